@@ -7,17 +7,19 @@ public sealed class Bless : Item
     /// <summary>A run can offer the blessing again after the hero has had it.</summary>
     public bool canAppearMultipleTimes;
 
-    /// <summary>Where each new one begins what its effect counts.</summary>
+    /// <summary>The <see cref="BlessInstance.customStateValue"/> with which each new one begins.</summary>
     public float defaultCustomStateValue;
 
-    /// <summary>How many of a hundred come with all their tags and match every other.</summary>
+    /// <summary>
+    /// The chance, in percent, that a new one is an Oblivion blessing: it has all its tags and matches every other.
+    /// </summary>
     public float oblivionChancePercentage;
 
     public BlessSourceTag sourceTags;
     public BlessUnlockTier unlockTier = BlessUnlockTier.Tier1;
 
     /// <summary>
-    /// How often altars draw it, beside the others. Blessings of the third tier are rarer, and with 0 they never do.
+    /// Its weight when an altar draws a blessing; those of the third tier have a low one. With 0 it is never drawn.
     /// </summary>
     public float altarWeight = 100;
 
@@ -25,14 +27,14 @@ public sealed class Bless : Item
     public bool needsCriticals;
 
     /// <summary>
-    /// Waits for the first runs to be over: without the right others it does nothing, or what it takes frightens a
-    /// newcomer.
+    /// Isn't offered in a player's first runs: it is useless without certain other blessings, or its drawback would put
+    /// a newcomer off.
     /// </summary>
     public bool isForLater;
 
     public BlessUnlockSource unlockSource;
 
-    // Only for blessings that are won from a boss. The server reads them, and counts how often it has fallen.
+    // Only for blessings won from a boss. The server reads these fields, and counts how often the boss was defeated.
     public string bossChapterId = "";
     public int bossStageIndex;
     public int requiredBossKillCount = 1;
@@ -46,11 +48,11 @@ public sealed class Bless : Item
         check.That(altarWeight >= 0, altarWeight);
     }
 
-    /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
+    /// <summary>A blessing does nothing when it is picked up, only when it is placed on the board.</summary>
     protected override void Take(Pickup found) { }
 }
 
-/// <summary>The kinds of what a blessing does.</summary>
+/// <summary>How a blessing works, as shown by the signs in its description. One can be of several kinds.</summary>
 [Flags]
 public enum BlessSourceTag
 {

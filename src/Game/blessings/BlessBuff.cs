@@ -1,22 +1,24 @@
 using System.Globalization;
 using System.Reflection;
 
-/// <summary>What a blessing does. Each has a class of its own; this one does nothing.</summary>
+/// <summary>What a blessing does. Each kind has a subclass; this base class does nothing.</summary>
 public class BlessBuff : IChecked
 {
+    const int Grades = BlessInstance.HighestGrade + 1;
+
     /// <summary>
-    /// What the blessing gives under each tag. A new blessing gets one of these tags, and what stands there grows.
+    /// What the blessing gives, listed by tag. A new blessing is active under one of these tags, and lines on the board
+    /// raise the values of that tag.
     /// </summary>
     public List<ConditionData> possibleConditions = [];
 
-    /// <summary>Begins its work for one hero. Null if nothing remains that must be ended later.</summary>
+    /// <summary>Starts the effect for a hero. Null if there is nothing to end later.</summary>
     public virtual IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance) => null;
 
     public bool HasTag(BlessTag tag) => possibleConditions.Exists(condition => condition.possibleTag == tag);
 
-    public void Check(ContentCheck check)
+    public virtual void Check(ContentCheck check)
     {
-        const int Grades = BlessInstance.HighestGrade + 1;
         foreach (ConditionData condition in possibleConditions)
             if (condition.valuesByGrade.Length is not (0 or Grades))
                 check.Mistake(
@@ -26,24 +28,14 @@ public class BlessBuff : IChecked
         foreach (FieldInfo field in GetType().GetFields())
         {
             object? value = field.GetValue(this);
-            // Blessings answer to the hero's own blows, and would answer to themselves for ever.
             foreach (AttackData attack in AttacksIn(value))
-                if (attack.isNormalAttack || attack.isSkillAttack)
-                    check.Mistake(
-                        $"{attack.Name} is an attack of a blessing, so it can't be a normal or a skill attack",
-                        field.Name
-                    );
-            if (value is not AttacksByGrade { tag: var tag, attacks: var attacks })
-                continue;
-            if (attacks.Length != Grades)
-                check.Mistake($"expected {Grades} attacks for {tag}, one for each grade", field.Name);
-            // New blessings get their tags from the conditions alone.
-            if (!HasTag(tag))
-                check.Mistake($"{tag} picks an attack, but has no condition, so no blessing ever gets it", field.Name);
+                CheckAttack(check, field.Name, attack);
+            if (value is AttacksByGrade byGrade)
+                CheckGrades(check, field.Name, byGrade);
         }
     }
 
-    /// <summary>"10 / 16 / 24 / 35", with the value of that grade in the style.</summary>
+    /// <summary>Text such as "10 / 16 / 24 / 35", with the value of the current grade in the given style.</summary>
     public static string FormatGradeValues(float[] values, int currentGrade, string styleTag) =>
         string.Join(
             " / ",
@@ -51,6 +43,28 @@ public class BlessBuff : IChecked
                 (value, grade) => grade == currentGrade ? $"<{styleTag}>{Text(value)}</{styleTag}>" : Text(value)
             )
         );
+
+    /// <summary>
+    /// Blessings react to the hero's normal attacks and skills. If their own attacks counted as such, they would set
+    /// themselves off for ever.
+    /// </summary>
+    static void CheckAttack(ContentCheck check, string field, AttackData attack)
+    {
+        if (attack.isNormalAttack || attack.isSkillAttack)
+            check.Mistake(
+                $"{attack.Name} is an attack of a blessing, so it can't be a normal or a skill attack",
+                field
+            );
+    }
+
+    void CheckGrades(ContentCheck check, string field, AttacksByGrade byGrade)
+    {
+        if (byGrade.attacks.Length != Grades)
+            check.Mistake($"expected {Grades} attacks for {byGrade.tag}, one for each grade", field);
+        // New blessings get their tags from the conditions alone.
+        if (!HasTag(byGrade.tag))
+            check.Mistake($"{byGrade.tag} picks an attack, but has no condition, so no blessing ever gets it", field);
+    }
 
     static AttackData[] AttacksIn(object? field) =>
         field switch

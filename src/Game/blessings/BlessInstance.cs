@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One blessing that a hero has, or that is offered to it: its tags, its grade, and what its lines on the board add to
-/// it.
+/// One blessing that a hero owns or is offered, with its tags, its grade, and the bonus grades that lines on the board
+/// add.
 /// </summary>
 public sealed class BlessInstance
 {
@@ -12,11 +12,13 @@ public sealed class BlessInstance
 
     readonly int[] _bonusGrades = new int[_tagCount];
 
-    /// <param name="tagsToActivate">As many of its tags as that; all if it is negative.</param>
+    /// <param name="tagsToActivate">How many of its tags are active; a negative number means all.</param>
     public BlessInstance(Bless baseData, int tagsToActivate)
         : this(baseData, null, null, tagsToActivate) { }
 
-    /// <param name="random">For offers that must be the same again. Without one, the tags are drawn freely.</param>
+    /// <param name="random">
+    /// A seeded source, for offers that must come out the same again. Null for free chance.
+    /// </param>
     public BlessInstance(Bless baseData, IChance? random, string? instanceId, int tagsToActivate)
     {
         (BaseData, customStateValue) = (baseData, baseData.defaultCustomStateValue);
@@ -30,7 +32,10 @@ public sealed class BlessInstance
     /// <summary>The blessing's tags or grades have changed.</summary>
     public event Action? OnGradeUpgraded;
 
-    /// <summary>While it is above 0, bonus grades come silently: whoever raises it tells of them all at once.</summary>
+    /// <summary>
+    /// While this is above 0, bonus grades don't raise <see cref="OnGradeUpgraded"/>. The code that raises it announces
+    /// all changes together afterwards.
+    /// </summary>
     public static int SuppressGradeUpgradedDepth
     {
         get => Game.Find<Silence>()?.Depth ?? 0;
@@ -39,14 +44,15 @@ public sealed class BlessInstance
 
     public Bless BaseData { get; }
 
-    /// <summary>Slots of the board and saves know it by this.</summary>
+    /// <summary>Identifies the blessing in the slots of the board and in saves.</summary>
     public string InstanceID { get; }
 
     public TagSet ActiveTags { get; } = [];
     public int BaseGrade { get; private set; }
 
     /// <summary>
-    /// What the blessing's effect counts. The number outlives the effect, and the game when it is closed.
+    /// A number for the blessing's effect, such as its stacks. It is saved with the blessing, so it can outlive the
+    /// effect.
     /// </summary>
     public float customStateValue { get; set; }
 
@@ -59,16 +65,21 @@ public sealed class BlessInstance
         FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(BaseData.itemID);
     public bool FromBlessingAltarGrant { get; set; }
 
-    /// <summary>The blessing was on the board of the camp, which had another size.</summary>
+    /// <summary>The blessing comes from the camp's board, which had another size than that of the run.</summary>
     public bool FromCampBoardSizeTransfer { get; set; }
 
-    /// <summary>A curse of karma: the player sees what it is once it lies on the board.</summary>
+    /// <summary>
+    /// Set by a karma curse: the player learns which blessing this is only when it lies on the board.
+    /// </summary>
     public bool HiddenUntilPlacement { get; set; }
 
     /// <summary>A joker has no tags and breaks a curse unharmed.</summary>
     public bool IsJoker => BaseData.buffEffect is JokerBuff;
 
-    /// <summary>As far as the player knows: a hidden one must not tell by the slot that is offered for it.</summary>
+    /// <summary>
+    /// A purification potion that the player can recognise. A hidden one must be treated like any other blessing, or
+    /// the slot that is suggested for it would give it away.
+    /// </summary>
     public bool IsKnownPotion => !HiddenUntilPlacement && BaseData.buffEffect is PurificationPotionBuff;
 
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
@@ -83,7 +94,7 @@ public sealed class BlessInstance
     {
         if (!ActiveTags.Contains(tag) && !HasPossibleConditionTag(tag))
             return;
-        // Asked before the bonus is added, so a large one may pass the highest grade; what is read never does.
+        // Checked before the bonus is added, so the sum may exceed the highest grade. GetGradeForTag caps it.
         if (_bonusGrades[(int)tag] >= HighestGrade)
             return;
         _bonusGrades[(int)tag] += amount;
@@ -102,7 +113,9 @@ public sealed class BlessInstance
         NormalizeActiveTagsForPossibleConditions();
     }
 
-    /// <summary>From now on it matches every tag, and grows with all of its own.</summary>
+    /// <summary>
+    /// Makes this an Oblivion blessing: it matches every tag in a line, and all its own tags gain from the line.
+    /// </summary>
     public void ConvertToOblivion()
     {
         ActiveTags.Clear();
@@ -111,7 +124,7 @@ public sealed class BlessInstance
         NotifyGradeUpgraded();
     }
 
-    /// <summary>Every tag that it can have. Those who match all tags have them all.</summary>
+    /// <summary>Activates every tag that the blessing can have, as Oblivion blessings do.</summary>
     public void AddAllTags()
     {
         foreach (ConditionData condition in Conditions)
@@ -120,7 +133,8 @@ public sealed class BlessInstance
     }
 
     /// <summary>
-    /// A joker survives the curse that it breaks, as another blessing. False for all others, which the curse destroys.
+    /// Turns a joker that has just broken a curse into an Oblivion blessing. False for all other blessings: the curse
+    /// destroys them.
     /// </summary>
     public bool TryTransformJokerBlessingAfterCurseBreak()
     {
@@ -139,7 +153,7 @@ public sealed class BlessInstance
         if (Conditions.Count == 0)
             return;
         bool isOblivion = chance.NextDouble() < oblivionChance;
-        // Drawn either way, or what is drawn after it would depend on this.
+        // Drawn in both cases, so that later draws from this source don't depend on the outcome.
         BlessTag drawn = chance.Pick(Conditions).possibleTag;
         if (isOblivion)
         {
@@ -150,7 +164,7 @@ public sealed class BlessInstance
         NotifyGradeUpgraded();
     }
 
-    /// <summary>Files can hold any number and any tag.</summary>
+    /// <summary>Restores what was saved. Everything is checked, since players can edit the file.</summary>
     public void RestoreSavedState(
         int grade,
         IEnumerable<BlessTag> tags,
@@ -174,12 +188,12 @@ public sealed class BlessInstance
             ActiveTags.Add(BlessTag.Oblivion);
             return; // All other tags follow from this one.
         }
-        // Two conditions of one tag are two lots.
+        // A tag with two conditions is listed twice, and so twice as likely.
         List<BlessTag> lots = Conditions.ConvertAll(condition => condition.possibleTag);
         ActiveTags.AddRange(random.PickSome(lots, count));
     }
 
-    /// <summary>Leaves only tags that the blessing can have, and at least one of them.</summary>
+    /// <summary>Removes tags that the blessing can't have, and makes sure that at least one is left.</summary>
     void NormalizeActiveTagsForPossibleConditions()
     {
         bool isOblivion = ActiveTags.Contains(BlessTag.Oblivion),

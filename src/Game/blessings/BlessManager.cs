@@ -4,14 +4,14 @@ using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 
-/// <summary>Gives heroes their blessings: those that they lay on the board, and those of a loaded run.</summary>
+/// <summary>Gives a hero his blessings: those that the player places on the board, and those of a loaded run.</summary>
 public sealed class BlessManager : Singleton<BlessManager>
 {
     const float SecondsToSound = 0.3f;
 
     public BlessingOffers Offers { get; } = new();
 
-    /// <summary>The list that the run holds, in place of what the hero has. The board is loaded next.</summary>
+    /// <summary>Replaces the hero's blessings with those of the run. The board must be loaded after this.</summary>
     public void LoadFromRuntime(Player player)
     {
         Offers.Clear();
@@ -25,11 +25,13 @@ public sealed class BlessManager : Singleton<BlessManager>
         player.currentPlayerBlesses.Load(blessings);
     }
 
-    /// <summary>Makes true what the player has decided on the board.</summary>
+    /// <summary>Applies what the player has confirmed on the board.</summary>
     /// <param name="newBless">
-    /// Not on the board if a curse has taken it, or it was used up. None if it was refused.
+    /// Missing from the board if a curse has destroyed it or it was used up. Null if the player refused it.
     /// </param>
-    /// <param name="removedBless">What was given up for it, or the new one itself.</param>
+    /// <param name="removedBless">
+    /// The blessing that was given up for it, or the new one itself if that was refused.
+    /// </param>
     public void ConfirmBlessingPlacement(
         Player player,
         BlessInstance? newBless,
@@ -41,25 +43,9 @@ public sealed class BlessManager : Singleton<BlessManager>
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.Blessings.ChangeAsOne(() =>
         {
-            if (removedBless is not null && hero.MyArtifacts.ContainsKey(removedBless.InstanceID))
-                hero.RemoveBlessing(removedBless.InstanceID);
-            else
-                KarmaRuntimeModifiers.NotifyBlessingRemoved(removedBless);
+            GiveUp(hero, removedBless);
             if (newBless is not null)
-            {
-                bool isKept = finalBoardState.Cast<BlessInstance?>().Contains(newBless);
-                Obtain(hero, save, newBless, isKept);
-                save.CampPriorities.ConsumePaid(newBless.BaseData.itemID);
-                // A blessing that only moves from the camp's board to a larger one is no news.
-                if (!newBless.FromCampBoardSizeTransfer)
-                    AnalyticsEventManager.Instance.LogShrineBlessingObtained(
-                        isKept,
-                        newBless.BaseData.Name,
-                        newBless.BaseData.itemID,
-                        newBless.FromBlessingAltarGrant && !save.Progress.campTempleBlessingConsumedThisCycle
-                    );
-                CloseTempleOfCamp(save, newBless);
-            }
+                Receive(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));
             BingoManager.Instance.UpdateBoardState(finalBoardState);
         });
         ObjectPoolManager.Instance.Get<Effect>(
@@ -71,13 +57,35 @@ public sealed class BlessManager : Singleton<BlessManager>
         save.PersistHubPreparationNow();
     }
 
-    void Obtain(PlayerBlesses hero, SaveLoadDataManager save, BlessInstance blessing, bool isKept)
+    static void GiveUp(PlayerBlesses hero, BlessInstance? blessing)
     {
-        if (!isKept)
-        {
+        if (blessing is not null && hero.MyArtifacts.ContainsKey(blessing.InstanceID))
+            hero.RemoveBlessing(blessing.InstanceID);
+        else
+            KarmaRuntimeModifiers.NotifyBlessingRemoved(blessing);
+    }
+
+    /// <param name="isKept">False if a curse has destroyed the blessing, or it was used up.</param>
+    void Receive(PlayerBlesses hero, SaveLoadDataManager save, BlessInstance blessing, bool isKept)
+    {
+        if (isKept)
+            Keep(hero, save, blessing);
+        else
             Offers.MarkBlessingAsRunExcludedIfApplicable(blessing);
-            return;
-        }
+        save.CampPriorities.ConsumePaid(blessing.BaseData.itemID);
+        // Nothing was won if a blessing only moves from the camp's board to one of another size.
+        if (!blessing.FromCampBoardSizeTransfer)
+            AnalyticsEventManager.Instance.LogShrineBlessingObtained(
+                isKept,
+                blessing.BaseData.Name,
+                blessing.BaseData.itemID,
+                blessing.FromBlessingAltarGrant && !save.Progress.campTempleBlessingConsumedThisCycle
+            );
+        CloseTempleOfCamp(save, blessing);
+    }
+
+    void Keep(PlayerBlesses hero, SaveLoadDataManager save, BlessInstance blessing)
+    {
         if (hero.MyArtifacts.ContainsKey(blessing.InstanceID))
             return;
         hero.AddBlessing(blessing);
@@ -94,7 +102,8 @@ public sealed class BlessManager : Singleton<BlessManager>
     }
 
     /// <summary>
-    /// The temple gives one for each run, also if a curse takes it: or it would lift one curse after the other.
+    /// The temple gives one blessing before each run, even if a curse destroys it. Otherwise players could break all
+    /// curses with its gifts.
     /// </summary>
     static void CloseTempleOfCamp(SaveLoadDataManager save, BlessInstance blessing)
     {

@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>Blessings as they are stored. Copies share nothing with the original.</summary>
+/// <summary>Converts blessings to and from their saved form. Copies share nothing with the original.</summary>
 public static class BlessSaveDataUtility
 {
     [return: NotNullIfNotNull(nameof(record))]
@@ -41,7 +41,7 @@ public static class BlessSaveDataUtility
             fromKarmaShopResonanceGrant = blessing.FromKarmaShopResonanceGrant,
         };
 
-    /// <summary>Null for an item that is no blessing, or no longer one.</summary>
+    /// <summary>Null if the saved item isn't a blessing, or no longer exists.</summary>
     public static BlessInstance? ToInstance(BlessSaveData record)
     {
         if (DataManager.Instance.ItemDB.GetItemByID(record.itemId) is not Bless known)

@@ -1,5 +1,6 @@
 /// <summary>
-/// Comes round every so many seconds of the blessings' time. What is left over counts for the next round.
+/// A repeating timer in the time of blessings (<see cref="BlessingTimeHelper"/>). Time beyond the interval counts
+/// towards the next one.
 /// </summary>
 public struct BlessingClock
 {
@@ -7,8 +8,8 @@ public struct BlessingClock
 
     public void Restart() => _seconds = 0;
 
-    /// <summary>True when it comes round, once a step at most.</summary>
-    /// <param name="every">Seconds; without any it stands still.</param>
+    /// <summary>True when an interval is over, at most once per step.</summary>
+    /// <param name="every">The interval in seconds. At 0 the timer stands still.</param>
     public bool Tick(float deltaTime, float every)
     {
         if (every <= 0)
@@ -20,6 +21,6 @@ public struct BlessingClock
         return true;
     }
 
-    /// <summary>Nobody has use for this round yet, so the next step offers it again.</summary>
+    /// <summary>Call this if a tick couldn't be used: the next step ticks again.</summary>
     public void KeepReady(float every) => _seconds = every;
 }

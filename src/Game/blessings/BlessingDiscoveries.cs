@@ -1,8 +1,9 @@
 using OutGame.Backend;
 
 /// <summary>
-/// The blessings that were held for the first time. The book marks them as new until somebody has looked, and the
-/// server hears of them with the next checkpoint; what it doesn't hear waits for the one after.
+/// Keeps track of blessings that the player has owned for the first time. The book marks them as new until it is
+/// opened. The server hears of them with the next checkpoint, and again with the one after if that fails. What is still
+/// unreported when the game closes is reported when the player next takes the same blessing.
 /// </summary>
 public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 {
@@ -21,7 +22,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         _new.Add(itemId);
     }
 
-    /// <summary>Takes what the server knows; null where it doesn't say.</summary>
+    /// <summary>Adds what the server knows. A list is null if the server didn't send it.</summary>
     public void Take(List<int>? unlocked, List<int>? discovered, bool isSaved)
     {
         BlessingUnlocks.Take(save.Server, unlocked);
@@ -39,18 +40,20 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         _untold.Add(itemId);
     }
 
-    /// <summary>Answers what the checkpoint has to tell.</summary>
+    /// <summary>Returns the blessings that this checkpoint must report to the server.</summary>
     public List<int> Commit()
     {
         List<int> told = [.. _untold];
-        // An older save may have been put in place since they were found.
+        // An older save may have been loaded since they were found.
         foreach (int itemId in told)
             Add(itemId);
         _untold.Clear();
         return told;
     }
 
-    /// <summary>With the report of the run if there is one, otherwise one after the other.</summary>
+    /// <summary>
+    /// Reports blessings to the server: with the report of the run if there is one, otherwise one by one.
+    /// </summary>
     public async Task Tell(List<int> itemIds)
     {
         if (
@@ -87,7 +90,7 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
         );
         if (answer.Granted is { } told)
             save.ApplyBlessUnlockSnapshot(told.unlockedBlessItemIds, told.discoveredBlessItemIds, save: false);
-        // The server will never take what it has refused for good.
+        // If the server has refused for good, asking again is useless.
         return answer.Granted is not null || answer.IsForGood;
     }
 }

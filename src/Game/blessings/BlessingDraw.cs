@@ -1,11 +1,12 @@
 /// <summary>
-/// Draws one of the blessings that a hero may find now. How many numbers that takes, and in which order, decides what
-/// comes.
+/// Draws one of the blessings that a hero may find now. Saved runs depend on the random numbers that are drawn here, so
+/// neither their count nor their order may change.
 /// </summary>
 static class BlessingDraw
 {
     /// <param name="tiers">
-    /// How often each comes. If the one that was drawn has nothing to give, another is drawn among those that have.
+    /// The weight of each tier. If the drawn tier has nothing to offer, another is drawn from those that have
+    /// something.
     /// </param>
     public static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
     {
@@ -26,7 +27,7 @@ static class BlessingDraw
                 : null;
     }
 
-    /// <summary>Draws a blessing of any tier, as often as altars offer each.</summary>
+    /// <summary>Draws a blessing of any tier, weighted by <see cref="Bless.altarWeight"/>.</summary>
     public static Bless? Draw(IChance draw)
     {
         LootTable pool = DataManager.Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool);

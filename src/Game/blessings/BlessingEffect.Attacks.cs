@@ -2,12 +2,12 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Attacks of the hero that effects start, and what they add to others.</summary>
+/// <summary>Helpers for effects that start attacks of the hero, or make them stronger.</summary>
 public abstract partial class BlessingEffect
 {
     /// <summary>
-    /// The attack grows with the power of the blessing. It stays registered at the end, since another copy may still
-    /// use it.
+    /// Registers an attack whose damage follows the blessing's power. It stays registered afterwards, since another
+    /// copy of the blessing may still use it.
     /// </summary>
     protected void AddDamage(AttackData attack)
     {
@@ -24,7 +24,9 @@ public abstract partial class BlessingEffect
         }
     }
 
-    /// <summary>A hit hurts a moment longer. That is no new hit, so nothing else answers to it.</summary>
+    /// <summary>
+    /// Deals extra damage for an earlier hit. It doesn't count as a new hit, so effects that wait for hits ignore it.
+    /// </summary>
     protected void HurtMore(Enemy enemy, in DamageInfo hit, int damage, Template seen)
     {
         Pool.Get(seen, enemy.Object.Position);
@@ -40,14 +42,14 @@ public abstract partial class BlessingEffect
         );
     }
 
-    /// <summary>The hit that is being counted will be critical.</summary>
+    /// <summary>Makes the hit that is being worked out critical.</summary>
     protected void MakeCritical(AttackInstance attack)
     {
         attack.AddOneTimeModifier(new(this, BonusType.OnetimeCritical, 0));
         FlashIcon();
     }
 
-    /// <summary>The hero's attack on that place.</summary>
+    /// <summary>Lets the hero's attack strike that place.</summary>
     protected void Strike(AttackData attack, Vector3 place, SfxId sound)
     {
         Hero.AttackSystem.GenerateAttack(attack, Hero, targetingResult: new([place]));
@@ -55,7 +57,7 @@ public abstract partial class BlessingEffect
         FlashIcon();
     }
 
-    /// <summary>Pieces fly from the enemy, each another way.</summary>
+    /// <summary>Lets up to eight pieces fly from the enemy, each in a different direction.</summary>
     protected void Scatter(AttackData attack, Enemy enemy, int pieces, AttackModifier? power = null)
     {
         int[] ways = [0, 1, 2, 3, 4, 5, 6, 7];
@@ -65,7 +67,7 @@ public abstract partial class BlessingEffect
             Hero.AttackSystem.GenerateAttack(attack, enemy, power, new([from + WayOfPiece(ways[i])]));
     }
 
-    /// <summary>How far a thrown piece flies, in one of eight directions.</summary>
+    /// <summary>The way from start to end of a thrown piece, in one of eight directions.</summary>
     protected static Vector3 WayOfPiece(int eighth)
     {
         const float Reach = 5;
@@ -73,7 +75,9 @@ public abstract partial class BlessingEffect
         return Reach * new Vector3(cos, sin, 0);
     }
 
-    /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
+    /// <summary>
+    /// Launches an attack, and lets <paramref name="change"/> adjust its executor once that is ready.
+    /// </summary>
     protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
     {
         Hero.AttackSystem.Watch(
@@ -84,7 +88,8 @@ public abstract partial class BlessingEffect
     }
 
     /// <summary>
-    /// The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.
+    /// Lets the hero use the attack as its record says. Each executor that sets out is handed to <paramref
+    /// name="sent"/>.
     /// </summary>
     protected void Use(
         AttackData attack,
@@ -96,7 +101,7 @@ public abstract partial class BlessingEffect
         Hero.AttackSystem.Watch(attack, () => Hero.AttackSystem.GenerateAttack(attack, Hero, modifier, targets), sent);
     }
 
-    /// <summary>Draws a summon larger the stronger it is.</summary>
+    /// <summary>Draws a summon larger, the stronger it is.</summary>
     protected static void Scale(ModuleExecutor summoned, float strength) =>
         (summoned.spawnedVisualObject ?? summoned.visual).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(
             strength

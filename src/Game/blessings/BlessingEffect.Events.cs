@@ -1,7 +1,7 @@
-/// <summary>What effects can listen to. They hear nothing more once they have ended.</summary>
+/// <summary>Events that effects can listen to. Once an effect has ended, it hears nothing more.</summary>
 public abstract partial class BlessingEffect
 {
-    /// <summary>Any hit of the hero, also on pots and walls.</summary>
+    /// <summary>Any hit by the hero, including hits on pots and walls.</summary>
     protected void OnHit(Action<IDamageable?, DamageInfo> then)
     {
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
@@ -20,14 +20,14 @@ public abstract partial class BlessingEffect
         Listen(() => Hero.AttackSystem.onAreaAttackHit += hear, () => Hero.AttackSystem.onAreaAttackHit -= hear);
     }
 
-    /// <summary>Any critical hit, also the ticks of a fire or a bleeding.</summary>
+    /// <summary>Any critical hit, including the ticks of burning and bleeding.</summary>
     protected void OnCriticalHit(Action<IDamageable?, DamageInfo> then)
     {
         Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
         Listen(() => Hero.AttackSystem.onCriticalHit += hear, () => Hero.AttackSystem.onCriticalHit -= hear);
     }
 
-    /// <summary>The moment to add something to a hit, before its damage is counted.</summary>
+    /// <summary>Called before the damage of a hit is worked out, so that something can be added to it.</summary>
     protected void OnBeforeHit(Action<IDamageable?, AttackInstance> then)
     {
         Action<IDamageable?, AttackInstance> hear = UntilEnd(then);
@@ -38,11 +38,14 @@ public abstract partial class BlessingEffect
     }
 
     /// <summary>
-    /// Called at each finished step of the hero. Karma can let the step count once more a moment later.
+    /// Called whenever the hero finishes a step. Karma can make a step count a second time, a moment later.
     /// </summary>
     protected void OnStep(Action then) => OnArrival(_ => FireOnStep(then));
 
-    /// <summary>Some finished steps of the hero. Karma repeats what comes of them, and doesn't ask again.</summary>
+    /// <summary>
+    /// Called for finished steps for which <paramref name="isDue"/> is true. If karma repeats the effect, it isn't
+    /// asked again.
+    /// </summary>
     protected void OnStep(Func<bool> isDue, Action then) =>
         OnArrival(_ =>
         {
@@ -51,8 +54,8 @@ public abstract partial class BlessingEffect
         });
 
     /// <summary>
-    /// Called at each finished step with the cell to which it led. What comes of it goes through <see
-    /// cref="FireOnStep"/>.
+    /// Called whenever the hero finishes a step, with the cell that he has reached. Start the effect through <see
+    /// cref="FireOnStep"/>, so that karma can repeat it.
     /// </summary>
     protected void OnArrival(Action<Grid> then)
     {
@@ -64,7 +67,7 @@ public abstract partial class BlessingEffect
         Listen(() => Hero.MoveSystem.OnMoveEnd += Hear, () => Hero.MoveSystem.OnMoveEnd -= Hear);
     }
 
-    /// <summary>Does what a step sets off: now, and if karma wants it once more a moment later.</summary>
+    /// <summary>Starts what a step sets off: now, and again a moment later if karma repeats it.</summary>
     protected void FireOnStep(Action fire)
     {
         fire();
@@ -75,7 +78,9 @@ public abstract partial class BlessingEffect
         });
     }
 
-    /// <summary>A condition that the hero has brought upon an enemy has hurt it, and it lives.</summary>
+    /// <summary>
+    /// Called when a condition that the hero has caused, such as poison, hurts an enemy that survives it.
+    /// </summary>
     protected void OnConditionHurts(Action<Enemy, ConditionData, int> then)
     {
         EventManager events = EventManager.Instance;
@@ -92,14 +97,14 @@ public abstract partial class BlessingEffect
         Listen(() => events.OnStatusEffectDotDamage += Hear, () => events.OnStatusEffectDotDamage -= Hear);
     }
 
-    /// <summary>A hit has taken shield or life from the hero.</summary>
+    /// <summary>Called when a hit has cost the hero shield or life.</summary>
     protected void OnDamaged(Action<DamageInfo> then)
     {
         Action<DamageInfo> hear = UntilEnd(then);
         Listen(() => Hero.HealthSystem.OnDamaged += hear, () => Hero.HealthSystem.OnDamaged -= hear);
     }
 
-    /// <summary>The hero has more or less life, or room for it.</summary>
+    /// <summary>Called when the hero's life or maximum life has changed.</summary>
     protected void OnLifeChanged(Action then)
     {
         void HearLife(int now, int before, int most)
@@ -151,7 +156,8 @@ public abstract partial class BlessingEffect
     }
 
     /// <param name="alsoResumed">
-    /// Also the room in which a saved run goes on. What counts something there has kept its count.
+    /// Also called in the room in which a saved run is resumed. False for effects that would reset their saved count
+    /// there.
     /// </param>
     protected void OnRoomEnter(Action then, bool alsoResumed = false)
     {
@@ -175,8 +181,8 @@ public abstract partial class BlessingEffect
         Listen(() => events.OnRoomExit += Hear, () => events.OnRoomExit -= Hear);
     }
 
-    /// <summary>Called once for every so many stages of the skill's charge.</summary>
-    /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
+    /// <summary>Called each time the charge of the hero's skill has grown by that many stages.</summary>
+    /// <param name="stages">Read at each change, since it depends on the grade. 0 means never.</param>
     protected void OnChargeSteps(Func<float> stages, Action then)
     {
         void Hear(float before, float now, int most)
@@ -191,11 +197,12 @@ public abstract partial class BlessingEffect
         );
     }
 
-    /// <summary>How many whole steps lie between two charges.</summary>
+    /// <summary>How many multiples of <paramref name="step"/> were passed between two charges.</summary>
     public static int ChargeSteps(float before, float now, float step) =>
         step > 0 && before < now ? (int)MathF.Floor(now / step) - (int)MathF.Floor(before / step) : 0;
 
-    // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
+    // An earlier listener may have ended this effect, but an event still calls everybody who was subscribed when it was
+    // raised.
     Action<T> UntilEnd<T>(Action<T> then) =>
         told =>
         {

@@ -1,23 +1,25 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What a blessing's record says for its grades, and what that changes in the hero's stats.</summary>
+/// <summary>Reads the values of the blessing's record for its grades, and changes the hero's stats by them.</summary>
 public abstract partial class BlessingEffect
 {
     /// <summary>The value that the record gives to the tag's grade.</summary>
     protected float ValueOf(BlessTag tag) =>
         ConditionOf(tag).ValueAt(Instance.GetGradeForTag(tag)) ?? throw Lacking(tag);
 
-    /// <summary>As <see cref="ValueOf"/>, for what is counted.</summary>
+    /// <summary>As <see cref="ValueOf"/>, for whole numbers.</summary>
     protected int CountOf(BlessTag tag) => (int)ValueOf(tag);
 
-    /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
+    /// <summary>
+    /// As <see cref="ValueOf"/>, in stages of the skill's charge. Records give it in percent of a stage.
+    /// </summary>
     protected float StagesOf(BlessTag tag) => ValueOf(tag) / 100;
 
-    /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
+    /// <summary>The damage that the blessing's power adds to one use of the attack.</summary>
     protected AttackModifier PowerFor(AttackData attack) => new(this, BonusType.PercentDamage, PowerPercentFor(attack));
 
-    /// <summary>Some blessings don't grow with power.</summary>
+    /// <summary>The same bonus as a fraction: 0.2 is 20 % more. 0 for blessings that don't grow with power.</summary>
     protected float PowerPercentFor(AttackData attack) =>
         ConditionData.ToPercentDamageModifierForAdditiveDamageRate(
             attack.damageRate,
@@ -26,7 +28,7 @@ public abstract partial class BlessingEffect
                 ?? 0
         );
 
-    /// <summary>Lets one use of the attack strike at that damage rate, whatever its record says.</summary>
+    /// <summary>Lets one use of the attack strike with that damage rate instead of its own.</summary>
     protected AttackModifier ReplaceDamage(AttackData attack, float damageRate) =>
         new(
             this,
@@ -37,7 +39,7 @@ public abstract partial class BlessingEffect
             )
         );
 
-    /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>
+    /// <summary>Sets this effect's bonus to a stat, in place of its previous one. 0 removes it.</summary>
     protected void SetStat(StatType stat, ModifierType type, float value)
     {
         if (HasEnded)
@@ -49,7 +51,7 @@ public abstract partial class BlessingEffect
         stats.ForceRecalculate();
     }
 
-    /// <summary>The hero moves, strikes and guards better by that part; 0 for as usual.</summary>
+    /// <summary>Improves movement, attack, defence and critical hits by that fraction. 0 removes the bonus.</summary>
     protected void SetFightingStats(float part)
     {
         Hero.AttributeSystem.BeginBatchUpdate();
@@ -62,8 +64,8 @@ public abstract partial class BlessingEffect
     }
 
     /// <summary>
-    /// Changes a stat for so many seconds of the blessings' time, best in <see cref="Boost"/>: whoever begins it anew
-    /// must stop the old one first.
+    /// Changes a stat for some seconds in the time of blessings. Run it through <see cref="Boost"/>, which stops the
+    /// previous one: that would otherwise remove the new bonus when it ends.
     /// </summary>
     protected IEnumerator Co_SetStat(StatType stat, ModifierType type, float value, float seconds)
     {
@@ -78,7 +80,7 @@ public abstract partial class BlessingEffect
         }
     }
 
-    /// <summary>What the record says about a tag that the effect can't do without.</summary>
+    /// <summary>The record's entry for a tag without which the effect can't work.</summary>
     protected ConditionData ConditionOf(BlessTag tag) => FindCondition(tag) ?? throw Lacking(tag);
 
     protected ConditionData? FindCondition(BlessTag tag)

@@ -4,8 +4,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The ground on which effects stand. What they listen to, run, add to attacks and change in stats goes with them, and
-/// once they have ended they start nothing more.
+/// Base class of the effects of blessings. Everything that an effect begins through its methods (listening to events,
+/// routines, changes of attacks and stats) ends together with the effect.
 /// </summary>
 public abstract partial class BlessingEffect : IActiveBuffEffect
 {
@@ -28,10 +28,10 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
 
     protected Vector3 Place => new(Hero.Object.Position, 0);
 
-    /// <summary>The middle of the hero's cell, also while it is on its way into it.</summary>
+    /// <summary>The middle of the hero's cell, even while he is still moving into it.</summary>
     protected Vector2 CellPlace => Hero.ThisGrid is { } cell ? new(cell.x, cell.y) : Hero.Object.Position;
 
-    /// <summary>The way that the hero faces, of length 1.</summary>
+    /// <summary>The direction in which the hero looks, of length 1.</summary>
     protected Vector3 Facing => DirUtil.DirectionToVector3(Hero.Direction);
 
     public void CleanUp()
@@ -50,7 +50,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// <summary>Called once, before the values are read.</summary>
     protected abstract void Begin();
 
-    /// <summary>Reads its values anew: its tags or grades have changed.</summary>
+    /// <summary>Called when tags or grades have changed, to read the values again.</summary>
     protected abstract void RecalculateStats();
 
     protected void AtEnd(Action end) => _endings.Add(end);
@@ -61,7 +61,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         AtEnd(end);
     }
 
-    /// <summary>The hero is stronger for a while. It ends what was begun so before, and the icon flashes.</summary>
+    /// <summary>Runs a temporary bonus for the hero and flashes the icon. The previous one is ended first.</summary>
     protected void Boost(IEnumerator steps)
     {
         _boost?.Stop();
@@ -70,7 +70,8 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>
-    /// The enemy that was hit, also when the blow met a part of its body. None for the dead, and for pots and walls.
+    /// The living enemy that was hit, even if the blow met only a part of its body. Null for dead enemies, pots and
+    /// walls.
     /// </summary>
     protected static Enemy? EnemyOf(IDamageable? target) =>
         target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy
@@ -78,7 +79,8 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
             : null;
 
     /// <summary>
-    /// The mark follows that life of the enemy. As a part of the body it would go on to the next one who gets the body.
+    /// Lets a mark follow the enemy. It isn't attached to the body, since the pool gives the same body to another enemy
+    /// later.
     /// </summary>
     [return: NotNullIfNotNull(nameof(mark))]
     protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
@@ -87,16 +89,16 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         return mark;
     }
 
-    /// <summary>The middle of its cell. Where it is, if it stands on none.</summary>
+    /// <summary>The middle of its cell, or its position if it stands on none.</summary>
     protected static Vector3 CellOf(GridEntity who) => who.ThisGrid?.vector3Pos ?? new(who.Object.Position, 0);
 
     protected static bool Rolls(float chance) => Game.Of<IChance>().NextDouble() < chance;
 
-    /// <summary>As <see cref="Rolls"/>, but the chance itself is enough.</summary>
+    /// <summary>As <see cref="Rolls"/>, but a roll that equals the chance counts too.</summary>
     protected static bool RollsUpTo(float chance) => Game.Of<IChance>().Part() <= chance;
 
     /// <summary>
-    /// A routine that ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing.
+    /// Starts a routine that ends together with the effect. Null if the effect has ended, or the hero is switched off.
     /// </summary>
     protected Routine? Run(IEnumerator steps)
     {
@@ -109,7 +111,9 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         return begun;
     }
 
-    /// <summary>Waits for the next step with what a hit sets off, so that the hit is over first.</summary>
+    /// <summary>
+    /// Does something in the next step, so that the current hit is dealt with completely before that.
+    /// </summary>
     protected void NextStep(Action then)
     {
         Run(Co_Then());
@@ -122,8 +126,8 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>
-    /// Lets what would burst together with others burst after them. It sounds better, and no step has to count all
-    /// their hits.
+    /// Spreads explosions of the same step over the next moments. That sounds better, and no single step has to work
+    /// out all their hits.
     /// </summary>
     protected void InTurn(Action burst)
     {
@@ -131,7 +135,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
             LongWait = 0.4f,
             SecondsBetweenMany = 0.01f;
         double wait = Math.Max(0, _nextTurn - Hero.Clock.Time);
-        // Where a whole crowd bursts, the last ones hurry.
+        // With many waiting, the gaps become shorter.
         _nextTurn = Hero.Clock.Time + wait + (wait > LongWait ? SecondsBetweenMany : SecondsBetween);
         if (wait > 0)
             Run(Co_Wait());
@@ -145,7 +149,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         }
     }
 
-    /// <summary>Seen until the blessing goes.</summary>
+    /// <summary>Shows something until the effect ends.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)
     {
         SceneObject? seen = Put(effect, place);
@@ -154,7 +158,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         return seen;
     }
 
-    /// <summary>Seen until its own template ends it, or whoever asked.</summary>
+    /// <summary>Shows something that ends by itself, or that the caller returns to the pool.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 
@@ -163,7 +167,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         ObjectPoolManager.Instance.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
     /// <summary>
-    /// Where something strikes that finds nobody. When the hero is shut in between walls, that is its own cell.
+    /// A random empty cell near the hero, for attacks that find no target. The hero's own cell if none is found.
     /// </summary>
     /// <param name="radius">In cells, to each side of the hero.</param>
     protected Grid? PickEmptyCell(int radius)
@@ -181,10 +185,10 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
         int Offset() => chance.Next(-radius, radius + 1);
     }
 
-    /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
+    /// <summary>A random free cell where the blessing can put something down, never the one under the hero.</summary>
     protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;
 
-    /// <summary>As <see cref="PickFreeCell"/>, for several things. There may be fewer.</summary>
+    /// <summary>As <see cref="PickFreeCell"/>, for several things. There may be fewer cells than that.</summary>
     protected List<Grid> PickFreeCells(RoomController room, int count)
     {
         List<Grid> free = room.GetBlessingSpawnGrids();

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Open while blessings get new grades. It says how much of a growing maximum may heal, or moving blessings back and
-/// forth on the board would heal without end.
+/// Open while blessings get new grades. It limits how much life the hero gains when his maximum grows; otherwise moving
+/// blessings back and forth on the board would heal him again and again.
 /// </summary>
 public sealed class BlessingGradeRefreshScope : IDisposable
 {
@@ -20,7 +20,7 @@ public sealed class BlessingGradeRefreshScope : IDisposable
         _health = health;
     }
 
-    /// <param name="health">Without one it speaks for everybody.</param>
+    /// <param name="health">Null applies the scope to everybody.</param>
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)
     {
         Scopes scopes = Game.Own<Scopes>();
@@ -39,7 +39,10 @@ public sealed class BlessingGradeRefreshScope : IDisposable
             scope._preserveClampedHp = false;
     }
 
-    /// <summary>How much of the increase heals. It counts against the limit.</summary>
+    /// <summary>
+    /// How much of an increase of the maximum may heal. It is deducted from the limit; without a scope everything
+    /// heals.
+    /// </summary>
     public static int ConsumeMaxHpRecovery(HealthSystem? health, int increase)
     {
         if (Find(health) is not { } scope)

@@ -1,13 +1,13 @@
 /// <summary>
-/// Which blessings may still be offered in this run. What the run's own list can't tell is forgotten when the game is
-/// closed.
+/// Decides which blessings may still be offered in this run. Only those that the hero owns are saved; which ones he has
+/// lost or refused is forgotten when the game closes.
 /// </summary>
 public sealed class BlessingOffers
 {
-    /// <summary>Fewer critical hits than that are hardly noticed.</summary>
+    /// <summary>With a lower rate, critical hits are hardly noticed.</summary>
     const float SeldomPercent = 10;
 
-    /// <summary>Blessings that come once a run.</summary>
+    /// <summary>Blessings that can be owned only once in a run, and already were.</summary>
     readonly HashSet<int> _acquiredOnce = [];
 
     /// <summary>Owned, lost or refused.</summary>
@@ -28,7 +28,7 @@ public sealed class BlessingOffers
             _runExcluded.Add(blessItemId);
     }
 
-    /// <summary>Stones from the karma shop are no part of what a run offers.</summary>
+    /// <summary>Does nothing for resonance stones from the karma shop, since runs never offer them.</summary>
     public void MarkBlessingAsRunExcludedIfApplicable(BlessInstance blessing)
     {
         if (!blessing.FromKarmaShopResonanceGrant)
@@ -49,7 +49,7 @@ public sealed class BlessingOffers
         IsBlessingBlockedForRandomOffer(blessItemId, allowDiscardedFallback: false);
 
     /// <param name="allowDiscardedFallback">
-    /// Those that were lost or refused may come again, for when nothing else is left.
+    /// Also allows blessings that were lost or refused, for when nothing else is left.
     /// </param>
     public bool IsBlessingBlockedForRandomOffer(int blessItemId, bool allowDiscardedFallback) =>
         blessItemId < 1
@@ -61,7 +61,9 @@ public sealed class BlessingOffers
         || !allowDiscardedFallback && _runExcluded.Contains(blessItemId);
 
     /// <summary>Whether altars and chests may draw it.</summary>
-    /// <param name="isOpenToAll">What a stage offers its heroes needn't be unlocked, but for what bosses guard.</param>
+    /// <param name="isOpenToAll">
+    /// Also allows blessings that aren't unlocked, except those that are won from bosses.
+    /// </param>
     public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false)
     {
         if (KarmaManager.IsResonanceStoneBlessId(blessing.itemID))
@@ -83,7 +85,7 @@ public sealed class BlessingOffers
         _pendingOnAltars.Clear();
     }
 
-    /// <summary>Called when a run begins or goes on before its hero is there.</summary>
+    /// <summary>Called when a run begins or is resumed, before its hero exists.</summary>
     public void RebuildRandomOfferStateFromRuntime()
     {
         Clear();
@@ -92,7 +94,7 @@ public sealed class BlessingOffers
                 MarkAcquired(blessing);
     }
 
-    /// <summary>In one of his first runs a player would only wonder at such a blessing.</summary>
+    /// <summary>Whether a player in one of his first runs would have no use for the blessing.</summary>
     static bool IsUselessToNewcomer(Bless blessing)
     {
         if (!FirstRuns.AreNow && !FirstRuns.AreNext)
@@ -110,7 +112,9 @@ public sealed class BlessingOffers
         return false;
     }
 
-    /// <summary>The blessing came from the camp and is still to be laid on the board of this run.</summary>
+    /// <summary>
+    /// The blessing was taken along from the camp, and hasn't been placed on the board of this run yet.
+    /// </summary>
     static bool WaitsForItsBoard(int blessItemId)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -1,8 +1,9 @@
-/// <summary>Blessings and boards on their way between the hero, the live run and the save.</summary>
+/// <summary>Copies blessings and boards between the hero, the live run and the save.</summary>
 public sealed class BlessingRecords(SaveLoadDataManager save)
 {
     /// <summary>
-    /// Nothing is saved until all of it is done: a game that is killed comes back with the whole change or without it.
+    /// Saves only when the whole change is done. So a game that is killed in between restarts with all of the change or
+    /// with none.
     /// </summary>
     public void ChangeAsOne(Action change)
     {
@@ -20,7 +21,8 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// The hero knows them best. One that has only just come hasn't got them yet, and the run's own list is the newest.
+    /// Puts the hero's blessings into the save. A hero who was only just created doesn't have them yet; then those of
+    /// the run are saved.
     /// </summary>
     public void KeepOf(Player? hero)
     {
@@ -29,14 +31,16 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
         save.Player1.ownedBlessings = BlessSaveDataUtility.CloneList(save.Runtime.blessings);
     }
 
-    /// <summary>The run gets what was last saved, whatever its hero has.</summary>
+    /// <summary>Restores blessings and board of the run from the save.</summary>
     public void Load()
     {
         save.Runtime.blessings = BlessSaveDataUtility.CloneList(save.Player1.ownedBlessings);
         LoadBoard(save.CurrentGameData);
     }
 
-    /// <summary>Keeps the board of a save that was taken before the run was reset.</summary>
+    /// <summary>
+    /// Restores the board of the run from a save, such as a snapshot that was taken before the run was reset.
+    /// </summary>
     public void LoadBoard(GameSaveData? snapshot)
     {
         if (snapshot?.activeRun.player is not { } player)
@@ -45,7 +49,9 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
         save.Runtime.bingoSize = BoardSize.Of(player.bingoSize);
     }
 
-    /// <summary>Remembered with the room of this floor, which offers that blessing no more.</summary>
+    /// <summary>
+    /// Notes in the room of this floor that the blessing broke a curse, so that an altar there doesn't offer it again.
+    /// </summary>
     public void KeepCurseCleanse(int blessItemId, int slotIndex)
     {
         if (!save.ShouldPersistRunSnapshot() || save.TryGetCurrentFloorRoomSave() is not { } room)

@@ -1,17 +1,20 @@
 using System.Collections.Immutable;
 using Engine;
 
-/// <summary>The blessings that offers may contain.</summary>
+/// <summary>Which blessings are unlocked, and so can be offered at all.</summary>
 public static class BlessingUnlocks
 {
-    /// <summary>The blessings that every save began with before there was a catalog to ask.</summary>
+    /// <summary>Used as long as there is no catalog that could be asked.</summary>
     static readonly ImmutableArray<int> _first = [.. Enumerable.Range(1001, 20)];
 
-    /// <summary>Open from the start, in the order of the catalog.</summary>
+    /// <summary>Unlocked from the start, in the order of the catalog.</summary>
     static IEnumerable<int> Initial =>
         Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : _first;
 
-    /// <summary>None is ever taken away: the server may not have heard of it yet.</summary>
+    /// <summary>
+    /// Adds what the server has unlocked. Nothing is removed, since the server may not have heard of a recent unlock
+    /// yet.
+    /// </summary>
     /// <param name="unlocked">All that the server knows; null when it doesn't say.</param>
     public static void Take(ServerAuthorityData server, IEnumerable<int>? unlocked)
     {

@@ -1,20 +1,23 @@
 /// <summary>Newly unlocked blessings, which the altar of the camp offers before all others.</summary>
 public sealed class CampPriorities(SaveLoadDataManager save)
 {
-    /// <summary>There is one more blessing of a boss to tell about, perhaps long after the boss fell.</summary>
+    /// <summary>
+    /// The player has won a boss's blessing that he should be told about, perhaps long after the fight.
+    /// </summary>
     public event Action? Won;
 
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
 
     /// <summary>
-    /// What Hazel has sold, the last one first. Each waits until it was laid, whatever is laid before.
+    /// Blessings that were unlocked with karma at Hazel's, the latest first. Each waits until it was placed on the
+    /// board itself.
     /// </summary>
     public IEnumerable<int> Paid => save.Progress.paidCampPriorityBlessItemIds.AsEnumerable().Reverse();
 
-    /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>
+    /// <summary>Blessings won from bosses that the player hasn't been told about yet, the oldest first.</summary>
     public IReadOnlyList<int> Untold => save.Progress.pendingCampBossBlessingUnlockNotificationItemIds;
 
-    /// <summary>Adds blessings that bosses have left.</summary>
+    /// <summary>Adds blessings that were won from bosses.</summary>
     public void Add(IReadOnlyCollection<int> itemIds)
     {
         List<int> won = [.. itemIds.Where(BossBlessingCatalog.IsBossBlessing)];
@@ -28,14 +31,14 @@ public sealed class CampPriorities(SaveLoadDataManager save)
         Won?.Invoke();
     }
 
-    /// <summary>A blessing was opened for good. Whoever calls this saves it.</summary>
+    /// <summary>Adds a blessing that was unlocked for good. The caller must save.</summary>
     public void AddOpened(int itemId)
     {
         if (!Waiting.Contains(itemId))
             save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
     }
 
-    /// <summary>As <see cref="AddOpened"/>, for a blessing that was opened with karma.</summary>
+    /// <summary>As <see cref="AddOpened"/>, for a blessing that was unlocked with karma.</summary>
     public void AddPaid(int itemId)
     {
         AddOpened(itemId);
@@ -48,7 +51,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
             Keep();
     }
 
-    /// <summary>A blessing of a boss was laid: the others go on waiting.</summary>
+    /// <summary>Called when a boss's blessing was placed on the board. All others go on waiting.</summary>
     public void ConsumeOfBoss(int itemId)
     {
         if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId))
@@ -56,8 +59,8 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// A blessing was laid. Of the others only those wait on that were paid for, and what bosses have left until it was
-    /// in a run.
+    /// Called when another of the waiting blessings was placed on the board. All others are dropped, except those that
+    /// were paid for, and those of bosses that haven't been in a run yet.
     /// </summary>
     public void Consume(int laid)
     {
@@ -74,7 +77,8 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// A blessing was laid that may come from anywhere, and the others go on waiting. Whoever calls this saves.
+    /// Called for each blessing that is placed on the board, wherever it comes from. All others go on waiting. The
+    /// caller must save.
     /// </summary>
     public void ConsumePaid(int laid)
     {
@@ -83,24 +87,23 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Bosses' blessings that lie on the board of a run have been brought there, and wait no more. Whoever calls this
-    /// saves.
+    /// Bosses' blessings that lie on the board of a run have been in a run now, and wait no more. The caller must save.
     /// </summary>
     public void RecordCarried()
     {
-        if (
-            !save.ActiveRun.runInProgress
-            || save.CurrentGameMode != GameModeType.Normal
-            || save.CurrentStage is StageType.None or StageType.Camp or StageType.Tutorial
-        )
+        bool isInNormalRun =
+            save.ActiveRun.runInProgress
+            && save.CurrentGameMode == GameModeType.Normal
+            && save.CurrentStage is not (StageType.None or StageType.Camp or StageType.Tutorial);
+        if (!isInNormalRun)
             return;
         PlayerSave hero = save.Player1;
         string?[] board = hero.bingoSize == BoardSize.Large ? hero.bingoBoard : hero.bingoBoard3x3;
         foreach (BlessSaveData owned in hero.ownedBlessings)
         {
+            bool isOnBoard = !string.IsNullOrEmpty(owned.instanceId) && board.Contains(owned.instanceId);
             if (
-                string.IsNullOrEmpty(owned.instanceId)
-                || !board.Contains(owned.instanceId)
+                !isOnBoard
                 || save.HasCarriedBossBlessingRewardIntoRun(owned.itemId)
                 || !BossBlessingCatalog.IsBossBlessing(owned.itemId)
             )

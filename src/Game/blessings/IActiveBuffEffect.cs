@@ -1,16 +1,18 @@
 /// <summary>
-/// A blessing at work for one hero, from the moment in which it is laid on the board until it leaves it.
+/// The effect of a blessing on one hero, from the moment it is placed on the board until it leaves the board.
 /// </summary>
 public interface IActiveBuffEffect
 {
-    /// <summary>Takes back all that it has begun. It may come while the effect is still at something.</summary>
+    /// <summary>
+    /// Undoes everything that the effect has begun. It may be called while the effect is in the middle of something.
+    /// </summary>
     void CleanUp();
 }
 
 /// <summary>An effect that does something as time passes.</summary>
 public interface IUpdatableBuff : IActiveBuffEffect
 {
-    /// <param name="deltaTime">0 while play waits.</param>
+    /// <param name="deltaTime">0 while the game is paused, or the hero is just entering a fight.</param>
     void Update(float deltaTime);
 }
 

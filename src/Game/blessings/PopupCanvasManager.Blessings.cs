@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The board, what lies beside it, and what is told of a blessing.</summary>
+/// <summary>The screens of the board, and those that describe a blessing.</summary>
 public sealed partial class PopupCanvasManager
 {
     public required BlessingInfoVisController blessingInfoVisController;
@@ -26,7 +26,7 @@ public sealed partial class PopupCanvasManager
             GetPopup<BlessRearrangePopup>().Object.Need<BlessRearrangeController>().Open(hero);
     }
 
-    /// <summary>Tells nothing about a blessing that karma still hides.</summary>
+    /// <summary>Shows nothing for a blessing that a karma curse still hides.</summary>
     public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
     {
         if (bless.HiddenUntilPlacement)
@@ -41,6 +41,8 @@ public sealed partial class PopupCanvasManager
         details.Open();
     }
 
-    /// <summary>The result of a run has gone, and the details must no longer lie over all covers.</summary>
+    /// <summary>
+    /// Called when the result of a run is closed: the details no longer have to lie above all covers.
+    /// </summary>
     public void ReparentBlessInfoBackIfOnTransition() => FindPopup<BlessInfoPopup>()?.RestoreHomeParent();
 }

@@ -1,22 +1,19 @@
 using Engine;
 
 /// <summary>
-/// Stacks that a blessing gathers. Karma can double what is gained, begin with one more, and keep what would be lost.
+/// Counts the stacks of a blessing. Karma can double a gain, add one to the first gain, and prevent a loss.
 /// </summary>
-/// <param name="savedIn">
-/// The blessing that remembers them, also when the game is closed. None for stacks that begin anew.
-/// </param>
+/// <param name="savedIn">The blessing with which the count is saved. Null for stacks that aren't saved.</param>
 public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
 {
     public int Count { get; private set; }
 
     /// <summary>
-    /// Takes up what an earlier effect of the blessing, or an earlier session, has left. Players can write any number
-    /// into the file.
+    /// Goes on with the saved count. It is limited to <paramref name="most"/>, since players can edit the file.
     /// </summary>
     public void Restore(int most)
     {
-        BlessInstance blessing = savedIn!; // Nobody takes up stacks that begin anew.
+        BlessInstance blessing = savedIn!; // Only called for stacks that are saved.
         Count = SavedIn(blessing, most);
         blessing.customStateValue = Count;
     }
@@ -25,14 +22,14 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     public bool Gain(int most = int.MaxValue, int amount = 1) =>
         Count < most && Set((int)Math.Min((long)Count + RollGain(hero, Count < 1, amount), most));
 
-    /// <summary>False if karma has kept them, or there were none.</summary>
+    /// <summary>Loses all stacks. False if karma has kept them, or there were none.</summary>
     public bool Lose() => Count > 0 && !RollsRetention() && Clear();
 
-    /// <summary>All stacks are used up, whatever karma says.</summary>
+    /// <summary>Uses up all stacks, whatever karma says. False if there were none.</summary>
     public bool Clear() => Set(0);
 
     /// <summary>
-    /// The stacks are over, but those that karma keeps wait in that blessing, also when the game is closed.
+    /// Ends the stacks. If karma keeps them, they are saved with the blessing until <see cref="TakeFrom"/> is called.
     /// </summary>
     public void StoreIn(BlessInstance blessing)
     {
@@ -41,7 +38,8 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     }
 
     /// <summary>
-    /// Begins with the stacks that wait in that blessing. False if there are none, or it has begun already.
+    /// Begins with the stacks that <see cref="StoreIn"/> has saved. False if there are none, or counting has already
+    /// begun.
     /// </summary>
     public bool TakeFrom(BlessInstance blessing, int most)
     {
@@ -51,7 +49,7 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
         return Set(waiting);
     }
 
-    /// <summary>How many stacks a gain of that many becomes.</summary>
+    /// <summary>How many stacks a gain becomes once karma has had its say.</summary>
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
         IChance chance = Game.Of<IChance>();

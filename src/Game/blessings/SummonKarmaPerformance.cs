@@ -10,7 +10,7 @@ public static class SummonKarmaPerformance
         OutcomeSuccessBonus = 0.5f,
         OutcomeFailurePenalty = 0.3f;
 
-    /// <summary>Times its usual damage. With 0 nothing is summoned.</summary>
+    /// <summary>The damage as a multiple of the usual one. With 0 nothing is summoned.</summary>
     public static float GetPerformanceMultiplier(AttributeSystem? attr, bool isDuplicateSpawn)
     {
         if (attr is null)

@@ -3,18 +3,18 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Brings summons into play, as strong and as large as karma makes them, and some of them twice.</summary>
-/// <param name="source">Whose summons they are: a blessing, or the hero itself.</param>
+/// <param name="source">The owner of the summons: a blessing, or the hero himself.</param>
 public sealed class Summoner(Player hero, object source)
 {
     public const float SecondsToDuplicate = 0.2f;
 
     int _generation;
 
-    /// <param name="strength">Times its usual damage.</param>
+    /// <param name="strength">The damage as a multiple of the usual one.</param>
     public delegate void Summon(float strength, bool isDuplicate);
 
     /// <param name="target">
-    /// A duplicate comes only if it lives by then. None for summons that are meant for nobody.
+    /// The duplicate comes a moment later, and only if this target is still alive. Null for summons without a target.
     /// </param>
     public void Bring(Summon summon, Character? target = null)
     {
@@ -23,7 +23,7 @@ public sealed class Summoner(Player hero, object source)
             hero.Run(Co_Duplicate(summon, target));
     }
 
-    /// <summary>As <see cref="Bring"/>, but its duplicate comes with it.</summary>
+    /// <summary>As <see cref="Bring"/>, but the duplicate comes at the same moment.</summary>
     public void BringAtOnce(Summon summon)
     {
         Bring(summon, isDuplicate: false);
@@ -31,11 +31,11 @@ public sealed class Summoner(Player hero, object source)
             Bring(summon, isDuplicate: true);
     }
 
-    /// <summary>Duplicates that are still to come are dropped.</summary>
+    /// <summary>Drops all duplicates that are still to come.</summary>
     public void CleanUp() => _generation++;
 
-    /// <summary>A summon that is carried by its attack.</summary>
-    /// <param name="power">What its source adds to its damage: 0.2 is 20 % more.</param>
+    /// <summary>Summons something that flies or walks from one place to another with its attack.</summary>
+    /// <param name="power">The damage that its source adds: 0.2 is 20 % more.</param>
     public void Send(
         AttackData attack,
         float strength,
@@ -50,7 +50,7 @@ public sealed class Summoner(Player hero, object source)
             attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], DamageOf(strength, power)])
         );
 
-    /// <summary>A summon whose attack is used as usual, and finds its own place unless it is told one.</summary>
+    /// <summary>Summons something with an attack that chooses its own target, unless targets are given.</summary>
     public void Use(AttackData attack, float strength, TargetingResult? targets = null, float power = 0) =>
         Begin(attack, strength, attacks => attacks.GenerateAttack(attack, hero, DamageOf(strength, power), targets));
 

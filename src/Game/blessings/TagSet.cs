@@ -27,7 +27,7 @@ public sealed class TagSet : ICollection<BlessTag>
 
     public bool Remove(BlessTag tag) => _tags.Remove(tag);
 
-    public int RemoveAll(Predicate<BlessTag> unwanted) => _tags.RemoveAll(unwanted);
+    public void RemoveAll(Predicate<BlessTag> unwanted) => _tags.RemoveAll(unwanted);
 
     public void Clear() => _tags.Clear();
 

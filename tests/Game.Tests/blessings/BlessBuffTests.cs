@@ -38,6 +38,23 @@ public sealed class BlessBuffTests
             Assert.Contains(mistake, $"{Assert.Single(content.Mistakes.Distinct())}");
     }
 
+    [Fact]
+    public void A_shuriken_needs_an_attack_that_flies_like_one()
+    {
+        using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
+        Content content = folder
+            .With("attacks/spark.json", """{ "damageRate": 1 }""")
+            .With(
+                "relics/star.json",
+                """
+                { "buff": { "kind": "ShurikenBuff", "possibleConditions": [{ "possibleTag": "Power" }],
+                  "attacks": { "tag": "Power", "attacks": ["spark", "spark", "spark", "spark"] } } }
+                """
+            )
+            .Read();
+        Assert.Contains(nameof(ShurikenBehaviorModule), $"{Assert.Single(content.Mistakes.Distinct())}");
+    }
+
     [Folder("relics")]
     public sealed class Relic : ContentRecord
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Shows the board as it was when it was opened, and the curses as they are.</summary>
+/// <summary>Shows the blessings as they lay when the screen was opened, and the curses as they are now.</summary>
 public sealed class BlessInventoryController : Component
 {
     public required BlessInventoryPopup popupUI;
@@ -29,7 +29,7 @@ public sealed class BlessInventoryController : Component
 
     public void Close() => UIManager.Instance.CloseSpecificPopup(popupUI);
 
-    /// <summary>Nothing moves or can be tapped while it closes.</summary>
+    /// <summary>Stops everything that moves, and lets nothing be tapped while the screen closes.</summary>
     public void PrepareCloseSequence()
     {
         reveal.Cancel();
@@ -53,10 +53,11 @@ public sealed class BlessInventoryController : Component
 
     void Refresh()
     {
+        // Something around the popup may have been switched off and on again.
         if (_preview is null)
             return;
         BingoManager board = BingoManager.Instance;
-        // A board of another size has taken the place of the one that is shown.
+        // The board has another size now.
         if (_preview.Length != board.TotalSlots)
             _preview = board.GetCurrentBoardState();
         BingoBoardView shown = BingoBoardView.ShowOne(bingoBoardView_3X3, bingoBoardView_4X4);

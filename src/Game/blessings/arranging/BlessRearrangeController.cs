@@ -2,7 +2,9 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Blessings change places on a copy of the board, which becomes the board when the player confirms.</summary>
+/// <summary>
+/// Lets the player rearrange the blessings on a copy of the board, which replaces the board when he confirms.
+/// </summary>
 public sealed class BlessRearrangeController : Component
 {
     public required PopupUI rearrangePopupUI;
@@ -11,11 +13,11 @@ public sealed class BlessRearrangeController : Component
     public required Button confirmButton;
     public float curseEffectDuration = 0.8f;
 
-    BlessInstance?[,]? _preview,
-        _committed;
-    List<BingoLine> _linesBefore = [];
-    BlessInstance? _inHand;
-    int _from;
+    /// <summary>Null while the screen is closed.</summary>
+    Arrangement? _arranged;
+
+    /// <summary>The blessing that the player is dragging, and its slot before that.</summary>
+    (BlessInstance Blessing, int From)? _inHand;
     bool _isCommitting,
         _isConfirming;
     Routine? _confirming;
@@ -23,8 +25,8 @@ public sealed class BlessRearrangeController : Component
     static BingoManager Board => BingoManager.Instance;
     static DraggableIcon Hand => DraggableIcon.Instance;
 
-    /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
-    static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
+    /// <summary>Null if the scene was unloaded in the middle of a drag.</summary>
+    static DraggableIcon? HandOrNone => DraggableIcon.InstanceOrNone;
 
     BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
 
@@ -42,10 +44,10 @@ public sealed class BlessRearrangeController : Component
             KeyCursor.Instance.Offer(first);
     }
 
-    /// <summary>Keeps the blessings as they lie just now, and closes the screen at once.</summary>
+    /// <summary>Keeps the arrangement as it is right now, and closes the screen at once.</summary>
     public void Close()
     {
-        if (_preview is null)
+        if (_arranged is null)
             return;
         PutBack();
         Commit();
@@ -68,18 +70,20 @@ public sealed class BlessRearrangeController : Component
             Leave();
         // Perhaps only something around the popup was switched off for a moment.
         if (!rearrangePopupUI.IsOpen)
-            (_preview, _committed) = (null, null);
+            _arranged = null;
     }
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_preview is { } shown && shown.Length != now.Length)
+        if (_arranged is not { } arranged)
+            return;
+        if (arranged.Board.Length != now.Length)
             Abandon();
         else if (_isCommitting || _isConfirming)
-            _preview = (BlessInstance?[,])now.Clone();
-        else if (_committed is { } before && !now.HoldsSame(before))
+            arranged.Board = (BlessInstance?[,])now.Clone();
+        else if (!now.HoldsSame(arranged.Committed))
         {
-            // A blessing that came or went would be lost, or come back, with the old arrangement.
+            // Confirming the old arrangement would lose a blessing that has come, or bring back one that has gone.
             DropHand();
             TakeBoard();
         }
@@ -89,12 +93,11 @@ public sealed class BlessRearrangeController : Component
 
     void TakeBoard()
     {
-        _linesBefore = [.. Board.CompletedLines];
-        (_preview, _committed) = (Board.GetCurrentBoardState(), Board.GetCurrentBoardState());
+        _arranged = new(Board);
         Refresh();
     }
 
-    /// <summary>Another board has taken the place of the one that was arranged.</summary>
+    /// <summary>The board has another size now, so there is nothing left to arrange.</summary>
     void Abandon()
     {
         DropHand();
@@ -105,51 +108,52 @@ public sealed class BlessRearrangeController : Component
     {
         if (_inHand is null)
             return;
-        (_preview, _inHand) = (null, null);
-        HandThatIsLeft?.LetGo(DropResult.Home, Refresh);
+        _inHand = null;
+        HandOrNone?.LetGo(DropResult.Home, redraw: static () => { }); // The old arrangement isn't shown again.
     }
 
     void Refresh()
     {
-        if (_preview is not { } preview)
+        if (_arranged is not { Board: var now } arranged)
             return;
         BingoBoardView shown = BingoBoardView.ShowOne(bingoBoardView_3X3, bingoBoardView_4X4);
-        shown.UpdateBoard(preview, spawnEffects: false);
+        shown.UpdateBoard(now, spawnEffects: false);
         shown.ShowCursedSlots(Board.GetCursedSlots());
-        shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
+        shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(now) ? null : now, arranged.LinesBefore);
     }
 
     void OnBeginSlotDrag(int fromIndex, BlessInstance bless)
     {
-        if (_isConfirming || _inHand is not null || _preview?.At(fromIndex) != bless || Board.IsSlotLocked(fromIndex))
+        if (_isConfirming || _inHand is not null || Board.IsSlotLocked(fromIndex))
             return;
-        (_inHand, _from) = (bless, fromIndex);
-        _preview.Put(fromIndex, null);
+        if (_arranged is not { Board: var now } || now.At(fromIndex) != bless)
+            return;
+        _inHand = (bless, fromIndex);
+        now.Put(fromIndex, null);
         Hand.Show(bless, fromIndex, Shown.slots);
         Refresh();
     }
 
     void OnEndSlotDrag()
     {
-        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand)
+        if (HandOrNone is { IsShown: true, IsHeld: false } hand)
             LetGo(hand.Over);
     }
 
     void LetGo(BingoSlotUI? onto)
     {
-        if (_inHand is not { } dropped || _preview is not { } preview)
+        if (_inHand is not (var dropped, var from) || _arranged is not { Board: var now })
             return;
         _inHand = null;
         (DropResult result, int to) = onto?.GetIndex() switch
         {
-            null => (DropResult.Home, _from),
-            { } locked when Board.IsSlotLocked(locked) => (DropResult.Refused, _from),
+            null => (DropResult.Home, from),
+            { } locked when Board.IsSlotLocked(locked) => (DropResult.Refused, from),
             { } free => (DropResult.Laid, free),
         };
-        BlessInstance? there = preview.At(to);
-        preview.Put(to, dropped);
-        if (to != _from)
-            preview.Put(_from, there);
+        // The two change places.
+        now.Put(from, now.At(to));
+        now.Put(to, dropped);
         Sfx.Play(
             result switch
             {
@@ -158,18 +162,14 @@ public sealed class BlessRearrangeController : Component
                 _ => SfxId.UI_Error,
             }
         );
-        HandThatIsLeft?.LetGo(result, Refresh);
+        HandOrNone?.LetGo(result, Refresh);
     }
 
-    void PutBack()
-    {
-        if (_inHand is not null)
-            LetGo(null);
-    }
+    void PutBack() => LetGo(null);
 
     void OnConfirmClick()
     {
-        if (_isConfirming || _preview is null)
+        if (_isConfirming || _arranged is null)
             return;
         PutBack();
         SetPressable(false);
@@ -190,31 +190,26 @@ public sealed class BlessRearrangeController : Component
         Leave();
     }
 
-    /// <summary>An arrangement that is the old one again saves nothing.</summary>
+    /// <summary>Makes the arrangement the hero's board. Saves nothing if it hasn't changed.</summary>
     void Commit()
     {
-        if (
-            _preview is not { } preview
-            || _committed is not { } before
-            || preview.Cast<BlessInstance?>().SequenceEqual(before.Cast<BlessInstance?>())
-        )
+        if (_arranged is not { HasChanged: true } arranged)
             return;
         _isCommitting = true;
         try
         {
-            Board.UpdateBoardState(preview);
+            Board.UpdateBoardState(arranged.Board);
         }
         finally
         {
             _isCommitting = false;
         }
-        _committed = (BlessInstance?[,])preview.Clone();
+        arranged.Committed = (BlessInstance?[,])arranged.Board.Clone();
     }
 
     void Leave()
     {
-        _preview = null;
-        _committed = null;
+        _arranged = null;
         _isConfirming = false;
         _confirming?.Stop();
         UIManager.Instance.CloseSpecificPopup(rearrangePopupUI);
@@ -224,5 +219,15 @@ public sealed class BlessRearrangeController : Component
     {
         confirmButton.isPressable = pressable;
         Shown.SetSlotsInteractable(pressable);
+    }
+
+    /// <summary>The blessings as the player has arranged them, beside the hero's board as it is.</summary>
+    sealed class Arrangement(BingoManager board)
+    {
+        public BlessInstance?[,] Board { get; set; } = board.GetCurrentBoardState();
+        public BlessInstance?[,] Committed { get; set; } = board.GetCurrentBoardState();
+        public IReadOnlyList<BingoLine> LinesBefore { get; } = [.. board.CompletedLines];
+
+        public bool HasChanged => !Board.Cast<BlessInstance?>().SequenceEqual(Committed.Cast<BlessInstance?>());
     }
 }

@@ -1,17 +1,17 @@
 using Engine;
 
-/// <summary>Where the blessings on the board change places.</summary>
+/// <summary>The screen on which the player rearranges the blessings of the board.</summary>
 public sealed class BlessRearrangePopup : PopupUI
 {
-    /// <summary>Words on the frame of the board: what a hand does there.</summary>
+    /// <summary>Says on the frame of the board what the player can do.</summary>
     public required Text help;
 
     string? _told;
 
-    /// <summary>Keys stay with the blessings until the player goes to the button himself.</summary>
+    /// <summary>The key cursor stays on the blessings until the player moves it to the button himself.</summary>
     public override bool KeepsKeysWhereLaid => true;
 
-    /// <summary>Everything stays where it was.</summary>
+    /// <summary>Closes the screen without changing anything.</summary>
     public override void GoBack() => Close();
 
     protected override void Update()

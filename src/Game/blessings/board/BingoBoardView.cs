@@ -4,7 +4,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of
+/// Draws a board of blessings. Its owner decides what it shows, and when new lines are celebrated with a burst of
 /// light.
 /// </summary>
 public sealed class BingoBoardView : Component
@@ -15,7 +15,7 @@ public sealed class BingoBoardView : Component
     /// <summary>Row by row.</summary>
     public required BingoSlotUI[] slots;
 
-    /// <summary>Under the slots, one for each line and named after it: lights up while the line is complete.</summary>
+    /// <summary>Holds one band for each line, named after it. A band lights up while its line is complete.</summary>
     public Box? bands;
 
     /// <summary>In front of the slots, where effects may reach over several; null for a board without any.</summary>
@@ -62,10 +62,10 @@ public sealed class BingoBoardView : Component
             slots[i].SetCursed(cursedStatus[i]);
     }
 
-    /// <summary>Notes lines for which no light bursts any more.</summary>
+    /// <summary>Sets the lines that are known already, and so aren't celebrated.</summary>
     public void SetPreviousCompletedLines(IEnumerable<BingoLine> lines) => _celebrated = [.. lines];
 
-    /// <param name="spawnEffects">Lines that are new to this view burst into light.</param>
+    /// <param name="spawnEffects">Whether lines that are new to this view are celebrated.</param>
     public void UpdateBoard(BlessInstance?[,] boardState, bool spawnEffects)
     {
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
@@ -83,7 +83,7 @@ public sealed class BingoBoardView : Component
         _celebrated = [.. lines];
     }
 
-    /// <summary>Shows a board as it was kept, whatever has become of it since.</summary>
+    /// <summary>Shows a board that was saved earlier, whatever the present one looks like.</summary>
     public void UpdateBoardFromSnapshot(
         BlessInstance?[,]? boardState,
         int dimension,
@@ -107,8 +107,8 @@ public sealed class BingoBoardView : Component
         }
     }
 
-    /// <summary>All blessings of a complete line breathe, unless the line was there before.</summary>
-    /// <param name="boardState">Without a board nothing breathes.</param>
+    /// <summary>Lets the blessings in complete lines pulse, except in lines that were there before.</summary>
+    /// <param name="boardState">Null lets nothing pulse.</param>
     public void RefreshPendingNewBingoPulse(
         BlessInstance?[,]? boardState,
         IReadOnlyCollection<BingoLine> baselineCompletedLines
@@ -123,7 +123,7 @@ public sealed class BingoBoardView : Component
             slots[i].SetSetImagePulse(breathing.Contains(i));
     }
 
-    /// <summary>The frames and bands of the complete lines of that board, whatever lies on this one.</summary>
+    /// <summary>Lights up the complete lines of the given board, which needn't be the one that is shown.</summary>
     public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
         List<BingoLine> lines = Board.FindAllCompletedLines(boardState);
@@ -144,13 +144,13 @@ public sealed class BingoBoardView : Component
     }
 
     /// <summary>
-    /// Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.
+    /// Fills the pool with effects for new lines, one in each step: creating several at once would hold up the game.
     /// </summary>
     public void PrepareEffects() => Run(Co_PrepareEffects());
 
     public void BreakCurse(int slot)
     {
-        GetSlot(slot)?.SetCursed(false);
+        slots[slot].SetCursed(false);
         PlayEffect(slot, UIEffectType.CurseBreak);
         Sfx.Play(SfxId.UI_Bingo_CurseBreak);
     }
@@ -174,7 +174,7 @@ public sealed class BingoBoardView : Component
     }
 
     /// <summary>
-    /// Lets one line burst in each step: nobody sees the difference, and four at once would hold up the game.
+    /// Celebrates one line in each step: nobody sees the difference, and four at once would hold up the game.
     /// </summary>
     IEnumerator Co_Celebrate(List<BingoLine> lines, BlessInstance?[,] boardState)
     {
@@ -185,18 +185,16 @@ public sealed class BingoBoardView : Component
         }
     }
 
-    /// <summary>
-    /// An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.
-    /// </summary>
+    /// <summary>Plays an effect over a slot, as large as the slot. It returns to the pool by itself.</summary>
     void PlayEffect(int slot, UIEffectType effect)
     {
         const float DrawnFor = 176;
         if (
             front is null
-            || GetSlot(slot)?.Object.Need<Box>() is not { } box
             || ObjectPoolManager.Instance.Get<Effect>((int)effect, front.Object, EffectCategory.UI) is not { } made
         )
             return;
+        Box box = slots[slot].Object.Need<Box>();
         made.LocalScale = new(box.Size.X / DrawnFor);
         if (Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back))
             made.Need<Box>().Shift =
@@ -205,7 +203,7 @@ public sealed class BingoBoardView : Component
 
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)
     {
-        // Before its turn came, a curse may have changed the tags.
+        // A curse may have changed the tags before this line had its turn.
         if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags)
             return;
         Sfx.Play(SfxId.UI_Bingo_Activate);

@@ -1,4 +1,4 @@
-/// <summary>The lines of a board. The last row and the last column are only on the large one.</summary>
+/// <summary>The lines of a board. Only the large board has the last row and the last column.</summary>
 public enum BingoLine
 {
     Row0 = 0,

@@ -1,14 +1,14 @@
 using System.Collections.Immutable;
 
 /// <summary>
-/// Which lines of a board are complete, and by which tags. Boards are asked by column and row, slots are counted row by
-/// row.
+/// Finds the complete lines of a board, and the tags that complete them. Boards are indexed by column and row; slots
+/// are numbered row by row.
 /// </summary>
 public static class BingoLines
 {
     static readonly ImmutableArray<BingoLine> _all = [.. Enum.GetValues<BingoLine>()];
 
-    /// <summary>In ascending order; none for a line that a board of that side lacks.</summary>
+    /// <summary>The slots of a line in ascending order. Empty if a board of that size doesn't have the line.</summary>
     public static List<int> SlotsOf(BingoLine line, int side)
     {
         (int first, int step) = line switch
@@ -27,7 +27,7 @@ public static class BingoLines
         [.. _all.Where(line => CommonTags(line, board).Count > 0)];
 
     /// <summary>
-    /// The tags that all its blessings share, in the order of the first one. None while a slot is empty.
+    /// The tags that all blessings of the line share, in the order of the first blessing. Empty while a slot is free.
     /// </summary>
     public static TagSet CommonTags(BingoLine line, BlessInstance?[,] board)
     {
@@ -37,7 +37,7 @@ public static class BingoLines
         {
             if (board.At(slot) is not { } blessing)
                 return [];
-            // Such a blessing matches whatever the others share.
+            // An Oblivion blessing matches whatever the others share.
             if (blessing.ActiveTags.Contains(BlessTag.Oblivion))
                 continue;
             if (common is null)
@@ -50,7 +50,7 @@ public static class BingoLines
         return slots.Count == 0 ? [] : common ?? [BlessTag.Power, BlessTag.Time, BlessTag.Chance, BlessTag.Scale];
     }
 
-    /// <summary>The tag under which a slot counts in the first of these lines that goes through it.</summary>
+    /// <summary>The shared tag of the first of these lines that goes through the slot.</summary>
     public static BlessTag? TagOf(int slot, IReadOnlyList<BingoLine> lines, BlessInstance?[,] board)
     {
         foreach (BingoLine line in lines)
@@ -59,13 +59,14 @@ public static class BingoLines
         return null;
     }
 
+    /// <summary>Null for a free slot, and for one that only a larger board has.</summary>
     public static BlessInstance? At(this BlessInstance?[,] board, int slot)
     {
         int side = board.GetLength(0);
         return slot >= 0 && slot < side * side ? board[slot % side, slot / side] : null;
     }
 
-    /// <summary>Whether both boards have as many slots and the same blessings, however they lie.</summary>
+    /// <summary>Whether both boards have the same size and the same blessings, wherever those lie.</summary>
     public static bool HoldsSame(this BlessInstance?[,] board, BlessInstance?[,] other) =>
         board.Length == other.Length
         && board.Cast<BlessInstance?>().ToHashSet().SetEquals(other.Cast<BlessInstance?>());

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Public members that the game itself doesn't call, but others may.</summary>
 public sealed partial class BingoManager
 {
     /// <summary>Leaves an empty board that belongs to nobody.</summary>

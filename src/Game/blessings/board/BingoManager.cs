@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// The board on which the hero's blessings lie. Those that share a tag in a complete line make each other stronger.
-/// Which blessing lies where is held by the run alone, so no copy can differ from what is saved. Curses:
-/// <see cref="BoardCurses"/>.
+/// The board on which the hero's blessings lie. A complete line of blessings that share a tag makes all of them
+/// stronger. Which blessing lies where is stored only in the live run, so there is no second copy that could differ.
+/// For curses, see <see cref="BoardCurses"/>.
 /// </summary>
 public sealed partial class BingoManager : Singleton<BingoManager>
 {
@@ -49,14 +49,16 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     public void RegisterPlayer(Player player) => _target = player.currentPlayerBlesses;
 
-    /// <summary>The hero has its blessings by now: what it doesn't own is forgotten.</summary>
+    /// <summary>
+    /// Called once the hero has his blessings again. Slots with blessings that he doesn't own are cleared.
+    /// </summary>
     public void LoadFromRuntime(Player player)
     {
         RegisterPlayer(player);
         UpdateBoardState(GetCurrentBoardState());
     }
 
-    /// <summary>A board of another size begins empty and without curses.</summary>
+    /// <summary>Changes the size of the board. The new one is empty and has no curses.</summary>
     public void SetBoardSize(BingoSize size)
     {
         if (size == currentBingoSize)
@@ -70,7 +72,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     // Blessings on the board.
 
-    /// <summary>A new array by column and row.</summary>
+    /// <summary>Returns a new array, indexed by column and row.</summary>
     public BlessInstance?[,] GetCurrentBoardState()
     {
         var board = new BlessInstance?[BoardDimension, BoardDimension];
@@ -83,7 +85,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         return board;
     }
 
-    /// <summary>The one way in which a whole board changes.</summary>
+    /// <summary>Replaces the whole board. Every change of more than one slot comes through here.</summary>
     public void UpdateBoardState(BlessInstance?[,] newState)
     {
         if (newState.Length != TotalSlots)
@@ -109,7 +111,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         UpdateBoardState(board);
     }
 
-    /// <summary>The hero loses it.</summary>
+    /// <summary>Clears the slot, and takes the blessing away from the hero.</summary>
     public void RemoveBlessingFromBoard(int x, int y)
     {
         BlessInstance?[,] board = GetCurrentBoardState();
@@ -121,7 +123,8 @@ public sealed partial class BingoManager : Singleton<BingoManager>
     }
 
     /// <summary>
-    /// Frees the slot of a blessing that is used up or taken away. Neither the hero's list nor the file changes.
+    /// Clears the slot of a blessing that was used up or taken away. The hero's list stays as it is, and nothing is
+    /// saved.
     /// </summary>
     public void ClearSlotByInstanceId(string? instanceId)
     {
@@ -169,14 +172,14 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
 
-    /// <summary>The frames' colours of all slots, row by row.</summary>
+    /// <summary>The colours of all frames, row by row.</summary>
     public Color[] GetFrameColors()
     {
         BlessInstance?[,] board = GetCurrentBoardState();
         return [.. Enumerable.Range(0, board.Length).Select(slot => FrameColor(slot, board, CompletedLines))];
     }
 
-    /// <param name="lines">The complete ones of that board.</param>
+    /// <param name="lines">The complete lines of that board.</param>
     public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines)
     {
         if (slot < 0 || slot >= board.Length)
@@ -188,7 +191,8 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     public bool[] GetCursedSlots() => Curses.GetCursedSlots();
 
-    // Slots that the player can neither fill nor empty. Whoever locks them does it again after a load.
+    // Locked slots: the player can neither fill nor empty them. They aren't saved, so they must be locked again after a
+    // load.
 
     public bool IsSlotLocked(int index) => _lockedSlots.Contains(index);
 
@@ -229,7 +233,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
         foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
         {
             BlessInstance blessing = board.At(slot)!; // A complete line has no empty slot.
-            // A blessing that matches everything grows with all tags that it has itself.
+            // An Oblivion blessing gains with all of its own tags.
             bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
             foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
                 if (tag != BlessTag.Oblivion)

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// One slot of a board: a blessing in the colour of its tag, and whether it is cursed. It can be tapped, and what lies
-/// there be carried away.
+/// One slot of a board. It shows a blessing in the colour of its tag, and whether the slot is cursed. It can be tapped,
+/// and its blessing can be dragged away.
 /// </summary>
 public sealed class BingoSlotUI : Touchable
 {
@@ -16,35 +16,37 @@ public sealed class BingoSlotUI : Touchable
     public Box? cursedVisual,
         unusableVisual;
 
-    /// <summary>Small boards show signs only, and have a mark for those in a finished line.</summary>
+    /// <summary>
+    /// Null where a screen has no room for them: small boards show only the signs of tags, and mark slots of complete
+    /// lines with <see cref="lineVisual"/>.
+    /// </summary>
     public Image? blessImage,
         frameImage,
         highlightEffect;
     public Box? lineVisual;
 
     /// <summary>
-    /// How much paler its frame is than the tag's colour, to stand out where that colour lies all around.
+    /// How much white is mixed into the colour of the frame, so that it stands out before a background of the same
+    /// colour.
     /// </summary>
     public float paleFrame;
 
     /// <summary>The blessing itself, which can move while its slot stays.</summary>
     public TileMoves? tile;
 
-    /// <summary>Looks out of a cursed slot that holds no blessing.</summary>
+    /// <summary>A face that looks out of a cursed slot.</summary>
     public Box? cursedFace;
 
-    Action<int, bool>? _chosen;
-    Action<int, BlessInstance>? _lifted;
-    Action? _letGo;
-    SlotMode _mode;
+    Use _use = new(0, SlotMode.Info, null, null, null);
     BlessInstance? _bless;
-    int _index;
     bool _isInteractable = true;
+
+    /// <summary>The colours of the tile and of the frame, without pulse and line.</summary>
     Color _plate = Color.White;
     Color? _plainFrame;
     double? _pulsesSince;
 
-    /// <summary>The player wants to read about a blessing, and has tapped there.</summary>
+    /// <summary>The player has tapped a blessing, at that point, to read what it does.</summary>
     public static event Action<BlessInstance, Vector2>? OnInfoPopupRequested
     {
         add => Game.Own<Readers>().Asked += value;
@@ -55,17 +57,23 @@ public sealed class BingoSlotUI : Touchable
 
     public bool IsCursed => cursedVisual is { Object.IsOn: true };
 
-    /// <summary>Nothing can be laid there.</summary>
+    /// <summary>No blessing can be placed here.</summary>
     public bool IsUnusable => unusableVisual is { Object.IsOn: true };
 
-    /// <summary>A place on a board where nothing lies, and that only takes what is carried there.</summary>
-    public bool IsBare => _bless is null && _chosen is null && Object.GetInParents<BingoBoardView>() is not null;
+    /// <summary>
+    /// An empty slot of a board that does nothing when it is tapped: it is of use only to somebody who carries a
+    /// blessing.
+    /// </summary>
+    public bool IsBare => _bless is null && _use.Chosen is null && Object.GetInParents<BingoBoardView>() is not null;
 
     public BlessInstance? GetCurrentBless() => _bless;
 
-    public int GetIndex() => _index;
+    public int GetIndex() => _use.Index;
 
-    /// <summary>A finger that lies between two slots means one of them.</summary>
+    /// <summary>
+    /// Whether the point lies on the slot or in the gap beside it, so that a finger between two slots still means one
+    /// of them.
+    /// </summary>
     public bool IsNear(Vector2 canvasPoint)
     {
         const float Gap = 12;
@@ -74,7 +82,8 @@ public sealed class BingoSlotUI : Touchable
             && new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
     }
 
-    public override bool TakesDrag(Vector2 way) => _isInteractable && _mode == SlotMode.Draggable && _bless is not null;
+    public override bool TakesDrag(Vector2 way) =>
+        _isInteractable && _use.Mode == SlotMode.Draggable && _bless is not null;
 
     public void Setup(
         int index,
@@ -82,14 +91,7 @@ public sealed class BingoSlotUI : Touchable
         Action<int, bool>? placementCallback = null,
         Action<int, BlessInstance>? beginDragCallback = null,
         Action? endDragCallback = null
-    )
-    {
-        _index = index;
-        _mode = mode;
-        _chosen = placementCallback;
-        _lifted = beginDragCallback;
-        _letGo = endDragCallback;
-    }
+    ) => _use = new(index, mode, placementCallback, beginDragCallback, endDragCallback);
 
     public void SetBless(
         BlessInstance? bless,
@@ -131,7 +133,7 @@ public sealed class BingoSlotUI : Touchable
 
     public void HideHighlight() => FadeHighlight(0);
 
-    /// <summary>Lets the tile pulse, in one beat with all others that do.</summary>
+    /// <summary>Lets the tile pulse, in time with all others that do.</summary>
     public void SetSetImagePulse(bool active)
     {
         if (active && setImage.Object.IsOn)
@@ -157,9 +159,9 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        bool isPlace = _mode == SlotMode.Draggable && _bless is null;
-        if (isPlace || _mode == SlotMode.Placement)
-            _chosen?.Invoke(_index, _bless is not null);
+        bool isPlace = _use.Mode == SlotMode.Draggable && _bless is null;
+        if (isPlace || _use.Mode == SlotMode.Placement)
+            _use.Chosen?.Invoke(_use.Index, _bless is not null);
         else if (_bless is { HiddenUntilPlacement: false } bless)
             Game.Own<Readers>().Ask(bless, pointer.Position);
     }
@@ -167,10 +169,10 @@ public sealed class BingoSlotUI : Touchable
     protected override void DragBegan(Pointer pointer)
     {
         if (_bless is { } bless)
-            _lifted?.Invoke(_index, bless);
+            _use.Lifted?.Invoke(_use.Index, bless);
     }
 
-    protected override void DragEnded(Pointer pointer) => _letGo?.Invoke();
+    protected override void DragEnded(Pointer pointer) => _use.LetGo?.Invoke();
 
     void SetFrameColor(Color frameColor, TagColorMapping mapping)
     {
@@ -196,6 +198,15 @@ public sealed class BingoSlotUI : Touchable
             (image.picture, image.Object.IsOn) = (picture, picture is not null);
     }
 
+    /// <summary>What the screen around it wants of the slot.</summary>
+    sealed record Use(
+        int Index,
+        SlotMode Mode,
+        Action<int, bool>? Chosen,
+        Action<int, BlessInstance>? Lifted,
+        Action? LetGo
+    );
+
     sealed class Readers
     {
         public event Action<BlessInstance, Vector2>? Asked;
@@ -206,12 +217,14 @@ public sealed class BingoSlotUI : Touchable
 
 public enum SlotMode
 {
-    /// <summary>A tap tells about the blessing.</summary>
+    /// <summary>A tap shows what the blessing does.</summary>
     Info = 0,
 
     /// <summary>A tap chooses the slot.</summary>
     Placement = 1,
 
-    /// <summary>The blessing can be carried, and a tap tells about it. A tap on an empty slot chooses it.</summary>
+    /// <summary>
+    /// The blessing can be dragged, and a tap shows what it does. A tap on an empty slot chooses the slot.
+    /// </summary>
     Draggable = 2,
 }

@@ -2,23 +2,24 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The cursed slots of the board. A blessing that is laid on one breaks the curse and is destroyed by it. What is
-/// lifted by right is also lifted in what the camp remembers of its start, or the next start of the game would bring it
-/// back.
+/// The cursed slots of the board. A blessing that is placed on one breaks the curse and is destroyed by it. When the
+/// game is started again in the camp, <see cref="CampBoard"/> restores the curses with which the stay there began; a
+/// curse that was lifted for good must therefore be removed there too.
 /// </summary>
 public sealed class BoardCurses(BingoManager board)
 {
     internal const int UsualNumber = 3;
+    const int ReductionSalt = 27869;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>The run's own array: whoever changes it changes the run.</summary>
+    /// <summary>The array of the run itself: changing it changes the run.</summary>
     public bool[] GetCursedSlots() =>
         board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
 
     public bool IsSlotCursed(int index) => index >= 0 && index < board.TotalSlots && GetCursedSlots()[index];
 
-    /// <summary>Some of these blessings would be lost.</summary>
+    /// <summary>Whether any of these blessings lies on a curse, and so would be destroyed.</summary>
     public bool HoldBlessing(BlessInstance?[,] laid) => SlotsUnder(laid).Count > 0;
 
     /// <summary>The cursed slots on which these blessings lie.</summary>
@@ -66,7 +67,7 @@ public sealed class BoardCurses(BingoManager board)
 
     // At the start of a run.
 
-    /// <summary>Lays that many curses on slots chosen by chance, in place of all that there are.</summary>
+    /// <summary>Replaces all curses with that many new ones, on random slots.</summary>
     public void InitializeCursedSlots(int curseCount, bool notifyBoardUpdated)
     {
         bool[] cursed = GetCursedSlots();
@@ -90,7 +91,10 @@ public sealed class BoardCurses(BingoManager board)
         SaveAndTell();
     }
 
-    /// <summary>Lays curses on a board that has none, unless they were lifted since the camp began.</summary>
+    /// <summary>
+    /// Curses some slots of a board that has no curse, unless the player has lifted those with which his stay in the
+    /// camp began.
+    /// </summary>
     /// <param name="curseCount">3 stands for the usual number of the board, whatever its size.</param>
     public void EnsureCursedSlotsInitializedIfEmpty(int curseCount, bool notifyBoardUpdated)
     {
@@ -110,15 +114,15 @@ public sealed class BoardCurses(BingoManager board)
         );
     }
 
-    // When fewer are due than there are.
+    // When upgrades allow fewer curses than there are.
 
     /// <summary>
-    /// Lifts those that are too many, for the camp to show. The same board always loses the same ones.
+    /// Lifts surplus curses, and returns which, for the camp to show. The same board always loses the same ones.
     /// </summary>
     public bool TryApplyStartingCurseReductionToCurrentSlots([NotNullWhen(true)] out bool[]? removedMask)
     {
         (List<int> empty, List<int> taken) = CursedSlots();
-        int seed = StableSeed([.. empty.Concat(taken).Order()]);
+        int seed = StableSeed(ReductionSalt, [.. empty.Concat(taken).Order()]);
         new SeededChance(seed).Shuffle(empty);
         new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
         List<int> removed = LiftSurplus([.. empty, .. taken]);
@@ -130,7 +134,7 @@ public sealed class BoardCurses(BingoManager board)
         return true;
     }
 
-    /// <summary>After an upgrade that was bought in the camp. It will be shown there.</summary>
+    /// <summary>Lifts surplus curses after such an upgrade was bought in the camp, which will then show it.</summary>
     public bool ReconcileStartingCurseReductionForCurrentCamp()
     {
         if (TutorialManager.Instance.IsTutorialActive || !Save.ShouldPersistHubPreparation())
@@ -152,7 +156,7 @@ public sealed class BoardCurses(BingoManager board)
     // Blessings that lie on curses.
 
     /// <summary>
-    /// Each blessing on a curse breaks it and is destroyed, but for jokers, which become another blessing.
+    /// Each blessing that lies on a curse breaks it and is destroyed, except jokers, which turn into another blessing.
     /// </summary>
     public void ResolveCursedSlotsWithBlessings()
     {
@@ -243,12 +247,14 @@ public sealed class BoardCurses(BingoManager board)
         return lifted;
     }
 
-    int StableSeed(List<int> cursed)
+    /// <summary>A seed that stays the same during one stay in the camp, for the same slots.</summary>
+    /// <param name="salt">Lets each use have a sequence of its own.</param>
+    internal int StableSeed(int salt, params ReadOnlySpan<int> slots)
     {
         unchecked
         {
-            int seed = Save.Progress.campRunStartBlessSeed * 31 + 27869 + board.BoardDimension;
-            foreach (int slot in cursed)
+            int seed = Save.Progress.campRunStartBlessSeed * 31 + salt + board.BoardDimension;
+            foreach (int slot in slots)
                 seed = seed * 31 + slot + 1;
             return seed == int.MinValue ? 0 : Math.Abs(seed);
         }

@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>What keys do at a board just now, for whoever plays with them.</summary>
+/// <summary>Says what the keys do at a board at this moment, for players who use them.</summary>
 public static class BoardKeys
 {
-    /// <param name="isReady">Confirming would be the end of it.</param>
+    /// <param name="isReady">The board can be confirmed.</param>
     /// <returns>The key of the text.</returns>
     public static string Tell(bool isReady)
     {

@@ -1,13 +1,14 @@
 /// <summary>
-/// The board of the camp, on which the next run begins. When the game is closed, stones of resonance keep their places
-/// on it, and its curses come back unless they were lifted by right.
+/// The board of the camp, with which the next run begins. When the game is started again in the camp, only resonance
+/// stones keep their places, and the curses with which the stay began come back, except those that were lifted for
+/// good.
 /// </summary>
 public sealed class CampBoard(SaveLoadDataManager save)
 {
     ProgressSave Progress => save.Progress;
     bool BeganLarge => Progress.campRunStartBingoSize == BoardSize.Large;
 
-    /// <summary>The curses with which this stay in the camp began, as a copy that fits its board.</summary>
+    /// <summary>The curses with which this stay in the camp began. A copy, as long as that board.</summary>
     bool[] CursesAtStart =>
         BeganLarge
             ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)
@@ -59,8 +60,10 @@ public sealed class CampBoard(SaveLoadDataManager save)
         player.ownedBlessings.AddRange(BlessSaveDataUtility.CloneList(kept.resonanceBlessings));
     }
 
-    /// <summary>Keeps the curses once for each stay in the camp.</summary>
-    /// <param name="force">Also a second time.</param>
+    /// <summary>
+    /// Remembers the present curses as those with which this stay in the camp began. Does so only once for each stay.
+    /// </summary>
+    /// <param name="force">Remembers them even if that was done before.</param>
     public void KeepCurses(bool force = false)
     {
         if (save.CurrentStage != StageType.Camp || Progress.campBlessSeed == 0)
@@ -82,11 +85,11 @@ public sealed class CampBoard(SaveLoadDataManager save)
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>The curse on that slot was lifted by right and doesn't come back.</summary>
+    /// <summary>Call this when the curse of a slot was lifted for good, so that it doesn't come back.</summary>
     public void ForgetCurse(int slot)
     {
         bool[] cursed = CursesAtStart;
-        if (Progress.campRunStartBlessSeed <= 0 || slot < 0 || slot >= cursed.Length)
+        if (Progress.campRunStartBlessSeed <= 0 || slot >= cursed.Length)
             return;
         cursed[slot] = false;
         if (BeganLarge)
@@ -96,8 +99,8 @@ public sealed class CampBoard(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// After the game was closed in the camp: only stones of resonance stay, the temple gives again, and the curses are
-    /// those of the start.
+    /// Called when the game is started again in the camp. Only resonance stones stay, the temple offers a blessing
+    /// again, and the curses are those with which the stay began.
     /// </summary>
     public void BeginAnew()
     {
@@ -136,8 +139,8 @@ public sealed class CampBoard(SaveLoadDataManager save)
             else
                 player.cursedSlots3x3 = CursesAtStart;
         }
-        // Where the start isn't known, blessings that are gone must not have lifted a curse. With none at all, all were
-        // lifted by right.
+        // Without known curses of the start, the slots of removed blessings are cursed again: those may have broken a
+        // curse. If no curse is left at all, every one was lifted for good.
         else if (wasCursed || player.cursedSlots.Contains(true) || player.cursedSlots3x3.Contains(true))
         {
             foreach (int slot in large)
@@ -147,7 +150,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
         }
     }
 
-    /// <summary>Empties all slots that hold something else, and tells which.</summary>
+    /// <summary>Empties all slots whose blessing isn't kept, and returns their numbers.</summary>
     static List<int> Clear(string?[] board, List<BlessSaveData> kept)
     {
         List<int> cleared =

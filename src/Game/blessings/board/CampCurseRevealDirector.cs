@@ -2,18 +2,22 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Once for each stay in the camp, its board shows all curses that there would be, and those that Astra has lifted
-/// crack one after the other.
+/// Shows once for each stay in the camp what Astra's upgrades do: first the board shows all curses that there would be
+/// without them, then the lifted ones crack, one after the other.
 /// </summary>
 public static class CampCurseRevealDirector
 {
     const float InitialHoldSeconds = 0.55f,
         BreakStaggerSeconds = 0.3f,
         FinalHoldSeconds = 0.8f;
+    const int RevealSalt = 16337;
 
-    /// <summary>Lifts the curses that are due at this moment, if any are left.</summary>
+    /// <summary>
+    /// Works out what to show, and lifts surplus curses if that hasn't been done yet. False if there is nothing to
+    /// show.
+    /// </summary>
     /// <param name="fakeMask">The slots whose curses will crack.</param>
-    /// <param name="initialOverlay">All that are shown before.</param>
+    /// <param name="initialOverlay">The slots that look cursed at first.</param>
     public static bool TryBuildReveal(out bool[] fakeMask, out bool[] initialOverlay)
     {
         (fakeMask, initialOverlay) = ([], []);
@@ -26,7 +30,8 @@ public static class CampCurseRevealDirector
         )
             return false;
         BingoManager board = BingoManager.Instance;
-        // Nobody remembers where curses lay that were lifted earlier. Free slots show them, always the same ones.
+        // Where earlier lifted curses lay isn't saved, so free slots stand in for them: always the same ones during a
+        // stay.
         fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed)
             ? removed
             : LiftedCurses(board);
@@ -55,21 +60,13 @@ public static class CampCurseRevealDirector
     {
         bool[] cursed = board.GetCursedSlots();
         BlessInstance?[,] now = board.GetCurrentBoardState();
-        // Not those that are missing now: the player may have broken some himself.
+        // The number comes from the upgrades, not from the board, where the player may have broken some curses himself.
         int lifted =
             board.Curses.GetBaseStartingCurseCountWithoutReductions() - board.Curses.GetDefaultStartingCurseCount();
         List<int> free = [.. Enumerable.Range(0, cursed.Length).Where(slot => !cursed[slot] && now.At(slot) is null)];
         var mask = new bool[cursed.Length];
-        foreach (int slot in new SeededChance(StableSeed(board)).PickSome(free, lifted))
+        foreach (int slot in new SeededChance(board.Curses.StableSeed(RevealSalt)).PickSome(free, lifted))
             mask[slot] = true;
         return mask;
-    }
-
-    static int StableSeed(BingoManager board)
-    {
-        int seed = unchecked(
-            SaveLoadDataManager.Instance.Progress.campRunStartBlessSeed * 31 + 16337 + board.BoardDimension
-        );
-        return seed == int.MinValue ? 0 : Math.Abs(seed);
     }
 }

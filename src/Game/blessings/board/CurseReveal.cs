@@ -1,15 +1,18 @@
 using Engine;
 
-/// <summary>Plays the camp's reveal on a board of its screen. Closed too early, it comes again the next time.</summary>
+/// <summary>
+/// Shows on a board which curses were lifted in the camp (<see cref="CampCurseRevealDirector"/>). If its screen closes
+/// too early, this is shown again the next time.
+/// </summary>
 public sealed class CurseReveal : Component
 {
     Routine? _running;
 
-    /// <summary>The curses that are seen while it runs.</summary>
+    /// <summary>The slots that look cursed while this is shown; null at all other times.</summary>
     public bool[]? Overlay { get; private set; }
 
-    /// <summary>Does nothing when none is due.</summary>
-    /// <param name="ended">Not when it is cut short.</param>
+    /// <summary>Does nothing if there is nothing to show.</summary>
+    /// <param name="ended">Called at the end, but not after <see cref="Cancel"/>.</param>
     public void TryBegin(BingoBoardView board, Action ended)
     {
         if (Overlay is not null || !CampCurseRevealDirector.TryBuildReveal(out bool[] cracking, out bool[] overlay))

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The blessing in the player's hand: it follows the finger, larger than the place below, so that a thumb doesn't hide
-/// it. That place lights up.
+/// The blessing that the player drags. It follows the pointer and lights up the slot below, and is larger than that, so
+/// that a thumb doesn't hide it.
 /// </summary>
 public sealed class DraggableIcon : Singleton<DraggableIcon>
 {
@@ -30,15 +30,17 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>The slot under it changed.</summary>
     public event Action? Moved;
 
-    /// <summary>Somebody carries a blessing.</summary>
+    /// <summary>A blessing is being dragged.</summary>
     public bool IsShown => hand.Object.IsOn;
 
-    /// <summary>The finger hasn't let go yet: what has just ended was the drag of another one.</summary>
+    /// <summary>
+    /// The finger that drags the blessing is still down. So if a drag has just ended, it was that of another finger.
+    /// </summary>
     public bool IsHeld => _pointer is { IsDown: true, WasLost: false };
 
     /// <summary>
-    /// Where it would be dropped: under the finger, however far behind it the blessing still is. One that was taken
-    /// away drops nothing.
+    /// The slot on which the blessing would be dropped. That is the one under the pointer, even if the blessing still
+    /// lags behind. Null beside all slots, and if the system has taken the pointer away.
     /// </summary>
     public BingoSlotUI? Over
     {
@@ -114,8 +116,8 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         if (_pointer is not { } pointer)
             return;
         BingoSlotUI? under = Over;
-        // Between two slots the blessing stays as large as over the last one. As large as in the slot where it waited,
-        // it would cover the words about it, and the button.
+        // Between two slots the blessing keeps the size that it had over the last one. If it were as large as in the
+        // slot where it waited, it would cover its description and the button.
         _measure = under ?? _measure;
         if (MathF.Abs(ScaleOfPlace - _scale) > 0.01f)
         {

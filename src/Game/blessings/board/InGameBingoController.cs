@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Keeps the small board of the battle panel in step with the run. Whatever line is complete when it is first drawn
-/// bursts into light.
+/// Keeps the small board beside the battle up to date with the run. Lines that are complete when it is first drawn are
+/// celebrated, too.
 /// </summary>
 public sealed class InGameBingoController : Component
 {

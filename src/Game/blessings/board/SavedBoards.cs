@@ -1,4 +1,7 @@
-/// <summary>The two boards of a save. Files can hold boards of any length, and slots are used by their index.</summary>
+/// <summary>
+/// Copies the small and the large board of a save. Files can hold boards of any length, so each copy is made as long as
+/// its board must be.
+/// </summary>
 public static class SavedBoards
 {
     public static void Load(SaveLoadDataManager.RunRuntime live, PlayerSave player)
@@ -15,7 +18,8 @@ public static class SavedBoards
     }
 
     /// <summary>
-    /// The board that is filled is the one that is played on; with both empty, the one with more curses.
+    /// Chooses the size of the board for a run: that of the board with more blessings, or with more curses if both are
+    /// empty.
     /// </summary>
     public static void ChooseSize(SaveLoadDataManager.RunRuntime live)
     {
@@ -28,7 +32,7 @@ public static class SavedBoards
             live.bingoSize = BoardSize.Of(live.bingoSize);
     }
 
-    /// <summary>Of two saves that are merged, the camp of this device stays as its player has laid it out.</summary>
+    /// <summary>When two saves are merged, the camp stays as the player has laid it out on this device.</summary>
     public static void KeepCamp(PlayerSave from, PlayerSave to)
     {
         if (from is { ownedBlessings.Count: 0, acquiredKarmaCards.Count: 0 } && AllFilled(from) + AllCursed(from) == 0)
@@ -40,7 +44,7 @@ public static class SavedBoards
         (to.bingoBoard3x3, to.cursedSlots3x3) = (Small(from.bingoBoard3x3), Small(from.cursedSlots3x3));
     }
 
-    /// <summary>A copy that is as large as that board.</summary>
+    /// <summary>A copy that is as long as this board must be.</summary>
     public static T[] Large<T>(T[] saved) => Fit(saved, BoardSize.LargeSlots);
 
     /// <inheritdoc cref="Large"/>

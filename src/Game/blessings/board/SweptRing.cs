@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A ring that runs once round and fades.</summary>
+/// <summary>A ring that is drawn once around, and then fades.</summary>
 public sealed class SweptRing : Component
 {
     public required Image ring;

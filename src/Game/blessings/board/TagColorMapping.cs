@@ -6,7 +6,7 @@ public sealed class TagColorMapping : ContentRecord
 {
     public required List<TagColorPair> tagColors;
 
-    /// <summary>The frame of a slot in no finished line.</summary>
+    /// <summary>The frame of a slot that is in no complete line.</summary>
     public Color noneBingoColor = Color.White;
 
     /// <summary>The signs of the tags, in the order of their numbers.</summary>

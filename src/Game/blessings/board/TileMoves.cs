@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>How the blessing on a slot moves while its slot stays.</summary>
+/// <summary>The movements of a blessing on its slot. The slot itself stays where it is.</summary>
 public sealed class TileMoves : Component
 {
     const float DropSeconds = 0.12f,
@@ -25,8 +25,8 @@ public sealed class TileMoves : Component
         Object.ScaleTo(1, DropSeconds).With(Ease.OutBack);
     }
 
-    /// <summary>The blessing came here by itself.</summary>
-    /// <param name="way">Leads back on the canvas to where it was.</param>
+    /// <summary>The blessing hops here from another place.</summary>
+    /// <param name="way">The way back to that place, on the canvas.</param>
     public void Hop(Vector2 way)
     {
         Rest();

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Tells what a blessing does, in its words and in numbers.</summary>
+/// <summary>Shows what a blessing does, in words and in numbers.</summary>
 public sealed class BlessInfoPopup : PopupUI
 {
     public required BingoSlotUI blessIcon;
@@ -26,14 +26,14 @@ public sealed class BlessInfoPopup : PopupUI
 
     public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
 
-    /// <summary>Whole numbers as such, others with one place behind the point.</summary>
+    /// <summary>The values as they are shown: whole numbers as such, others with one decimal.</summary>
     public static object[] FormatValuesForUI(ConditionData condition) =>
         [
             .. condition.valuesByGrade.Select(value =>
             {
                 float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1),
                     whole = MathF.Round(shown);
-                // As numbers are kept, 0.15 in percent is a little more than 15.
+                // Calculated with floats, 0.15 in percent is a little more than 15.
                 bool isWhole = MathF.Abs(shown - whole) <= 1e-6f * MathF.Abs(shown);
                 return isWhole ? (object)(int)whole : MathF.Round(shown * 10) / 10;
             }),
@@ -46,7 +46,10 @@ public sealed class BlessInfoPopup : PopupUI
         InitializeIfNeeded();
     }
 
-    /// <summary>In front of everything there, such as the result of a run, which lies over all popups.</summary>
+    /// <summary>
+    /// Moves the popup in front of everything under that parent, such as the result of a run, which lies above all
+    /// popups.
+    /// </summary>
     public void MoveToFrontUnder(SceneObject? parent)
     {
         _home ??= Object.Parent!; // Popups always lie on a canvas.
@@ -99,9 +102,7 @@ public sealed class BlessInfoPopup : PopupUI
         sourceDisplayRoot.Object.IsOn = sources != BlessSourceTag.None;
     }
 
-    /// <summary>
-    /// Shows one row for each tag that is at work and has values. A blessing that matches all tags shows all.
-    /// </summary>
+    /// <summary>Shows one row for each active tag that has values. An Oblivion blessing shows all of them.</summary>
     void ShowValues(BlessInstance bless)
     {
         foreach (TaggedTextGroup row in tagTextGroups)
@@ -121,7 +122,7 @@ public sealed class BlessInfoPopup : PopupUI
         nextValue.Object.IsOn = tagTextGroups.Exists(static row => row.Object.IsOn);
     }
 
-    /// <summary>Takes the colour from the words of all tags that aren't at work.</summary>
+    /// <summary>Removes the colour from the words of all tags that aren't active.</summary>
     static string OnlyActive(string about, BlessInstance bless)
     {
         if (bless.ActiveTags.Contains(BlessTag.Oblivion))

@@ -3,8 +3,9 @@ using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>
-/// Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it
-/// comes anew afterwards.
+/// Shows what an altar offers, for as long as the hero stands before it. The words float in, sway, and float out again;
+/// how they look depends only on the time since they began to come or go. While a popup covers them that time is reset,
+/// so they float in once more when it closes.
 /// </summary>
 public sealed partial class BlessingInfoVisController : Component
 {
@@ -17,19 +18,21 @@ public sealed partial class BlessingInfoVisController : Component
         detailText;
 
     /// <summary>
-    /// A second copy of the words, behind the first. It comes a moment later, and the name in it shines in changing
-    /// colours, too faint to be read.
+    /// A second copy of the words, behind the first. It comes a moment later, and its name glows faintly in changing
+    /// colours.
     /// </summary>
     public required Text nameBehind,
         detailBehind;
 
     /// <summary>
-    /// Which sign it would have on the board: in the next run the same blessing may have another one.
+    /// The blessing's tag as it would look on the board. The same blessing can have another tag in the next run.
     /// </summary>
     public required BingoSlotUI sign;
     public required Engine.Group group;
 
-    /// <summary>Holds words and ledge. In the camp it leaves the doors on both sides free.</summary>
+    /// <summary>
+    /// Holds the words and the panel behind them. In the camp it is narrower, to leave the doors on both sides free.
+    /// </summary>
     public required Box frame;
     public Edges betweenDoors;
 
@@ -47,15 +50,14 @@ public sealed partial class BlessingInfoVisController : Component
     public float swayAmplitude = 3,
         swayDuration = 1.6f;
 
-    Bless? _requestedBlessing;
+    /// <summary>When the words last began to come in, or to go out.</summary>
     double _since;
-    bool _isLeaving = true;
     Routine? _reminder;
 
     public bool IsVisible => group.alpha > LeastSeen;
 
-    /// <summary>The blessing of the altar before which the hero stands, also while something hides the words.</summary>
-    public Bless? Told => _requestedBlessing;
+    /// <summary>The blessing whose words are shown, even while something covers them. Null once they go out.</summary>
+    public Bless? Told { get; private set; }
 
     bool IsBetweenDoors =>
         FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
@@ -65,7 +67,7 @@ public sealed partial class BlessingInfoVisController : Component
         || UIManager.Instance.CurrentOpenPopup is not null
         || GameManager.Instance.onPopupOpen;
 
-    /// <summary>The name of the room comes up in the place of the words.</summary>
+    /// <summary>The name of the room appears in the same place as the words.</summary>
     static bool IsRoomAnnounced => TransitionCanvasManager.Instance.IsStageAnnouncementVisible;
 
     [GeneratedRegex("<.*?>")]
@@ -80,9 +82,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// <param name="anchor">Changes nothing: the words have one place, wherever the altar stands.</param>
     public void Show(Bless? blessData, SceneObject? anchor)
     {
-        _requestedBlessing = blessData;
-        _since = Clock.RealTime;
-        _isLeaving = false;
+        (Told, _since) = (blessData, Clock.RealTime);
         group.alpha = 0;
         sign.SetBless(null);
         if (blessData is null)
@@ -97,15 +97,13 @@ public sealed partial class BlessingInfoVisController : Component
 
     public void Hide()
     {
-        if (_requestedBlessing is null)
-            return;
-        _requestedBlessing = null;
-        (_since, _isLeaving) = (Clock.RealTime, true);
+        if (Told is not null)
+            (Told, _since) = (null, Clock.RealTime);
     }
 
     /// <summary>
-    /// Shows the words of a blessing that was laid unread. Play goes on meanwhile, and the words of an altar take their
-    /// place.
+    /// Shows the words of a blessing that the player has placed without knowing what it does. The game goes on
+    /// meanwhile, and the words of an altar replace them.
     /// </summary>
     public void Remind(BlessInstance laid)
     {
@@ -118,24 +116,25 @@ public sealed partial class BlessingInfoVisController : Component
 
     protected override void LateUpdate()
     {
-        if (_requestedBlessing is null && !IsVisible)
+        if (Told is null && !IsVisible)
             return;
         if (IsPopupBlocking || IsRoomAnnounced)
             (group.alpha, _since) = (0, Clock.RealTime);
         frame.fill = IsBetweenDoors ? betweenDoors : default;
         float seconds = (float)(Clock.RealTime - _since);
-        if (_isLeaving)
-        {
-            float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
-            Place(group.Object, hideEndYOffset * part);
-            group.alpha = Math.Min(group.alpha, 1 - part);
-            foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind])
-                Place(text.Object, exitOffsetY * part);
-            return;
-        }
-        float shown = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
-        Place(group.Object, showStartYOffset * (1 - shown));
-        group.alpha = shown;
+        if (Told is null)
+            GoOut(seconds);
+        else
+            ComeIn(seconds);
+    }
+
+    protected override void Disabled() => (Told, group.alpha) = (null, 0);
+
+    void ComeIn(float seconds)
+    {
+        float part = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
+        Place(group.Object, showStartYOffset * (1 - part));
+        group.alpha = part;
         Enter(nameText, seconds);
         Enter(detailText, seconds - textAnimationDelay);
         nameBehind.tint = Rainbow(seconds / HueSeconds);
@@ -143,12 +142,20 @@ public sealed partial class BlessingInfoVisController : Component
         Enter(detailBehind, seconds - textAnimationDelay - backTextDelay);
     }
 
-    protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
+    void GoOut(float seconds)
+    {
+        float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
+        Place(group.Object, hideEndYOffset * part);
+        // They may not have come in completely.
+        group.alpha = Math.Min(group.alpha, 1 - part);
+        foreach (Text text in (ReadOnlySpan<Text>)[nameText, nameBehind, detailText, detailBehind])
+            Place(text.Object, exitOffsetY * part);
+    }
 
     IEnumerator Co_Remind(BlessInstance laid)
     {
         yield return Wait.While(() => PopupCanvasManager.Instance.banners.blessingUnlockBanner.IsActive);
-        // By now the hero may read what another altar offers.
+        // By now the player may be reading what an altar offers.
         if (Told is not null)
             yield break;
         Show(laid);
@@ -164,6 +171,7 @@ public sealed partial class BlessingInfoVisController : Component
         }
     }
 
+    /// <summary>One text floats in, and then sways up and down.</summary>
     void Enter(Text text, float seconds, float strength = 1)
     {
         float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)),
@@ -172,7 +180,7 @@ public sealed partial class BlessingInfoVisController : Component
         Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
     }
 
-    /// <summary>A colour that goes once through all hues for each whole number.</summary>
+    /// <summary>Goes once through all hues from one whole number to the next.</summary>
     static Color Rainbow(float turn)
     {
         const float Middle = 0.63f,

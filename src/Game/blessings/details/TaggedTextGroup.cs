@@ -1,13 +1,17 @@
 using Engine;
 
-/// <summary>What a blessing gives under one of its tags: the values of all grades, the present one large.</summary>
+/// <summary>
+/// Shows what a blessing gives for one of its tags: the values of all grades, with the present one enlarged.
+/// </summary>
 public sealed class TaggedTextGroup : Component
 {
     public BlessTag tag;
     public required Text tagLocalizer,
         valueLocalizer;
 
-    /// <summary>A value without a name of its own is called after the stat that grows, or after the tag.</summary>
+    /// <summary>
+    /// The name of the value. Without one of its own, that is the name of the stat that it raises, or of the tag.
+    /// </summary>
     public static string NameOf(ConditionData condition) =>
         condition.tagDisplayName?.Name
         ?? (

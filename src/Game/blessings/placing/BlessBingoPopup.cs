@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it
-/// otherwise.
+/// The screen on which the player places a new blessing on the board. It closes only when he has decided: otherwise the
+/// blessing would be lost.
 /// </summary>
 public sealed class BlessBingoPopup : PopupUI
 {
@@ -27,7 +27,7 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
-    /// <summary>Words on the frame of the board, and on a plate of their own.</summary>
+    /// <summary>A text on the frame of the board, and one on a panel of its own.</summary>
     public required Text help,
         about;
     public required Box plate;
@@ -35,31 +35,31 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Says what the keys do, for players who use them.</summary>
     public required Text keys;
 
-    /// <summary>Says to somebody new why there are curses before he has done anything.</summary>
+    /// <summary>Explains to a new player why there are curses before he has done anything.</summary>
     public required Box curses;
 
-    /// <summary>In the same place: which signs the eye goes with.</summary>
+    /// <summary>Shown in the same place: explains the eye, the sign of Oblivion blessings.</summary>
     public required Box eye;
 
-    /// <summary>Rises from the circle on which a blessing waits.</summary>
+    /// <summary>A beam of light above the circle on which a blessing waits.</summary>
     public required Box beam;
 
-    /// <summary>The light that a burning line throws on everything around.</summary>
+    /// <summary>The light that a new line throws on everything around.</summary>
     public required Shown blaze;
 
     string? _toldKeys;
 
     BlessBingoPopupController Controller => Object.Need<BlessBingoPopupController>();
 
-    /// <summary>The one of the run's size; the other one is hidden.</summary>
+    /// <summary>The board view that has the size of the run's board; the other one is hidden.</summary>
     public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
 
-    /// <summary>The blessing that waits to be carried.</summary>
+    /// <summary>The blessing that waits to be placed.</summary>
     public override Touchable? FirstForKeys => SourceBlessSlot.GetCurrentBless() is null ? null : SourceBlessSlot;
 
     /// <summary>
-    /// Whoever is taught first reads about the blessing, and may still press on from the words before. Words over the
-    /// board have a time of their own.
+    /// During the lesson the player first reads about the blessing, and may still be pressing keys from the words
+    /// before. Other texts over the board have a time of their own.
     /// </summary>
     public override float SecondsUntilRead =>
         TutorialManager.Instance is { Blessings.Slot: not null, IsInProgress: false }
@@ -67,14 +67,15 @@ public sealed class BlessBingoPopup : PopupUI
             : base.SecondsUntilRead;
 
     /// <summary>
-    /// Keys bring the new blessing to the slot that is free for it; only to the left lies the slot that leaves it
-    /// behind.
+    /// Keys move the new blessing to the slot that is suggested for it. Only the key for the left leads to the slot
+    /// that leaves it behind.
     /// </summary>
     public override Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) =>
         lifted != SourceBlessSlot || way.X < 0 ? null : Controller.Offered;
 
     /// <summary>
-    /// As long as a slot is free the new one pushes none out, and isn't left behind, by a single press.
+    /// As long as a slot is free, a single key press must neither leave the new blessing behind nor push out another
+    /// one.
     /// </summary>
     public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
     {
@@ -93,10 +94,10 @@ public sealed class BlessBingoPopup : PopupUI
     public override void GoBack() { }
 
     /// <summary>
-    /// Says what the blessing is that is still to be laid. Afterwards there is place for the rule of the board.
+    /// Describes the blessing that is still to be placed. After that there is room for the rule of the board.
     /// </summary>
-    /// <param name="isFed">A curse would get one of the blessings.</param>
-    /// <param name="isLifted">A potion lies on a curse.</param>
+    /// <param name="isFed">A blessing lies on a curse, and would be destroyed.</param>
+    /// <param name="isLifted">A potion lies on a curse, and would lift it.</param>
     public void Explain(BlessInstance? waiting, bool isFed, bool isLifted)
     {
         Bless? known = waiting is { HiddenUntilPlacement: false, BaseData: var one } ? one : null;
@@ -113,7 +114,9 @@ public sealed class BlessBingoPopup : PopupUI
             text is null ? "" : BlessingInfoVisController.StripRichText(Game.Of<Texts>().Of(text)).Replace('\n', ' ');
     }
 
-    /// <summary>Says what the keys do, but not before they do it: a lesson over the board takes them first.</summary>
+    /// <summary>
+    /// Shows what the keys do, but only once they do it: during a lesson over the board, they belong to the lesson.
+    /// </summary>
     public void ShowKeys(bool isLaid)
     {
         keys.Object.IsOn =
@@ -127,7 +130,7 @@ public sealed class BlessBingoPopup : PopupUI
         keys.Show(told);
     }
 
-    /// <summary>All but these slots step back, and the board comes nearer.</summary>
+    /// <summary>Dims everything but these slots, and enlarges the board a little, to celebrate new lines.</summary>
     public void HoldBreath(ICollection<int> burning, Color color)
     {
         beam.Object.IsOn = false;
@@ -150,7 +153,7 @@ public sealed class BlessBingoPopup : PopupUI
 
     public void BreatheOut()
     {
-        // It may still be coming nearer.
+        // The board may still be growing.
         Game.Tweens.Kill(near.Object);
         near.Object.LocalScale = Vector2.One;
         (beam.Object.IsOn, blaze.Object.IsOn) = (true, false);
@@ -173,7 +176,7 @@ public sealed class BlessBingoPopup : PopupUI
     void FadeOthers(ICollection<int> burning, float alpha)
     {
         Fade(rest);
-        // The hidden board too: it may have been hidden while it was dim.
+        // The hidden board, too: it may have been dimmed before it was hidden.
         foreach (BingoBoardView board in new[] { BoardView_3X3, BoardView_4X4 })
             for (int slot = 0; slot < board.slots.Length; slot++)
                 if (!burning.Contains(slot))

@@ -3,8 +3,9 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Each blessing that a hero gets passes through here before it counts. One is laid at a time; the next one waits for
-/// it.
+/// Lets the player place each blessing that a hero gets, or refuse it; the blessing counts only after that. Blessings
+/// take turns: while one is being placed, the others wait. A confirmed placement is first shown for a moment (curses
+/// break, lines light up), and then takes effect in <see cref="Finish"/>, even if the screen is closed before that.
 /// </summary>
 public sealed class BlessBingoPopupController : Component
 {
@@ -18,21 +19,15 @@ public sealed class BlessBingoPopupController : Component
         _closed = new(),
         _disabled = new();
     Queue<Opening> _waiting = new();
+
+    /// <summary>How many blessings were handed in so far, and the number of the one that was shown last.</summary>
     int _openings,
         _newest;
-    Opening? _now;
-    BlessingPlacement? _placement;
-    PlacementOutcome? _outcome;
+    Turn? _now;
     Routine? _confirming;
-    BoardBefore _before = null!; // Set with each blessing that is shown.
-
-    /// <summary>The blessing of which the player was told that it would be left behind.</summary>
-    BlessInstance? _warnedOf;
     BingoSlotUI[] _slots = [];
-    double _confirmFrom;
-    bool _canConfirm;
 
-    /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
+    /// <summary>The placement has taken effect. Raised before <see cref="Closed"/>.</summary>
     public event Action Confirmed
     {
         add => _confirmed.Add(value, _openings + 1);
@@ -44,21 +39,25 @@ public sealed class BlessBingoPopupController : Component
         remove => _closed.Remove(value);
     }
 
-    /// <summary>The screen was switched off, at its own end or by somebody else.</summary>
+    /// <summary>The screen was switched off, after its last blessing or by somebody else.</summary>
     public new event Action Disabled
     {
         add => _disabled.Add(value, _openings + 1);
         remove => _disabled.Remove(value);
     }
 
-    /// <summary>The slot in which the new one should lie.</summary>
-    public BingoSlotUI? Offered => SlotAt(_placement?.Offered(Board.Curses.IsSlotCursed));
+    /// <summary>The slot that is suggested for the new blessing.</summary>
+    public BingoSlotUI? Offered => SlotAt(_now?.Placement.Offered(Board.Curses.IsSlotCursed));
 
-    /// <summary>The slot over which keys hold the new blessing from the start.</summary>
-    public BingoSlotUI? OfferedAtOnce => SlotAt(_placement?.OfferedAtOnce(Board.Curses.IsSlotCursed));
+    /// <summary>The slot over which the key cursor holds the new blessing from the start.</summary>
+    public BingoSlotUI? OfferedAtOnce => SlotAt(_now?.Placement.OfferedAtOnce(Board.Curses.IsSlotCursed));
 
-    bool IsBusy => _outcome is not null || reveal.Overlay is not null;
-    bool IsReady => _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+    /// <summary>Nothing can be moved while a confirmed placement or the camp's curse reveal is being shown.</summary>
+    bool IsBusy => _now?.Outcome is not null || reveal.Overlay is not null;
+
+    /// <summary>The current turn, if it can be confirmed at this moment.</summary>
+    Turn? Ready =>
+        !IsBusy && _now is { Placement.CanConfirm: true } turn && Clock.IsRealOver(turn.ConfirmFrom) ? turn : null;
 
     PlacementLook Look => field ??= new(view, reveal);
     PlacementHints Hints => field ??= new(this);
@@ -66,10 +65,10 @@ public sealed class BlessBingoPopupController : Component
     static BingoManager Board => BingoManager.Instance;
     static DraggableIcon Carrier => DraggableIcon.Instance;
 
-    /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
-    static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
+    /// <summary>Null if the scene was unloaded in the middle of a drag.</summary>
+    static DraggableIcon? CarrierOrNone => DraggableIcon.InstanceOrNone;
 
-    /// <summary>Whoever wants to know what becomes of the blessing subscribes first.</summary>
+    /// <summary>Subscribe to the events before this call to hear what becomes of the blessing.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
     {
         acquiredBlessInstance.HiddenUntilPlacement = KarmaNegativeRuntimeState.IsActive(
@@ -80,12 +79,12 @@ public sealed class BlessBingoPopupController : Component
         ShowNext();
     }
 
-    /// <summary>Nothing is laid, unless the player has confirmed it already.</summary>
+    /// <summary>Ends the current turn. The blessing isn't placed, unless the player has already confirmed it.</summary>
     public void Close()
     {
-        if (_outcome is not null)
+        if (_now?.Outcome is not null)
             Finish();
-        else if (_now is { } ended)
+        else if (_now is { Opening: var ended })
         {
             PutBack();
             Leave();
@@ -96,10 +95,10 @@ public sealed class BlessBingoPopupController : Component
         }
     }
 
-    /// <summary>The giver takes that blessing back. Others that wait stay.</summary>
+    /// <summary>Takes back a blessing that was handed in. Others that wait stay.</summary>
     public void Withdraw(BlessInstance blessing)
     {
-        if (_now?.Blessing == blessing)
+        if (_now?.Opening.Blessing == blessing)
             Close();
         else
             _waiting = new(_waiting.Where(next => next.Blessing != blessing));
@@ -108,12 +107,11 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>Called by the view: this component has an event named Disabled, and so no hook of that name.</summary>
     public void WasSwitchedOff()
     {
-        // The whole game goes, and what isn't saved by now won't be.
+        // When the whole game closes, anything that isn't saved yet is lost anyway.
         if (Game.Application.IsQuitting)
             return;
         PutBack();
-        if (_outcome is not null)
-            Finish();
+        Finish();
         // Perhaps only something around the popup was switched off for a moment.
         if (view.IsOpen)
             return;
@@ -133,14 +131,14 @@ public sealed class BlessBingoPopupController : Component
     protected override void Update()
     {
         ShowWhetherReady();
-        view.ShowKeys(_canConfirm);
+        view.ShowKeys(_now is { Placement.CanConfirm: true });
         Hints.Update(
-            isIdle: !IsBusy && _placement is { IsWaiting: true, InHand: null },
-            isReady: Clock.IsRealOver(_confirmFrom)
+            isIdle: !IsBusy && _now is { Placement: { IsWaiting: true, InHand: null } },
+            isReady: _now is { ConfirmFrom: var start } && Clock.IsRealOver(start)
         );
     }
 
-    /// <summary>The board lives on when the scene goes with the screen still open.</summary>
+    /// <summary>The board outlives this screen, whose scene can be unloaded while it is open.</summary>
     protected override void Destroyed() => StopListening();
 
     void ShowNext()
@@ -148,11 +146,11 @@ public sealed class BlessBingoPopupController : Component
         bool isClosing = !view.IsOpen && view.Object.IsActive;
         if (_now is not null || isClosing || Game.Application.IsQuitting || !_waiting.TryDequeue(out Opening? next))
             return;
-        (_now, _newest) = (next, next.Number);
+        _newest = next.Number;
         if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
             TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
-        Begin(next.Blessing);
+        Begin(next);
         bool hasEye =
             next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
         view.eye.Object.IsOn = hasEye;
@@ -162,33 +160,29 @@ public sealed class BlessBingoPopupController : Component
         reveal.TryBegin(view.CurrentBoard, Refresh);
     }
 
-    void Begin(BlessInstance blessing)
+    void Begin(Opening opening)
     {
-        _before = new(Board);
-        _placement = new(blessing, _before.Blessings, Board.IsSlotLocked, TutorialManager.Instance.Blessings.Slot);
-        _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
-        _warnedOf = null;
+        _now = new(opening, Board) { ConfirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds };
         Hints.Begin();
         SetUpSlots();
         Refresh();
     }
 
     /// <summary>
-    /// Another board has taken the place of the one that is shown, or other blessings lie on it: the new blessing waits
-    /// again to be laid.
+    /// The board has another size or other blessings than when this turn began, so the turn starts again: the new
+    /// blessing waits to be placed.
     /// </summary>
-    void BeginAnew(BlessInstance blessing)
+    void BeginAnew(Opening opening)
     {
         _confirming?.Stop();
         reveal.Cancel();
         view.BreatheOut();
-        (_outcome, _placement) = (null, null);
-        if (HandThatIsLeft is { IsShown: true } hand)
+        if (CarrierOrNone is { IsShown: true } hand)
         {
             hand.Moved -= ShowPromise;
-            hand.LetGo(DropResult.Home, Refresh);
+            hand.LetGo(DropResult.Home, redraw: static () => { }); // Begin draws the new board.
         }
-        Begin(blessing);
+        Begin(opening);
     }
 
     void SetUpSlots()
@@ -204,17 +198,19 @@ public sealed class BlessBingoPopupController : Component
 
     void OnBeginDrag(int fromIndex, BlessInstance bless)
     {
-        if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex))
+        if (IsBusy || _now is not { Placement: var placement })
+            return;
+        if (placement.At(fromIndex) != bless || !placement.Lift(fromIndex))
             return;
         Carrier.Moved += ShowPromise;
         Carrier.Show(bless, fromIndex, _slots);
         Refresh();
     }
 
-    /// <summary>A tap on an empty slot brings the new blessing there, also from another slot.</summary>
+    /// <summary>A tap on an empty slot moves the new blessing there, also from another slot.</summary>
     void OnTap(int slot, bool isTaken)
     {
-        if (isTaken || _placement is not { InHand: null } placement)
+        if (isTaken || _now is not { Placement: { InHand: null } placement })
             return;
         int elsewhere = placement.IsRefused ? BlessingPlacement.Remove : BlessingPlacement.Source;
         OnBeginDrag(placement.SlotOfNew ?? elsewhere, placement.New);
@@ -223,76 +219,70 @@ public sealed class BlessBingoPopupController : Component
 
     void OnEndDrag()
     {
-        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand)
+        if (CarrierOrNone is { IsShown: true, IsHeld: false } hand)
             LetGo(hand.Over?.GetIndex());
     }
 
     void LetGo(int? onto)
     {
-        if (_placement is not { InHand: not null } placement)
+        if (_now is not { Placement: { InHand: not null } placement })
             return;
-        DraggableIcon? hand = HandThatIsLeft;
+        DraggableIcon? hand = CarrierOrNone;
         hand?.Moved -= ShowPromise;
         DropResult result = placement.LetGo(onto);
         Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
         hand?.LetGo(result, Refresh);
     }
 
-    /// <summary>Ends a drag from outside: the blessing goes back to where it was.</summary>
-    void PutBack()
-    {
-        if (_placement?.InHand is not null)
-            LetGo(onto: null);
-    }
+    /// <summary>Interrupts a drag: the blessing goes back to where it was.</summary>
+    void PutBack() => LetGo(onto: null);
 
     void Refresh()
     {
-        if (_placement is not { } placement)
+        if (_now is not { } turn)
             return;
-        _canConfirm = placement.CanConfirm;
         // The button follows at once: the next click may come in the same step.
         ShowWhetherReady();
-        Look.Show(placement, alsoCurses: _outcome is null);
+        Look.Show(turn.Placement, alsoCurses: turn.Outcome is null);
     }
 
-    void ShowWhetherReady() => view.ConfirmButton.isPressable = IsReady;
+    void ShowWhetherReady() => view.ConfirmButton.isPressable = Ready is not null;
 
     void ShowPromise()
     {
-        if (_placement is { InHand: { } inHand } placement)
+        if (_now is { Placement: { InHand: { } inHand } placement })
             Look.ShowPromise(placement, inHand);
     }
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } opening && !now.HoldsSame(_before.Blessings))
-            BeginAnew(opening.Blessing);
-        else if (_outcome is null)
+        if (_now is { } turn && !now.HoldsSame(turn.Before.Blessings))
+            BeginAnew(turn.Opening);
+        else if (_now?.Outcome is null)
             Look.ShowCurses();
     }
 
     void SayWhatIsMissing()
     {
-        if (!IsBusy && _placement is { IsWaiting: true })
+        if (!IsBusy && _now is { Placement.IsWaiting: true })
             Hints.SayWhatIsMissing();
     }
 
     void OnConfirmPlacement()
     {
-        if (!IsReady)
+        if (Ready is not { Placement: var placement } turn)
             return;
-        BlessingPlacement placement = _placement!; // Nothing else can be ready.
-        if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != _warnedOf)
+        if (placement.NeedlesslyRemoved(Board.Curses.IsSlotCursed) is { } left && left != turn.WarnedOf)
         {
-            // A second press of the same haste doesn't mean it.
-            (_warnedOf, _confirmFrom) = (left, Clock.RealTime + ConfirmButtonOpenDelaySeconds);
+            // Starts the delay again, so that a hasty double click doesn't confirm the loss.
+            (turn.WarnedOf, turn.ConfirmFrom) = (left, Clock.RealTime + ConfirmButtonOpenDelaySeconds);
             ShowWhetherReady();
             Hints.SayWhatStays();
             return;
         }
         SetInteractable(false);
-        _outcome = new(placement, Board.Curses.IsSlotCursed);
-        _confirming = Run(Co_Confirm(_before, _outcome));
+        turn.Outcome = new(placement, Board.Curses.IsSlotCursed);
+        _confirming = Run(Co_Confirm(turn.Before, turn.Outcome));
     }
 
     IEnumerator Co_Confirm(BoardBefore before, PlacementOutcome outcome)
@@ -301,23 +291,22 @@ public sealed class BlessBingoPopupController : Component
         Finish();
     }
 
-    /// <summary>What was confirmed counts, also when somebody closes the screen before the light has faded.</summary>
+    /// <summary>Lets a confirmed placement take effect, and ends its turn. Does nothing before it is confirmed.</summary>
     void Finish()
     {
-        if (_outcome is not { } outcome)
+        if (_now is not { Outcome: { } outcome, Opening: var opening } turn)
             return;
-        Opening now = _now!; // Whatever is confirmed is also open.
-        _outcome = null;
+        turn.Outcome = null;
         StopListening();
         try
         {
-            var gains = new LineGains(outcome.Board, now.Player);
-            outcome.Commit(now.Player);
+            var gains = new LineGains(outcome.Board, opening.Player);
+            outcome.Commit(opening.Player);
             gains.Tell();
             Sfx.Play(SfxId.UI_BingoConfirm);
             if (outcome.Revealed is { } revealed)
                 PopupCanvasManager.Instance.blessingInfoVisController.Remind(revealed);
-            _confirmed.Tell(now.Number);
+            _confirmed.Tell(opening.Number);
         }
         finally
         {
@@ -327,11 +316,9 @@ public sealed class BlessBingoPopupController : Component
 
     void Leave()
     {
-        // A placement that was cut short would end the next one with its own light.
+        // Left running, it would finish the next turn too early.
         _confirming?.Stop();
         _now = null;
-        _placement = null;
-        _canConfirm = false;
         StopListening();
         TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();
@@ -354,5 +341,34 @@ public sealed class BlessBingoPopupController : Component
         ShowNext();
     }
 
+    /// <summary>A blessing that was handed in. The numbers tell listeners which one an event is about.</summary>
     sealed record Opening(int Number, Player Player, BlessInstance Blessing);
+
+    /// <summary>The blessing that is being placed now, and what the player has done with it so far.</summary>
+    sealed class Turn
+    {
+        public Turn(Opening opening, BingoManager board)
+        {
+            (Opening, Before) = (opening, new(board));
+            Placement = new(
+                opening.Blessing,
+                Before.Blessings,
+                board.IsSlotLocked,
+                TutorialManager.Instance.Blessings.Slot
+            );
+        }
+
+        public Opening Opening { get; }
+        public BoardBefore Before { get; }
+        public BlessingPlacement Placement { get; }
+
+        /// <summary>Null until the player has confirmed, and again once it has taken effect.</summary>
+        public PlacementOutcome? Outcome { get; set; }
+
+        /// <summary>Confirming is possible from this moment of real time on.</summary>
+        public required double ConfirmFrom { get; set; }
+
+        /// <summary>The old blessing about whose loss the player was warned.</summary>
+        public BlessInstance? WarnedOf { get; set; }
+    }
 }

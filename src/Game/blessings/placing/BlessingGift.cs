@@ -1,12 +1,16 @@
-/// <summary>For whoever gives a blessing and must know what has become of it.</summary>
+/// <summary>Gives a hero a blessing, and tells the giver what becomes of it.</summary>
 public static class BlessingGift
 {
     /// <param name="laid">
-    /// In the same moment in which it counts, so that one save holds both. Told also when the giver is gone.
+    /// Called at the moment when the player's decision takes effect, so that one save holds both. Also called if the
+    /// giver is gone by then.
     /// </param>
-    /// <param name="ended">Once, and whether it was laid. Leaving it behind is an answer too.</param>
+    /// <param name="ended">
+    /// Called once at the end, with whether the player has decided. Leaving the blessing behind is a decision, too.
+    /// </param>
     /// <returns>
-    /// Takes it back. Only what the player has confirmed by then is still laid, and told; the end isn't.
+    /// Takes the blessing back. If the player has decided by then, that still counts and <paramref name="laid"/> is
+    /// called, but <paramref name="ended"/> isn't.
     /// </returns>
     public static Action Give(
         this BlessBingoPopupController board,

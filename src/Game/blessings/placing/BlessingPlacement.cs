@@ -1,19 +1,25 @@
 /// <summary>
-/// One new blessing and the board on which it is to lie. Whatever is in the hand is in no slot, and nothing changes for
-/// the hero until the player confirms: all of this is a copy.
+/// A copy of the board on which the player places one new blessing; nothing changes for the hero until he confirms. If
+/// he puts the new blessing on a taken slot, the old one is pushed out into the remove slot, and returns when the new
+/// one moves on. A blessing that is being dragged lies in no slot.
 /// </summary>
 public sealed class BlessingPlacement
 {
-    /// <summary>In place of a slot of the board: where the new one waits, and where one is left behind.</summary>
+    /// <summary>
+    /// Two slots beside the board, used like the number of a slot: where the new blessing waits, and where one is left
+    /// behind.
+    /// </summary>
     public const int Source = -1,
         Remove = -2;
 
     readonly Func<int, bool> _isLocked;
 
-    /// <summary>The slot from which the new one has pushed what lies in the remove slot.</summary>
+    /// <summary>
+    /// The slot where the new blessing lies, if it has pushed out the one that is in the remove slot now.
+    /// </summary>
     int? _bumpedFrom;
 
-    /// <param name="only">While blessings are taught, the one slot that takes the new one.</param>
+    /// <param name="only">During the lesson about blessings, the one slot that accepts the new blessing.</param>
     public BlessingPlacement(
         BlessInstance newBlessing,
         BlessInstance?[,] board,
@@ -33,11 +39,13 @@ public sealed class BlessingPlacement
     public BlessInstance? Removed { get; private set; }
     public BlessInstance? InHand { get; private set; }
 
-    /// <summary>Where the one in the hand comes from.</summary>
+    /// <summary>The slot from which the blessing in the hand was lifted.</summary>
     public int From { get; private set; }
 
-    /// <summary>The player wants none of it.</summary>
+    /// <summary>The player leaves the new blessing behind.</summary>
     public bool IsRefused => Removed == New;
+
+    /// <summary>The new blessing still lies where it came, beside the board.</summary>
     public bool IsWaiting => InHand != New && !IsRefused && SlotOfNew is null;
 
     public int? SlotOfNew
@@ -51,7 +59,7 @@ public sealed class BlessingPlacement
         }
     }
 
-    /// <summary>The new one lies on the board, or the player wants none of it.</summary>
+    /// <summary>The new blessing lies on the board or is refused, and nothing is being dragged.</summary>
     public bool CanConfirm => InHand is null && (IsRefused || SlotOfNew is not null);
 
     public BlessInstance? At(int slot) =>
@@ -68,7 +76,7 @@ public sealed class BlessingPlacement
             return false;
         if (from >= 0 && _isLocked(from))
             return false;
-        // While blessings are taught, those that lie there stay.
+        // During the lesson only the new blessing can be moved.
         if (Only is not null && lifted != New)
             return false;
         (InHand, From) = (lifted, from);
@@ -79,7 +87,7 @@ public sealed class BlessingPlacement
         return true;
     }
 
-    /// <param name="onto">Nothing when it is let go beside all slots.</param>
+    /// <param name="onto">The slot on which it is dropped; null beside all slots.</param>
     public DropResult LetGo(int? onto)
     {
         BlessInstance dropped = InHand!; // Only what was lifted is let go.
@@ -96,18 +104,18 @@ public sealed class BlessingPlacement
         return result;
     }
 
-    /// <summary>Where the new one may go: a cursed slot only when there is no other one.</summary>
+    /// <summary>The slot to suggest for the new blessing: a cursed one only if no other is free.</summary>
     public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree();
 
     /// <summary>
-    /// As <see cref="Offered"/>, but none where the player must decide himself: whether a curse gets the blessing, or
-    /// whether a potion, which works only on curses, is wasted on another slot.
+    /// As <see cref="Offered"/>, but null where the player must decide himself: whether a curse may destroy the
+    /// blessing, or whether to waste a potion, which works only on curses, on another slot.
     /// </summary>
     public int? OfferedAtOnce(Func<int, bool> isCursed) =>
         Only ?? (New.IsKnownPotion ? FirstFree(isCursed) : FirstSafe(isCursed));
 
     /// <summary>
-    /// A blessing that the hero had before lies on the slot for removing, although another would take it.
+    /// The old blessing that would be lost although the board has a free slot without a curse; null if there is none.
     /// </summary>
     public BlessInstance? NeedlesslyRemoved(Func<int, bool> isCursed) =>
         IsRefused || FirstSafe(isCursed) is null ? null : Removed;
@@ -143,48 +151,57 @@ public sealed class BlessingPlacement
 
     DropResult OnBoard(BlessInstance dropped, int slot)
     {
-        bool isNew = dropped == New,
-            isMeantElsewhere = Only is { } only && only != slot;
+        bool isMeantElsewhere = Only is { } only && only != slot;
         if (isMeantElsewhere || _isLocked(slot))
             return DropResult.Refused;
-        // A blessing that the new one has pushed out of another slot comes home first.
-        bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
-        BlessInstance? there = Board.At(slot);
-        if (From == Source)
-        {
-            if (!TryBump(there, slot))
-                return DropResult.Refused;
-        }
-        else if (From == Remove)
-        {
-            // The two change places.
-            Removed = there;
-            _bumpedFrom = isNew && there is not null ? slot : null;
-        }
-        else if (!isNew && there == New && _bumpedFrom == slot)
-        {
-            // The blessing that was pushed out of this slot comes home, and the new one moves to where the dropped one
-            // was.
-            Board.Put(slot, Removed);
-            Board.Put(From, New);
-            (Removed, _bumpedFrom) = (dropped, From);
-            return DropResult.Laid;
-        }
-        else if (hasReturned)
-        {
-            // The new one pushes out the next one instead.
-            Removed = there;
-            _bumpedFrom = there is null ? null : slot;
-        }
-        else if (From != slot)
-            Board.Put(From, there);
-        Board.Put(slot, dropped);
+        if (dropped == New)
+            return LayNew(slot);
+        LayOld(dropped, slot);
         return DropResult.Laid;
     }
 
-    /// <summary>Pushes out what lies in the slot. What was pushed out before comes back to a free one.</summary>
-    bool TryBump(BlessInstance? there, int slot)
+    DropResult LayNew(int slot)
     {
+        // What it has pushed out of another slot returns there first, and the next one is pushed out instead.
+        bool hasReturned = _bumpedFrom != slot && ReturnBumped(),
+            comesFromBoard = From >= 0;
+        if (comesFromBoard && !hasReturned)
+            Board.Put(From, Board.At(slot)); // The two change places.
+        else if (!TryBump(slot))
+            return DropResult.Refused;
+        Board.Put(slot, New);
+        return DropResult.Laid;
+    }
+
+    void LayOld(BlessInstance dropped, int slot)
+    {
+        BlessInstance? there = Board.At(slot);
+        if (From == Remove)
+        {
+            (Removed, _bumpedFrom) = (there, null);
+            Board.Put(slot, dropped);
+        }
+        else if (there == New && ReturnBumped())
+        {
+            // The blessing that the new one had pushed out is back in this slot. The new one moves to where the dropped
+            // one was, and pushes that out instead.
+            Board.Put(From, New);
+            (Removed, _bumpedFrom) = (dropped, From);
+        }
+        else
+        {
+            Board.Put(From, there);
+            Board.Put(slot, dropped);
+        }
+    }
+
+    /// <summary>
+    /// Pushes whatever lies in the slot out into the remove slot. A blessing that is there already moves to a free slot
+    /// of the board; false if there is none.
+    /// </summary>
+    bool TryBump(int slot)
+    {
+        BlessInstance? there = Board.At(slot);
         if (there is not null && Removed is { } waiting)
         {
             if (FirstFree() is not { } free)
@@ -196,6 +213,7 @@ public sealed class BlessingPlacement
         return true;
     }
 
+    /// <summary>Puts back what the new blessing has pushed out. False if there is nothing.</summary>
     bool ReturnBumped()
     {
         if (_bumpedFrom is not { } home)
@@ -207,7 +225,7 @@ public sealed class BlessingPlacement
 
     int? FirstSafe(Func<int, bool> isCursed) => FirstFree(slot => !isCursed(slot));
 
-    /// <param name="isMeant">Null for all: a cursed slot is free as well.</param>
+    /// <param name="isMeant">Null accepts every free slot, also cursed ones.</param>
     int? FirstFree(Func<int, bool>? isMeant = null)
     {
         for (int slot = 0; slot < Board.Length; slot++)

@@ -1,9 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>
-/// The board as it was when the new blessing came, and the light on what the placement has made of it.
-/// </summary>
+/// <summary>Remembers the board as it was when the new blessing came, to show what the placement has changed.</summary>
 sealed class BoardBefore(BingoManager board)
 {
     const float LineSeconds = 1;
@@ -12,7 +10,7 @@ sealed class BoardBefore(BingoManager board)
 
     public BlessInstance?[,] Blessings { get; } = board.GetCurrentBoardState();
 
-    /// <summary>Curses break, and new lines burn.</summary>
+    /// <summary>Lets curses break and new lines light up, and waits until that was seen.</summary>
     public IEnumerator Co_ShowChange(BlessBingoPopup view, PlacementOutcome outcome, float curseSeconds)
     {
         (BingoBoardView shown, float seconds) = (view.CurrentBoard, 0);

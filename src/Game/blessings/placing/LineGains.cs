@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// What new lines have made of the blessings in them, or nobody would know why his health has grown. Numbers of the
-/// hero are told as he has them beside the game, since a blessing's percents count from a base that nobody sees.
+/// Tells the player what a new line has improved; otherwise he wouldn't know why his health has grown. For the hero's
+/// stats this shows the same numbers as the panel of the hero, since the percentage of a blessing refers to a base
+/// value that players never see.
 /// </summary>
 sealed class LineGains
 {
@@ -19,7 +20,7 @@ sealed class LineGains
         [
             .. from blessing in board.Cast<BlessInstance?>().OfType<BlessInstance>()
             from grown in blessing.BaseData.buffEffect.possibleConditions
-            // Those of a resonance stone have no values.
+            // Resonance stones have conditions without values.
             where grown is { displayType: ConditionDisplayType.GradeHighlighted, valuesByGrade.Length: > 0 }
             where blessing.ActiveTags.Contains(grown.possibleTag)
             select new Gain(blessing, grown, blessing.GetGradeForTag(grown.possibleTag), Read(grown)),
@@ -63,6 +64,8 @@ sealed class LineGains
     string? Read(ConditionData grown) =>
         grown.behaviorType == EffectBehaviorType.ModifyStat ? StatusDisplayUI.Write(_stats, grown.statToModify) : null;
 
-    /// <summary>A value before the lines, and what the hero had of it if it is one of his numbers.</summary>
+    /// <summary>
+    /// A value of a blessing before the change, and what the hero had of it if it is one of his stats.
+    /// </summary>
     sealed record Gain(BlessInstance Blessing, ConditionData Grown, int Grade, string? Number);
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Listeners who hear only of openings that come after they have subscribed. Whoever waits for his own blessing would
-/// otherwise take the end of an earlier one for it.
+/// Listeners that hear only about blessings that were handed in after they subscribed. Otherwise somebody who waits for
+/// his own blessing would take the end of an earlier one for it.
 /// </summary>
 sealed class OpeningListeners
 {
@@ -17,7 +17,7 @@ sealed class OpeningListeners
             _all.RemoveAt(last);
     }
 
-    /// <summary>A listener that fails keeps no other from hearing it.</summary>
+    /// <summary>If one listener fails, the others are still called.</summary>
     public void Tell(int opening)
     {
         foreach ((Action listener, int since) in _all.ToArray())

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Shows and says that the new blessing wants to be carried to the board.</summary>
+/// <summary>Shows that the new blessing must be carried to the board, as long as the player does nothing.</summary>
 sealed class PlacementHints(BlessBingoPopupController screen)
 {
     const float BeckonEverySeconds = 2.2f,
@@ -12,11 +12,13 @@ sealed class PlacementHints(BlessBingoPopupController screen)
 
     BingoSlotUI Source => screen.view.SourceBlessSlot;
 
-    /// <summary>Another blessing waits to be laid.</summary>
+    /// <summary>Call this for each new blessing.</summary>
     public void Begin() => _wasHandedOver = false;
 
-    /// <param name="isIdle">The blessing waits, and nobody has it in hand.</param>
-    /// <param name="isReady">The blessing can be carried at once.</param>
+    /// <param name="isIdle">The blessing still waits beside the board, and isn't being dragged.</param>
+    /// <param name="isReady">
+    /// The screen has been open for long enough that the key cursor may lift the blessing.
+    /// </param>
     public void Update(bool isIdle, bool isReady)
     {
         double later = screen.Clock.RealTime + BeckonEverySeconds;
@@ -38,7 +40,7 @@ sealed class PlacementHints(BlessBingoPopupController screen)
         PopupCanvasManager.Instance.ShowSystemMessageHere("board.missing", MissingSeconds);
     }
 
-    /// <summary>Says that the hero would lose a blessing that he had before.</summary>
+    /// <summary>Warns that the hero would lose a blessing that he had before.</summary>
     public void SayWhatStays()
     {
         screen.view.RemoveSlot.tile?.Refuse();
@@ -46,8 +48,8 @@ sealed class PlacementHints(BlessBingoPopupController screen)
     }
 
     /// <summary>
-    /// Keys hold the blessing over the slot where it can go. If only a cursed slot is free, they stay with the
-    /// blessing, and the player decides.
+    /// For players who use keys, lifts the blessing and holds it over the slot that is suggested. If only a cursed slot
+    /// is free, the cursor stays on the blessing, and the player decides.
     /// </summary>
     bool TryHandOver()
     {

@@ -1,11 +1,11 @@
 /// <summary>
-/// What the board says while a blessing is laid on it: its lines, its curses, and what is still to be done.
+/// Draws the board while a blessing is being placed: its lines, its curses, and the text that says what to do.
 /// </summary>
 sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
 {
     static BoardCurses Curses => BingoManager.Instance.Curses;
 
-    /// <param name="alsoCurses">Not while some of them are breaking.</param>
+    /// <param name="alsoCurses">False while some of them are breaking.</param>
     public void Show(BlessingPlacement placement, bool alsoCurses)
     {
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
@@ -21,7 +21,7 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
         );
     }
 
-    /// <summary>The lines that there would be if the player let go now.</summary>
+    /// <summary>Shows the lines that there would be if the player let go now.</summary>
     public void ShowPromise(BlessingPlacement placement, BlessInstance inHand)
     {
         var promised = (BlessInstance?[,])placement.Board.Clone();
@@ -34,7 +34,7 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     public void ShowCurses() =>
         view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? BingoManager.Instance.GetCursedSlots());
 
-    /// <summary>Curses will eat what lies on them: no line goes through them.</summary>
+    /// <summary>Blessings on curses will be destroyed, so they complete no line.</summary>
     void ShowLines(BlessInstance?[,] board)
     {
         for (int slot = 0; slot < board.Length; slot++)
@@ -45,11 +45,13 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
 
     void Explain(BlessingPlacement placement)
     {
-        bool isFed = placement.InHand is { IsKnownPotion: false } && DraggableIcon.Instance.Over is { IsCursed: true },
-            isLifted = false;
-        for (int slot = 0; slot < placement.Board.Length; slot++)
-            if (Curses.IsSlotCursed(slot) && placement.Board.At(slot) is { } laid)
-                (isFed, isLifted) = (isFed || !laid.IsKnownPotion, isLifted || laid.IsKnownPotion);
-        view.Explain(placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null, isFed, isLifted);
+        List<BlessInstance?> onCurses = Curses.SlotsUnder(placement.Board).ConvertAll(placement.Board.At);
+        bool isOverCurse = DraggableIcon.Instance.Over is { IsCursed: true },
+            isFed = isOverCurse && placement.InHand is { IsKnownPotion: false };
+        view.Explain(
+            placement.SlotOfNew is null && !placement.IsRefused ? placement.New : null,
+            isFed: isFed || onCurses.Exists(static laid => laid is { IsKnownPotion: false }),
+            isLifted: onCurses.Exists(static laid => laid is { IsKnownPotion: true })
+        );
     }
 }

@@ -1,46 +1,33 @@
 /// <summary>
-/// What comes of a confirmed placement: curses break under blessings and take them along, potions are used up. It is
-/// known at once, shown for a while, and becomes true in one piece. Only jokers and hidden blessings change at once,
-/// since the light shows what they are.
+/// The result of a confirmed placement: curses break and destroy the blessings that lie on them, and potions are used
+/// up. It is worked out at once and shown for a moment, but takes effect only with <see cref="Commit"/>. Jokers and
+/// hidden blessings are the exception: they change at once, so that the player sees what they are.
 /// </summary>
 public sealed class PlacementOutcome
 {
     readonly BlessingPlacement _placement;
     readonly List<BlessInstance> _lost = [];
-    readonly List<(int Slot, BlessInstance Blessing, bool IsLost)> _broken = [];
+    readonly List<BrokenCurse> _broken = [];
 
     public PlacementOutcome(BlessingPlacement placement, Func<int, bool> isCursed)
     {
         _placement = placement;
         Board = (BlessInstance?[,])placement.Board.Clone();
-        bool wasHidden = placement.New.HiddenUntilPlacement && !placement.IsRefused;
+        BlessInstance laid = placement.New;
+        bool wasHidden = laid.HiddenUntilPlacement && !placement.IsRefused;
         if (wasHidden)
-            placement.New.HiddenUntilPlacement = false;
+            laid.HiddenUntilPlacement = false;
         for (int slot = 0; slot < Board.Length; slot++)
-        {
-            if (Board.At(slot) is not { } blessing)
-                continue;
-            bool isCurse = isCursed(slot),
-                isLost = isCurse
-                    ? !blessing.TryTransformJokerBlessingAfterCurseBreak()
-                    : blessing.BaseData.buffEffect is PurificationPotionBuff;
-            if (isCurse)
-                _broken.Add((slot, blessing, isLost));
-            if (!isLost)
-                continue;
-            _lost.Add(blessing);
-            Board.Put(slot, null);
-        }
-        // A potion has worked, or says why it hasn't. Of anything else that a curse has taken there is nothing to tell.
-        if (
-            wasHidden && (!_lost.Contains(placement.New) || placement.New.BaseData.buffEffect is PurificationPotionBuff)
-        )
-            Revealed = placement.New;
+            if (Board.At(slot) is { } blessing)
+                Settle(slot, blessing, isCursed(slot));
+        // A potion is explained even though it is gone. Any other blessing that a curse has destroyed isn't worth it.
+        if (wasHidden && (IsPotion(laid) || !_lost.Contains(laid)))
+            Revealed = laid;
     }
 
     public BlessInstance?[,] Board { get; }
 
-    /// <summary>A hidden blessing of which the player may now know what it is.</summary>
+    /// <summary>The new blessing, if it was hidden and the player should now read what it does.</summary>
     public BlessInstance? Revealed { get; }
 
     /// <summary>In the order of the slots.</summary>
@@ -54,7 +41,7 @@ public sealed class PlacementOutcome
         {
             foreach (BlessInstance lost in _lost)
                 player.currentPlayerBlesses.RemoveBlessing(lost.InstanceID);
-            foreach ((int slot, BlessInstance blessing, bool isLost) in _broken)
+            foreach ((int slot, BlessInstance blessing, bool isBlessingLost) in _broken)
             {
                 BingoManager.Instance.Curses.CleanseSlot(
                     slot,
@@ -62,7 +49,7 @@ public sealed class PlacementOutcome
                     broadcastCleansedEvent: false
                 );
                 save.Blessings.KeepCurseCleanse(blessing.BaseData.itemID, slot);
-                if (isLost && blessing.IsOfResonanceStone)
+                if (isBlessingLost && blessing.IsOfResonanceStone)
                     KarmaManager.RecordLegitimateCurseRemoval(slot);
             }
             if (_placement.IsRefused)
@@ -77,4 +64,20 @@ public sealed class PlacementOutcome
         foreach (int slot in BrokenCurses)
             EventManager.Instance.BroadcastCursedSlotCleansed(player, slot);
     }
+
+    static bool IsPotion(BlessInstance blessing) => blessing.BaseData.buffEffect is PurificationPotionBuff;
+
+    /// <summary>Decides what becomes of a blessing on the board, and of the curse below it.</summary>
+    void Settle(int slot, BlessInstance blessing, bool isCursed)
+    {
+        bool isLost = isCursed ? !blessing.TryTransformJokerBlessingAfterCurseBreak() : IsPotion(blessing);
+        if (isCursed)
+            _broken.Add(new(slot, blessing, isLost));
+        if (!isLost)
+            return;
+        _lost.Add(blessing);
+        Board.Put(slot, null);
+    }
+
+    readonly record struct BrokenCurse(int Slot, BlessInstance Blessing, bool IsBlessingLost);
 }

@@ -10,7 +10,7 @@ public sealed class AcrobaticDaggerBuff : BlessBuff
 }
 
 /// <summary>
-/// The fallen now and then bring critical hits for a while. Each of them by itself, so several add up.
+/// An enemy's death may raise the critical rate for a while. Each bonus runs out by itself, so several add up.
 /// </summary>
 public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance, AcrobaticDaggerBuff buff)
     : BlessingEffect(player, instance)

@@ -5,7 +5,7 @@ using Engine;
 
 public sealed class BigBangBuff : BlessBuff
 {
-    /// <summary>No enemy bursts again sooner.</summary>
+    /// <summary>How long an enemy that was hit by an explosion is spared from setting off another one.</summary>
     public required float restSeconds;
     public required AttacksByGrade attacksByGrade;
 
@@ -13,14 +13,14 @@ public sealed class BigBangBuff : BlessBuff
         new ActiveBigBangEffect(player, instance, this);
 }
 
-/// <summary>Whoever falls bursts, and whom that hits may burst in turn.</summary>
+/// <summary>Enemies explode when they die, and those whom the explosion hits may explode as well.</summary>
 public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, BigBangBuff buff)
     : BlessingEffect(player, instance)
 {
     const float SecondsToNext = 0.1f;
     const int ManySpared = 100;
 
-    /// <summary>The moment until which each enemy can't burst again.</summary>
+    /// <summary>Until when each enemy can't set off another explosion.</summary>
     readonly Dictionary<Ref<Enemy>, double> _spared = [];
     float _chance;
 
@@ -47,7 +47,7 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, B
             return;
         if (_spared.TryGetValue(enemy, out double until) && !Hero.Clock.IsOver(until))
             return;
-        // Spared also when the chance fails, or a crowd would burst for ever.
+        // Also spared if the roll fails, or a crowd would go on exploding for ever.
         _spared[enemy] = Hero.Clock.Time + buff.restSeconds;
         if (!RollsUpTo(_chance))
             return;

@@ -8,7 +8,7 @@ public sealed class BlackDeathBuff : BlessBuff
         new ActiveBlackDeathEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>Where somebody fell, death lingers on.</summary>
+/// <summary>A deadly cloud stays for a while where an enemy has died.</summary>
 public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {

@@ -1,6 +1,6 @@
 public sealed class BlackLightBuff : BlessBuff
 {
-    /// <summary>An enemy who has no larger part of his life left is ended.</summary>
+    /// <summary>With no more than this fraction of its life left, an enemy can be executed.</summary>
     public required float weakPart,
         weakPartOfBoss;
 
@@ -8,7 +8,7 @@ public sealed class BlackLightBuff : BlessBuff
         new ActiveBlackLightEffect(player, instance, this);
 }
 
-/// <summary>Now and then a hit calls for the end of an enemy that is weak already.</summary>
+/// <summary>A normal hit may execute an enemy that has little life left.</summary>
 public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance, BlackLightBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -8,7 +8,7 @@ public sealed class BlueNovaBuff : BlessBuff
         new ActiveBlueNovaEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>A step may send out a cold wave. It hurts nobody, and freezes all but bosses.</summary>
+/// <summary>A step may send out a cold wave, which does no damage but freezes all enemies except bosses.</summary>
 public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {

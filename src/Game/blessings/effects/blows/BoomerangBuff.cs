@@ -9,7 +9,7 @@ public sealed class BoomerangBuff : BlessBuff
         new ActiveBoomerangEffect(player, instance, attackData);
 }
 
-/// <summary>Normal hits now and then throw a boomerang ahead.</summary>
+/// <summary>A normal hit may throw a boomerang in the direction in which the hero looks.</summary>
 public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {

@@ -8,7 +8,7 @@ public sealed class BuckshotBuff : BlessBuff
         new ActiveBuckShotEffect(player, instance, attackData);
 }
 
-/// <summary>An enemy that is hit bursts into pellets.</summary>
+/// <summary>With each normal hit, pellets fly from the enemy in all directions.</summary>
 public sealed class ActiveBuckShotEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {

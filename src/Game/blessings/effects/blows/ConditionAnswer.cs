@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Normal hits on enemies are answered now and then by a condition, with a spark where it strikes.</summary>
+/// <summary>
+/// Base class for effects with which a normal hit may put a condition on the enemy, with a spark to show it.
+/// </summary>
 public abstract class ConditionAnswer(Player player, BlessInstance instance, Template spark)
     : BlessingEffect(player, instance)
 {

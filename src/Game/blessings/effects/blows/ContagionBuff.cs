@@ -2,7 +2,9 @@ using Engine;
 
 public sealed class ContagionBuff : BlessBuff
 {
-    /// <summary>No enemy is infected again sooner: a large crowd would be ill for ever.</summary>
+    /// <summary>
+    /// How long an infected enemy can't be infected again. Otherwise a large crowd would stay ill for ever.
+    /// </summary>
     public required float restSeconds;
     public required AttackData attackData;
 
@@ -10,16 +12,16 @@ public sealed class ContagionBuff : BlessBuff
         new ActiveContagionEffect(player, instance, this);
 }
 
-/// <summary>Whoever burns, bleeds or is poisoned may infect others with it.</summary>
+/// <summary>An enemy that is hurt by burning, bleeding or poison may infect others with it.</summary>
 public sealed class ActiveContagionEffect(Player player, BlessInstance instance, ContagionBuff buff)
     : BlessingEffect(player, instance)
 {
-    /// <summary>The moment until which each enemy is spared.</summary>
+    /// <summary>Until when each enemy can't be infected again.</summary>
     readonly Dictionary<Ref<Enemy>, double> _resting = [];
     float _triggerChance;
     int _pelletCount;
 
-    // The pieces that fly bring the newest illness, whichever they set out with.
+    // All pieces in the air carry the illness that was spread last, whichever one they set out with.
     StatusType _pendingStatus;
     int _pendingGrade;
 

@@ -4,7 +4,7 @@ public sealed class CrimsonDaggerBuff : BlessBuff
         new ActiveCrimsonDaggerEffect(player, instance);
 }
 
-/// <summary>Normal hits now and then bring critical hits for a while.</summary>
+/// <summary>A normal hit may raise the critical rate for a while.</summary>
 public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _chance,

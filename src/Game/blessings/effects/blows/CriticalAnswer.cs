@@ -1,4 +1,7 @@
-/// <summary>Critical hits on enemies are answered now and then, but never those of the answer itself.</summary>
+/// <summary>
+/// Base class for effects that may answer a critical hit with an attack of their own. Hits of that attack aren't
+/// answered.
+/// </summary>
 public abstract class CriticalAnswer(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const float Cooldown = 0.3f;

@@ -3,7 +3,7 @@ using Engine;
 
 public sealed class DeepWoundBuff : BlessBuff
 {
-    /// <summary>The part of the blow's damage that is added.</summary>
+    /// <summary>The extra damage, as a fraction of the damage of the hit.</summary>
     public required float addedPart;
 
     /// <summary>Seen and heard where the wound opens.</summary>
@@ -13,7 +13,7 @@ public sealed class DeepWoundBuff : BlessBuff
         new ActiveDeepWoundEffect(player, instance, this);
 }
 
-/// <summary>Whoever has little life left suffers a moment longer from each normal hit.</summary>
+/// <summary>An enemy with little life left takes extra damage a moment after each normal hit.</summary>
 public sealed class ActiveDeepWoundEffect(Player player, BlessInstance instance, DeepWoundBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -3,10 +3,10 @@ using Engine;
 
 public sealed class DemonSpearBuff : BlessBuff
 {
-    /// <summary>The part of all damage that is added.</summary>
+    /// <summary>The extra damage, as a fraction of any damage that the enemy takes.</summary>
     public required float addedPart;
 
-    /// <summary>The spear that stands in whoever is marked, and what is seen whenever it hurts.</summary>
+    /// <summary>The spear that sticks in a marked enemy, and what is shown whenever it hurts.</summary>
     public required Template mark,
         pain;
 
@@ -15,7 +15,8 @@ public sealed class DemonSpearBuff : BlessBuff
 }
 
 /// <summary>
-/// A normal hit may leave a spear in its target. As long as it stands there, all that hurts hurts more.
+/// A normal hit may leave a spear in its target. As long as it sticks there, the enemy takes extra damage from
+/// everything.
 /// </summary>
 public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance, DemonSpearBuff buff)
     : BlessingEffect(player, instance)
@@ -78,7 +79,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
         yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsToHurt));
         if (meant.Now is not { IsDie: false } enemy || !_spears.ContainsKey(meant))
             yield break;
-        // The spear's own pain doesn't hurt again.
+        // The extra damage must not cause extra damage itself.
         _hurting = enemy;
         try
         {

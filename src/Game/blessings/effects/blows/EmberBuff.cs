@@ -8,9 +8,7 @@ public sealed class EmberBuff : BlessBuff
         new ActiveEmberEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>
-/// When a condition that the hero has brought upon an enemy is over, what is left of it may flare up.
-/// </summary>
+/// <summary>When a condition that the hero has put on an enemy ends, it may go off in a last burst.</summary>
 public sealed class ActiveEmberEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {

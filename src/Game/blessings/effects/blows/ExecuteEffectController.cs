@@ -2,8 +2,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Ends an enemy at the moment that its clip names. It goes with its target, and strikes nobody who got the same body
-/// later.
+/// Kills an enemy at the moment that its animation names. It disappears together with its target, so it can't kill
+/// another enemy that the pool gives the same body.
 /// </summary>
 public sealed class ExecuteEffectController : Component
 {

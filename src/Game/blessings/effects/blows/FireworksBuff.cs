@@ -10,7 +10,7 @@ public sealed class FireworksBuff : BlessBuff
         new ActiveFireworksEffect(player, instance, firecrackerAttackData);
 }
 
-/// <summary>A blow that reaches far may set off firecrackers, all for whoever is nearest.</summary>
+/// <summary>An area attack that hits may set off firecrackers, which all fly at the nearest enemy.</summary>
 public sealed class ActiveFireworksEffect(Player player, BlessInstance instance, AttackData firecracker)
     : BlessingEffect(player, instance)
 {
@@ -59,6 +59,7 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
         }
     }
 
+    /// <summary>The nearest in a straight line: a <see cref="Crowd"/> is sorted by steps from cell to cell.</summary>
     GridEntity? FindNearest()
     {
         using var foes = new Crowd(Hero, Reach, onlyFighting: true);

@@ -8,9 +8,7 @@ public sealed class FissionCoreBuff : BlessBuff
         new ActiveFissionCoreEffect(player, instance, attackData);
 }
 
-/// <summary>
-/// A normal hit may split something off its target. Two pieces fly on, to both sides of the way of the blow.
-/// </summary>
+/// <summary>A normal hit may split two pieces off its target. They fly on behind it, one to each side.</summary>
 public sealed class ActiveFissionCoreEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {

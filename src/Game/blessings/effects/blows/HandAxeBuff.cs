@@ -8,7 +8,7 @@ public sealed class HandAxeBuff : BlessBuff
         new ActiveHandAxeEffect(player, instance, attackData);
 }
 
-/// <summary>An axe follows a normal hit, as often as it can.</summary>
+/// <summary>Each normal hit throws an axe, unless the last one isn't back yet.</summary>
 public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
@@ -20,7 +20,7 @@ public sealed class ActiveHandAxeEffect(Player player, BlessInstance instance, A
 
     protected override void RecalculateStats() { }
 
-    // The throw is heard with each hit, also while the axe is still on its way back.
+    // The sound is played with each hit, even if no axe is thrown because the last one isn't back yet.
     void Throw(IDamageable? target, DamageInfo hit)
     {
         Hero.AttackSystem.RequestEventAttack(attackData);

@@ -12,7 +12,7 @@ public sealed class HectoKickBuff : BlessBuff
         new ActiveHectoKickEffect(player, instance, this);
 }
 
-/// <summary>Whom the hero fells is kicked away, and his body hits all on its way.</summary>
+/// <summary>An enemy that the hero kills is kicked away, and its body hits everybody on its way.</summary>
 public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance, HectoKickBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -30,7 +30,7 @@ public sealed class ActiveHectoKickEffect(Player player, BlessInstance instance,
 
     void Kick(Enemy fallen)
     {
-        // A kick is power: while only another tag works there is none.
+        // The kick's damage belongs to the Power tag, so without that tag there is no kick.
         TagSet tags = Instance.ActiveTags;
         if (HasEnded || !(tags.Contains(BlessTag.Power) || tags.Contains(BlessTag.Oblivion)))
             return;

@@ -9,7 +9,9 @@ public sealed class IllusionBraceletBuff : BlessBuff
         new ActiveIllusionBraceletEffect(player, instance, attackData);
 }
 
-/// <summary>With each normal hit a phantom of the hero stays behind, and goes on striking where he struck.</summary>
+/// <summary>
+/// With each normal hit a phantom of the hero stays behind, which repeats the same blow again and again.
+/// </summary>
 public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
@@ -48,7 +50,7 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
         FlashIcon();
     }
 
-    /// <summary>The oldest ones go first. Those that are over already don't count.</summary>
+    /// <summary>Removes the oldest phantoms until no more than that many are left.</summary>
     void KeepNewest(int count)
     {
         _phantoms.RemoveAll(static phantom => phantom.Now is null);

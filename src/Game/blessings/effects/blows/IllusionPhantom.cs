@@ -1,9 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>
-/// Looks like the hero, stands where he stood, and strikes the same way again and again until its time is over.
-/// </summary>
+/// <summary>A copy of the hero that stays where he stood, and repeats his blow until its time is over.</summary>
 public sealed class IllusionPhantom : Component
 {
     public required Figure figure;
@@ -27,7 +25,7 @@ public sealed class IllusionPhantom : Component
         _period = secondsBetweenStrikes;
         _age = 0;
         _nextStrike = 0;
-        // The phantom plays the blow of its owner, and the clip says when that hits.
+        // The phantom plays the hero's own animation of the blow, which also says at which moment it hits.
         const string Blow = "attack";
         _clip = owner.Animator.Replaced.GetValueOrDefault(Blow, Blow);
         figure.picture = owner.Renderer.picture;
@@ -53,7 +51,7 @@ public sealed class IllusionPhantom : Component
     {
         _nextStrike += _period;
         figure.Play(_clip);
-        // No slower than the hero, and fast enough to be done before the next one.
+        // No slower than the hero's, and fast enough to end before the next one.
         figure.speed = Math.Max(1, BlessingTimeHelper.GetScaledDeltaTime(figure.Pose.Clip?.Length ?? 0) / _period);
     }
 

@@ -4,7 +4,7 @@ using Engine;
 
 public sealed class ImpactBombBuff : BlessBuff
 {
-    /// <summary>After so long without a further hit the bomb goes out.</summary>
+    /// <summary>Without another hit, the bomb goes out after this time.</summary>
     public required float burnSeconds;
     public required AttacksByGrade attacksByGrade;
 
@@ -12,9 +12,7 @@ public sealed class ImpactBombBuff : BlessBuff
         new ActiveImpactBombEffect(player, instance, this);
 }
 
-/// <summary>
-/// Whoever is hit carries a bomb that ticks with each further hit, and goes off after enough of them.
-/// </summary>
+/// <summary>A hit leaves a bomb on the enemy. Each further hit brings it closer to exploding.</summary>
 public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance, ImpactBombBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -33,7 +31,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         {
             bomb = new(new(Hero));
             bomb.Burning = Run(Co_Burn(enemy, bomb));
-            // The hero is away, and nobody would put it out.
+            // The hero is switched off, so no routine could put the bomb out.
             if (bomb.Burning is null)
                 return;
         }
@@ -57,7 +55,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
             FlashIcon();
         });
 
-    /// <summary>The bomb ticks, and from now on has its whole time again.</summary>
+    /// <summary>Shows that the bomb is ticking, and gives it its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(buff.burnSeconds);

@@ -9,7 +9,7 @@ public sealed class LargeNailBuff : BlessBuff
         new ActiveLargeNailEffect(player, instance, attackData);
 }
 
-/// <summary>A critical hit may be followed by a large nail.</summary>
+/// <summary>A critical hit may throw a large nail after it.</summary>
 public sealed class ActiveLargeNailEffect(Player player, BlessInstance instance, AttackData attackData)
     : CriticalAnswer(player, instance)
 {

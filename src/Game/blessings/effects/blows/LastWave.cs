@@ -1,19 +1,24 @@
 using System.Diagnostics.CodeAnalysis;
 
 /// <summary>
-/// The use of an area attack that was answered last, so that each is answered once for every cell that it hits.
+/// Lets effects answer an area attack only once for each cell that it hits, although it may hit several times there.
+/// Remembers the cell that was answered last.
 /// </summary>
-/// <param name="own">The answer. Its own hits begin nothing.</param>
+/// <param name="own">The attack that the effect answers with. Its hits aren't answered.</param>
 public sealed class LastWave(Player hero, AttackData own)
 {
-    /// <summary>A tenth of one, and a little for what the clock's steps don't hit exactly.</summary>
+    /// <summary>
+    /// Hits in the same tenth of a second belong together. The little more is for the steps of the clock.
+    /// </summary>
     const float Seconds = 0.1001f;
 
     AttackData? _attack;
     Vector2Int _cell;
     double _time = double.NegativeInfinity;
 
-    /// <summary>True for the first hit of a wave on an enemy. It is remembered then, whatever comes of it.</summary>
+    /// <summary>
+    /// True for the first hit on an enemy's cell. Later hits count as the same, even if the effect did nothing.
+    /// </summary>
     public bool TryBegin([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
     {
         if (hit.AttackData == own || target is not { Faction: Faction.Enemy })

@@ -8,9 +8,7 @@ public sealed class LightningSwordBuff : BlessBuff
         new ActiveLightningSwordEffect(player, instance, attacks);
 }
 
-/// <summary>
-/// From whom a normal hit meets, lightning springs to those around him. With nobody there it stays away.
-/// </summary>
+/// <summary>From an enemy that is hit, lightning jumps to others nearby. If there are none, nothing happens.</summary>
 public sealed class ActiveLightningSwordEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
@@ -35,7 +33,7 @@ public sealed class ActiveLightningSwordEffect(Player player, BlessInstance inst
         {
             system.CreateModuleExecutor(attack, Hero, null, place, place, [PowerFor(attack)]);
         }
-        // The next attack must not begin there, too.
+        // Otherwise the next attack would begin there, too.
         finally
         {
             (system.PendingLightningSwordPrimaryTarget, system.PendingLightningSwordMaxChain) = (null, -1);

@@ -9,7 +9,7 @@ public sealed class LimePowderBuff : BlessBuff
         new ActiveLimePowderEffect(player, instance, attackData);
 }
 
-/// <summary>Bags of powder may follow a normal hit.</summary>
+/// <summary>A normal hit may throw some bags of lime powder after it.</summary>
 public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {

@@ -6,7 +6,7 @@ public sealed class LonginusBuff : BlessBuff
         new ActiveLonginusEffect(player, instance, procAttackData);
 }
 
-/// <summary>Where a blow that reaches far hits somebody, a spear may come down.</summary>
+/// <summary>Where an area attack hits an enemy, a spear may come down.</summary>
 public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : BlessingEffect(player, instance)
 {

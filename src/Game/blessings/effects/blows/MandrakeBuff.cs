@@ -6,7 +6,7 @@ public sealed class MandrakeBuff : BlessBuff
         new ActiveMandrakeEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>What burns, bleeds or poisons a foe may wake a mandrake, and it screams.</summary>
+/// <summary>When burning, bleeding or poison hurts an enemy, a mandrake may wake up and scream.</summary>
 public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {

@@ -1,13 +1,13 @@
 public sealed class ManeuverStrikeBuff : BlessBuff
 {
-    /// <summary>The blow must come that soon after a step.</summary>
+    /// <summary>The attack must follow a step within this time.</summary>
     public required float secondsToStrike;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveManeuverStrikeEffect(player, instance, this);
 }
 
-/// <summary>The first blow after a step may be critical.</summary>
+/// <summary>The first normal attack after a step may be critical.</summary>
 public sealed class ActiveManeuverStrikeEffect(Player player, BlessInstance instance, ManeuverStrikeBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -10,7 +10,7 @@ public sealed class MegaphoneBuff : BlessBuff
 }
 
 /// <summary>
-/// A critical hit may be heard behind its target, the way the hero looks. Whoever was hit himself is spared.
+/// A critical hit may send a sound wave over the cells behind its target. The target itself isn't hit again.
 /// </summary>
 public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData)
     : CriticalAnswer(player, instance)

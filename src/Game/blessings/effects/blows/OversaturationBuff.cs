@@ -6,10 +6,10 @@ public sealed class OversaturationBuff : BlessBuff
         new ActiveOversaturationEffect(player, instance);
 }
 
-/// <summary>What befalls a foe that the hero has struck befalls its neighbours, too.</summary>
+/// <summary>A condition that befalls an enemy also befalls its neighbours, once the hero has hit that enemy.</summary>
 public sealed class ActiveOversaturationEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>The foes to whom the effect listens, and what ends it for each.</summary>
+    /// <summary>The enemies whose conditions are watched, each with what stops the watching.</summary>
     readonly Dictionary<Ref<Enemy>, Action> _heard = [];
     int _currentRangeRadius;
 
@@ -44,7 +44,7 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
 
         void Suffer(Character target, ConditionData condition, int grade, object? source)
         {
-            // Some leave without dying, and their body serves the next one.
+            // Some enemies disappear without dying, and the pool gives their body to another one.
             if (life.Now is null)
                 Stop();
             else
@@ -64,7 +64,7 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         }
     }
 
-    /// <summary>What has been spread, by whatever copy of the blessing, spreads no further.</summary>
+    /// <summary>Conditions that were spread by a copy of this blessing aren't spread any further.</summary>
     void Spread(Character target, ConditionData condition, int grade, object? source)
     {
         if (source is ActiveOversaturationEffect || target is not Enemy { IsDie: false, ThisGrid: { } middle })

@@ -8,7 +8,7 @@ public sealed class PhantomSwordBuff : BlessBuff
         new ActivePhantomSwordEffect(player, instance, attackData);
 }
 
-/// <summary>A sword that nobody holds may follow a normal hit.</summary>
+/// <summary>A normal hit may call a sword that strikes by itself.</summary>
 public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
@@ -22,7 +22,7 @@ public sealed class ActivePhantomSwordEffect(Player player, BlessInstance instan
 
     protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance);
 
-    // The sword's call is heard also while its attack still rests.
+    // The sound is played even if the sword can't strike yet.
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
         if (!Rolls(_chance))

@@ -4,7 +4,7 @@ public sealed class PredatorStrikeBuff : BlessBuff
         new ActivePredatorStrikeEffect(player, instance);
 }
 
-/// <summary>The first hit on a foe may be critical.</summary>
+/// <summary>A hit on an enemy with full life may be critical.</summary>
 public sealed class ActivePredatorStrikeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _chance;

@@ -4,7 +4,7 @@ public sealed class PyromaniacBuff : BlessBuff
         new ActivePyromaniacEffect(player, instance);
 }
 
-/// <summary>Blows that reach far may set on fire whom they hit.</summary>
+/// <summary>Area attacks may set on fire whom they hit.</summary>
 public sealed class ActivePyromaniacEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _currentChance;

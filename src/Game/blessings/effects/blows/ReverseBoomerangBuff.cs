@@ -10,7 +10,7 @@ public sealed class ReverseBoomerangBuff : BlessBuff
         new ActiveReverseBoomerangEffect(player, instance, this);
 }
 
-/// <summary>A far-reaching blow may send a boomerang from its target through the hero and back.</summary>
+/// <summary>An area attack that hits may send a boomerang from its target through the hero and back.</summary>
 public sealed class ActiveReverseBoomerangEffect(Player player, BlessInstance instance, ReverseBoomerangBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -4,7 +4,7 @@ public sealed class SawBladeSwordBuff : BlessBuff
         new ActiveSawBladeSwordEffect(player, instance);
 }
 
-/// <summary>Critical hits bleed.</summary>
+/// <summary>Critical hits make enemies bleed.</summary>
 public sealed class ActiveSawBladeSwordEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     protected override void Begin() => OnCriticalHit(Cut);

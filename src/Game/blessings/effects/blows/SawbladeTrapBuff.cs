@@ -6,7 +6,7 @@ public sealed class SawbladeTrapBuff : BlessBuff
         new ActiveSawbladeTrapEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>Critical hits lay saws, and whom those cut bleeds.</summary>
+/// <summary>Critical hits put down saws, which make enemies bleed.</summary>
 public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : CriticalAnswer(player, instance)
 {

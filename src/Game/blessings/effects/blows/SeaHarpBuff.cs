@@ -4,7 +4,7 @@ public sealed class SeaHarpBuff : BlessBuff
         new ActiveSeaHarpEffect(player, instance);
 }
 
-/// <summary>Now and then whoever was hit fights for the hero. No boss does.</summary>
+/// <summary>An enemy that is hit may change sides for a while, unless it is a boss.</summary>
 public sealed class ActiveSeaHarpEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _currentCharmChance;

@@ -6,9 +6,16 @@ public sealed class ShurikenBuff : BlessBuff
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveShurikenEffect(player, instance, attacks);
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        foreach (AttackData star in attacks.attacks)
+            check.That(star.behaviorModule is ShurikenBehaviorModule, attacks);
+    }
 }
 
-/// <summary>A star of steel may follow a normal hit, and flies on from foe to foe.</summary>
+/// <summary>A normal hit may throw a shuriken, which flies on from enemy to enemy.</summary>
 public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
@@ -30,13 +37,13 @@ public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, 
         Vector3 from = new(CellPlace, 0),
             to = new(target.Object.Position, 0);
         AttackData attack = attacks.For(Instance);
-        int radius = ((ShurikenBehaviorModule)attack.behaviorModule!).chainSearchRadius; // Nothing else moves a star.
+        int radius = ((ShurikenBehaviorModule)attack.behaviorModule!).chainSearchRadius; // The buff checks this.
         if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius))
             return;
         Launch(attack, from, to, star =>
         {
             (star.maxChainCount, star.firstChainTarget) = (_maxTargets, target.Object);
-            // Whom the blow has felled it leaves out, all others it meets first.
+            // The star hits the target first, unless the blow has already killed it.
             if (target.CurrentDurability > 0)
                 (star.chainNextTargetPos, star.chainMoveTimer) = (to, 0);
             else

@@ -6,7 +6,7 @@ public sealed class ThumbsUpBuff : BlessBuff
         new ActiveThumbsUpEffect(player, instance);
 }
 
-/// <summary>Somebody likes it when foes fall.</summary>
+/// <summary>Purely for fun: a thumb goes up where an enemy dies.</summary>
 public sealed class ActiveThumbsUpEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     protected override void Begin() => OnEnemyDied(Praise);

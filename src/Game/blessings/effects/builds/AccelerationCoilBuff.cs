@@ -8,7 +8,8 @@ public sealed class AccelerationCoilBuff : GatheringBuff
 }
 
 /// <summary>
-/// A growing charge makes quicker, also for a while after it. What karma keeps then goes into the next charge.
+/// The hero gets quicker while he charges his skill, and stays so for a while after it. Stacks that karma keeps go into
+/// the next charge.
 /// </summary>
 public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance instance, AccelerationCoilBuff buff)
     : GatheringEffect<AccelerationCoilBuff>(player, instance, buff),
@@ -61,7 +62,7 @@ public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance in
             Apply();
     }
 
-    /// <summary>A charge also grows by itself, from steps and blows. That doesn't count.</summary>
+    /// <summary>Steps and hits also add to the charge. That doesn't count.</summary>
     void Gain()
     {
         if (!Hero.IsChargingActiveSkill)

@@ -6,7 +6,7 @@ public sealed class BombManiacBuff : GatheringBuff
         new ActiveBombManiacEffect(player, instance, this);
 }
 
-/// <summary>Whatever strikes a whole area makes stronger for a moment.</summary>
+/// <summary>Hits of area attacks make the hero stronger for a moment.</summary>
 public sealed class ActiveBombManiacEffect(Player player, BlessInstance instance, BombManiacBuff buff)
     : GatheringEffect<BombManiacBuff>(player, instance, buff),
         IUpdatableBuff

@@ -2,7 +2,7 @@ using Engine;
 
 public sealed class BoundaryFragmentBuff : GatheringBuff
 {
-    /// <summary>So many shards make a ring. Together they stop a whole blow.</summary>
+    /// <summary>How many shards make a whole ring, which stops a blow completely.</summary>
     public required int shards;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -10,7 +10,8 @@ public sealed class BoundaryFragmentBuff : GatheringBuff
 }
 
 /// <summary>
-/// Shards gather around a hero who holds his skill back. Each takes its part of the next blow, which breaks them all.
+/// Shards gather around the hero while he holds his skill back. Each takes its part of the damage of the next blow,
+/// which breaks all of them.
 /// </summary>
 public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff)
     : HeldSkillEffect<BoundaryFragmentBuff>(player, instance, buff)
@@ -52,13 +53,13 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     protected override void Apply()
     {
         Instance.customStateValue = Stacks.Count;
-        // Only a whole ring of shards may take more of a blow than other protection can.
+        // Only a whole ring may reduce damage by more than the usual limit.
         Hero.AttributeSystem.SetDamageReductionCapBypass(this, Stacks.Count == MostStacks);
         SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MostStacks);
         Count();
     }
 
-    /// <summary>The blow has lost its part to them already.</summary>
+    /// <summary>Called after the shards have reduced the damage.</summary>
     void Break(DamageInfo blow)
     {
         if (HasEnded || Stacks.Count < 1 || !Hero.IsHoldingActiveSkill)

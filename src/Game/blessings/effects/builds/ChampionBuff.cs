@@ -11,8 +11,8 @@ public sealed class ChampionBuff : GatheringBuff
 }
 
 /// <summary>
-/// Blows and kills add up to conviction. When there is enough of it, light comes down on the hero, and all that he does
-/// is better for a while.
+/// Hits and kills add up to conviction. When there is enough of it, light comes down on the hero, and all his fighting
+/// stats are better for a while.
 /// </summary>
 public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff)
     : GatheringEffect<ChampionBuff>(player, instance, buff),

@@ -1,4 +1,4 @@
-public sealed class CompressedWarheadBuff : GatheringBuff
+public sealed class CompressedWarheadBuff : ReleasedBuff
 {
     public required float criticalDamagePerStack,
         secondsToStack;
@@ -7,7 +7,7 @@ public sealed class CompressedWarheadBuff : GatheringBuff
         new ActiveCompressedWarheadEffect(player, instance, this);
 }
 
-/// <summary>The longer the skill is held, the harder its critical hits are.</summary>
+/// <summary>The longer the skill is held, the more damage its critical hits do.</summary>
 public sealed class ActiveCompressedWarheadEffect(Player player, BlessInstance instance, CompressedWarheadBuff buff)
     : SharpenedSkillEffect<CompressedWarheadBuff>(
         player,

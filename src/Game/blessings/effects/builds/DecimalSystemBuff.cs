@@ -8,7 +8,7 @@ public sealed class DecimalSystemBuff : GatheringBuff
         new ActiveDecimalSystemEffect(player, instance, this);
 }
 
-/// <summary>Costs attack, and gives some back for each number of steps in a room.</summary>
+/// <summary>Lowers the hero's attack, and gives a part of it back for every few steps in a room.</summary>
 public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance instance, DecimalSystemBuff buff)
     : GatheringEffect<DecimalSystemBuff>(player, instance, buff)
 {
@@ -45,7 +45,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
         _currentSteps -= Buff.stepsPerStack;
         if (_currentStacks >= _mostStacks)
         {
-            // A lower grade may have left more of them than count now. They wait until it rises again.
+            // A drop in grade can leave more stacks than count now. They are kept for when it rises again.
             _currentSteps = 0;
             return;
         }

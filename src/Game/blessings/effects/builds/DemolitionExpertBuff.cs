@@ -6,7 +6,7 @@ public sealed class DemolitionExpertBuff : GatheringBuff
         new ActiveDemolitionExpertEffect(player, instance, this);
 }
 
-/// <summary>Each wall that breaks makes critical hits harder, for the whole run.</summary>
+/// <summary>Each wall that breaks raises the damage of critical hits, for the whole run.</summary>
 public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance instance, DemolitionExpertBuff buff)
     : GatheringEffect<DemolitionExpertBuff>(player, instance, buff)
 {

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Arrows at the sides of a foe: each lies where the hero should stand, and points the way he should strike.
+/// Arrows at the sides of an enemy. Each lies where the hero should stand, and points where he should strike.
 /// </summary>
 public sealed class EnemyWeaknessMarker : Component
 {
@@ -15,7 +15,7 @@ public sealed class EnemyWeaknessMarker : Component
         _left,
         _right;
 
-    /// <summary>The arrows of large foes lie farther out, and leave the face free.</summary>
+    /// <summary>Moves the arrows of large enemies farther out, so that they leave the face free.</summary>
     public void Fit(Enemy foe)
     {
         const float OverHead = 0.3f;

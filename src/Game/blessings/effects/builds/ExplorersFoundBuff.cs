@@ -6,7 +6,7 @@ public sealed class ExplorersFoundBuff : GatheringBuff
         new ActiveExplorersFoundEffect(player, instance, this);
 }
 
-/// <summary>There is gold in every hidden place.</summary>
+/// <summary>The hero finds gold in every secret room.</summary>
 public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff)
     : GatheringEffect<ExplorersFoundBuff>(player, instance, buff)
 {

@@ -4,17 +4,17 @@ public sealed class ExposeWeaknessBuff : BlessBuff
 {
     public required float damageBonus;
 
-    /// <summary>Rides on a foe and shows its weak sides.</summary>
+    /// <summary>Follows an enemy and shows its weak sides.</summary>
     public required Template marker;
 
-    /// <summary>Bursts from a foe that is struck there.</summary>
+    /// <summary>Shown when an enemy is hit on a weak side.</summary>
     public required Template hit;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveExposeWeaknessEffect(player, instance, this);
 }
 
-/// <summary>Foes have weak sides, and arrows show which way to strike.</summary>
+/// <summary>Enemies have weak sides, on which normal attacks do more damage. Arrows show them.</summary>
 public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance instance, ExposeWeaknessBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -58,7 +58,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     public void Update(float deltaTime)
     {
-        // No time passes while the hero enters a room, and its foes show their weak sides at once.
+        // While the hero enters a room, no time passes here, but weak sides must show at once.
         _syncTimer += deltaTime;
         if (deltaTime > 0 && _syncTimer < SyncIntervalSeconds)
             return;
@@ -97,7 +97,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     void Show(Weakness weakness) =>
         weakness.Marker.Now?.Need<EnemyWeaknessMarker>().Show(weakness.Order.Take(_directionCount));
 
-    /// <summary>The way in which the hero strikes counts, not where he stands.</summary>
+    /// <summary>What counts is the direction of the attack, not where the hero stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)
     {
         bool isBlow = Hero.IsNormalAttackData(attack.Data) || Hero.IsHoldChannelBasicAttack(attack.Data);
@@ -131,7 +131,8 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
     }
 
     /// <summary>
-    /// The first sides of an order that is drawn once for each foe, so that a better grade shows more of them.
+    /// The order of sides is drawn once for each enemy. The first ones are weak; a higher grade makes more of them
+    /// weak.
     /// </summary>
     sealed record Weakness(Direction[] Order, Ref<SceneObject> Marker);
 }

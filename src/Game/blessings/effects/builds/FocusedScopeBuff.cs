@@ -1,4 +1,4 @@
-public sealed class FocusedScopeBuff : GatheringBuff
+public sealed class FocusedScopeBuff : ReleasedBuff
 {
     public required float criticalRatePerStack;
 
@@ -6,7 +6,7 @@ public sealed class FocusedScopeBuff : GatheringBuff
         new ActiveFocusedScopeEffect(player, instance, this);
 }
 
-/// <summary>The longer the skill is held, the surer it finds a weak spot.</summary>
+/// <summary>The longer the skill is held, the likelier it hits critically.</summary>
 public sealed class ActiveFocusedScopeEffect(Player player, BlessInstance instance, FocusedScopeBuff buff)
     : SharpenedSkillEffect<FocusedScopeBuff>(
         player,

@@ -1,4 +1,4 @@
-public sealed class FortressBuff : GatheringBuff
+public sealed class FortressBuff : ReleasedBuff
 {
     public required int mostStacks;
 
@@ -7,8 +7,7 @@ public sealed class FortressBuff : GatheringBuff
 }
 
 /// <summary>
-/// The longer the skill is held, the harder it strikes. What karma keeps of a charge that was given up goes into the
-/// next one.
+/// The longer the skill is held, the harder it strikes. If it isn't used, karma may keep the stacks for the next time.
 /// </summary>
 public sealed class ActiveFortressEffect(Player player, BlessInstance instance, FortressBuff buff)
     : HeldSkillEffect<FortressBuff>(player, instance, buff),
@@ -18,7 +17,9 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     float Attack => Hero.AttributeSystem.GetCalculateStat(StatType.Attack);
 
-    /// <summary>The stacks make the whole hero stronger, so what the skill gets is how much that was.</summary>
+    /// <summary>
+    /// While the skill is held, the stacks raise the hero's attack. When it is let go, the skill takes that bonus over.
+    /// </summary>
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
     {
         if (Stacks.Count < 1)
@@ -30,7 +31,7 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
         if (with > without && without > 0)
             Hero.AttackSystem.GetAttackInstance(attackData)
                 ?.AddOneTimeModifier(new(this, BonusType.PercentDamage, with / without - 1));
-        TellRelease();
+        TellRelease(Buff.released);
     }
 
     protected override void Begin()

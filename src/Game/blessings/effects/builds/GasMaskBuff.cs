@@ -6,7 +6,7 @@ public sealed class GasMaskBuff : GatheringBuff
         new ActiveGasMaskEffect(player, instance, this);
 }
 
-/// <summary>Whoever makes foes suffer grows stronger, until he is hurt himself.</summary>
+/// <summary>Each condition that the hero puts on an enemy makes him stronger, until he is hurt himself.</summary>
 public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, GasMaskBuff buff)
     : GatheringEffect<GasMaskBuff>(player, instance, buff)
 {

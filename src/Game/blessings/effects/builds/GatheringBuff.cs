@@ -1,12 +1,9 @@
 using Engine;
 
-/// <summary>A blessing that builds something up.</summary>
+/// <summary>A blessing that builds up stacks or the like, and lets the player hear it.</summary>
 public abstract class GatheringBuff : BlessBuff
 {
-    /// <summary>Heard whenever there is more, a little higher each time, and when it is lost.</summary>
+    /// <summary>Played at each gain, a little higher each time, and when everything is lost.</summary>
     public SoundClip? gained,
         lost;
-
-    /// <summary>Flies ahead of the hero when all of it goes into his skill.</summary>
-    public Template? released;
 }

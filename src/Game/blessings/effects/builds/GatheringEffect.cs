@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Lets the player hear and see how much there is.</summary>
+/// <summary>Lets the player hear and see when the blessing gains, loses or uses up what it has built up.</summary>
 public abstract class GatheringEffect<T>(Player player, BlessInstance instance, T buff)
     : BlessingEffect(player, instance)
     where T : GatheringBuff
@@ -20,9 +20,9 @@ public abstract class GatheringEffect<T>(Player player, BlessInstance instance, 
 
     protected void TellLoss() => Sound(buff.lost, 1);
 
-    protected void TellRelease()
+    protected void TellRelease(Template released)
     {
-        Pool.Get(buff.released!, Hero.Object.Position, Angles.Of(Facing)); // Whoever lets go has one.
+        Pool.Get(released, Hero.Object.Position, Angles.Of(Facing));
         FlashIcon();
     }
 

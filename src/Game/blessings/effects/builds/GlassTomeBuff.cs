@@ -9,7 +9,7 @@ public sealed class GlassTomeBuff : BlessBuff
 }
 
 /// <summary>
-/// Each room that the hero leaves without a scratch may make him stronger. The first scratch breaks it all.
+/// Each room that the hero leaves without being hurt may make him stronger. The first hit takes all of it away.
 /// </summary>
 public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance, GlassTomeBuff buff)
     : BlessingEffect(player, instance)

@@ -6,7 +6,7 @@ public sealed class HeavyBeltBuff : GatheringBuff
         new ActiveHeavyBeltEffect(player, instance, this);
 }
 
-/// <summary>Whatever the hero picks up makes critical hits likelier, for the whole run.</summary>
+/// <summary>Each thing that the hero picks up raises his critical rate, for the whole run.</summary>
 public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff)
     : GatheringEffect<HeavyBeltBuff>(player, instance, buff)
 {
@@ -51,7 +51,9 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
             Count();
     }
 
-    /// <summary>One coin counts as much as a hundred, and what is spent counts nothing.</summary>
+    /// <summary>
+    /// Counts each rise of a number once: one coin is as good as a hundred, and spending counts nothing.
+    /// </summary>
     Action<int> HearRises(int before)
     {
         int last = before;

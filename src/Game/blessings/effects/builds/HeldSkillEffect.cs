@@ -1,4 +1,4 @@
-/// <summary>Gathers stacks while the hero holds its skill back.</summary>
+/// <summary>Base class for effects that gather stacks while the hero holds his skill back.</summary>
 public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, T buff)
     : GatheringEffect<T>(player, instance, buff),
         IUpdatableBuff
@@ -10,7 +10,7 @@ public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, 
     protected StackCounter Stacks { get; } = new(player);
     protected int MostStacks { get; set; }
 
-    /// <summary>From one stack to the next, in the time of blessings; 0 for never.</summary>
+    /// <summary>The time from one stack to the next, in the time of blessings. 0 means never.</summary>
     protected float SecondsToStack { get; set; }
 
     public void Update(float deltaTime)
@@ -34,7 +34,7 @@ public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, 
 
     protected virtual void BeginHold() { }
 
-    /// <summary>The skill was let go, or given up. What went into it is no longer here.</summary>
+    /// <summary>Called when the skill was used or given up. Stacks that went into the skill are gone by then.</summary>
     protected virtual void EndHold()
     {
         if (Stacks.Clear())
@@ -44,7 +44,7 @@ public abstract class HeldSkillEffect<T>(Player player, BlessInstance instance, 
     /// <summary>Gives the hero what the stacks are worth now.</summary>
     protected abstract void Apply();
 
-    /// <summary>The stacks are lost, and the next one takes its whole time.</summary>
+    /// <summary>Call this after stacks were lost. The next one takes its whole time again.</summary>
     protected void Fall()
     {
         _clock.Restart();

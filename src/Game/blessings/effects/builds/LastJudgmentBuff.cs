@@ -7,7 +7,7 @@ public sealed class LastJudgmentBuff : BlessBuff
 }
 
 /// <summary>
-/// A spirit takes the first blow of every fight, and the hero is at his best when a single foe is left.
+/// A spirit blocks the first hit in each fight, and the hero is stronger while only one enemy is left.
 /// </summary>
 public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance),
@@ -42,7 +42,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
             SetFightingStats(_duelStatBonusPercent);
     }
 
-    /// <summary>Foes fall, are called and rise again. All of it is seen here.</summary>
+    /// <summary>Enemies can die, be summoned and rise again, so their number is checked in each step.</summary>
     public void Update(float deltaTime)
     {
         if (IsDuel == _isDuelBuffActive)
@@ -97,7 +97,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     void HideSpirit() => Pool.Return(_spirit.Now);
 
-    /// <summary>Whether the room has foes, or is of a kind to which they are still to come.</summary>
+    /// <summary>Whether the room has enemies, or is of a kind where enemies come later.</summary>
     static bool IsFight(RoomController room) =>
         room.GetAliveEnemyCount() > 0
         || room.Type

@@ -4,11 +4,13 @@ public sealed class LearningDeviceBuff : GatheringBuff
         new ActiveLearningDeviceEffect(player, instance, this);
 }
 
-/// <summary>Each healing makes critical hits harder, for the whole run.</summary>
+/// <summary>Each time the hero is healed, his critical hits do more damage, for the whole run.</summary>
 public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance instance, LearningDeviceBuff buff)
     : GatheringEffect<LearningDeviceBuff>(player, instance, buff)
 {
-    /// <summary>No run comes near it. Beyond, a single blow would no longer be a number.</summary>
+    /// <summary>
+    /// Far more than any run can reach. With still larger numbers the damage of a hit would overflow.
+    /// </summary>
     const float MostSaved = 10_000;
 
     float _critDamageIncreasePerHeal,
@@ -44,14 +46,14 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
         if (health.IsRestoringSavedVitals)
             return;
         bool isHealed = gained > 0 || hasGrown;
-        // A board that changes takes life and gives it back, which is no healing.
+        // While the board changes, life is taken and given back. That isn't healing.
         if (BlessingGradeRefreshScope.IsRefreshingFor(health))
             isHealed = gained > health.BingoClampRestorationInProgress;
         if (isHealed)
             Learn();
     }
 
-    /// <summary>A potion that finds no wound teaches as well.</summary>
+    /// <summary>A potion counts even if the hero has full life.</summary>
     void Drink(ConsumableEffectType kind)
     {
         if (

@@ -1,6 +1,6 @@
 public sealed class LegacyOfHarmonyBuff : GatheringBuff
 {
-    /// <summary>The part of life and attack that is added.</summary>
+    /// <summary>The bonus to life and attack, as a fraction.</summary>
     public required float bonus;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>

@@ -4,7 +4,7 @@ public sealed class MacGyverShovelBuff : BlessBuff
         new ActiveMacGyverShovelEffect(player, instance);
 }
 
-/// <summary>Whoever changes between blows and skills strikes harder each time.</summary>
+/// <summary>Alternating between normal attacks and skills makes each one stronger than the last.</summary>
 public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -15,6 +15,8 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
     float _powerPercentPerStack;
     int _maxStacks;
     AttackKind _lastKind;
+
+    /// <summary>A skill that strikes again and again while it is held counts once, until it is let go.</summary>
     bool _holdSessionCounted;
     (AttackInstance Attack, AttackModifier Bonus)? _queued;
 
@@ -52,10 +54,7 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
         if (isHoldChannelBasic && _holdSessionCounted)
             return;
         _holdSessionCounted = isHoldChannelBasic;
-        AttackKind kind =
-            isHoldChannelBasic || Hero.IsSkillAttackData(attack) ? AttackKind.Skill
-            : Hero.IsNormalAttackData(attack) ? AttackKind.Normal
-            : AttackKind.None;
+        AttackKind kind = isHoldChannelBasic ? AttackKind.Skill : KindOf(attack);
         if (kind == AttackKind.None)
             return;
         Withdraw();
@@ -64,6 +63,16 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
         else if (_stacks.Gain(_maxStacks))
             FlashIcon();
         _lastKind = kind;
+        Strengthen(attack);
+    }
+
+    AttackKind KindOf(AttackData attack) =>
+        Hero.IsSkillAttackData(attack) ? AttackKind.Skill
+        : Hero.IsNormalAttackData(attack) ? AttackKind.Normal
+        : AttackKind.None;
+
+    void Strengthen(AttackData attack)
+    {
         float bonus = _powerPercentPerStack * Math.Min(_stacks.Count, _maxStacks);
         if (bonus <= 0 || Hero.AttackSystem.GetAttackInstance(attack) is not { } begun)
             return;
@@ -71,7 +80,7 @@ public sealed class ActiveMacGyverShovelEffect(Player player, BlessInstance inst
         begun.AddOneTimeModifier(_queued.Value.Bonus);
     }
 
-    /// <summary>The blow that it was meant for has hit nobody.</summary>
+    /// <summary>Takes back the bonus of the last attack, in case that has hit nobody and so not used it up.</summary>
     void Withdraw()
     {
         if (_queued is { } queued)

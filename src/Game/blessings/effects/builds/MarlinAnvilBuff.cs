@@ -4,7 +4,7 @@ public sealed class MarlinAnvilBuff : BlessBuff
         new ActiveMarlinAnvilEffect(player, instance);
 }
 
-/// <summary>After so many blows the next one is critical, and the count begins anew.</summary>
+/// <summary>After some normal attacks the next one is critical, and the count begins again.</summary>
 public sealed class ActiveMarlinAnvilEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const int MostSaved = 99;

@@ -4,7 +4,8 @@ using Engine;
 public sealed class MiniBlackHoleBuff : BlessBuff
 {
     /// <summary>
-    /// One attack for each stage in which the hole grows. What announces it also hangs over the hero until then.
+    /// One attack for each stage of the hole's growth. Until it is used, the effect that announces the attack hangs
+    /// over the hero.
     /// </summary>
     public required AttackData[] attacksByGrade;
 
@@ -26,7 +27,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     BlessingClock _clock;
     float _growthInterval;
 
-    /// <summary>How many stages the hole has reached; 0 while there is none.</summary>
+    /// <summary>The stage that the hole has reached; 0 while there is none.</summary>
     int _growthStages;
     Ref<SceneObject> _growing;
 
@@ -88,7 +89,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
         Hide();
     }
 
-    /// <summary>Sends the hole out. What it does on its way it does once a second.</summary>
+    /// <summary>Sends the hole out. On its way it strikes once a second.</summary>
     void Launch(AttackData grown, float strength) =>
         Use(
             grown,

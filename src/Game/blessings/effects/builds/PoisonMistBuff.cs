@@ -6,7 +6,7 @@ public sealed class PoisonMistBuff : BlessBuff
         new ActivePoisonMistEffect(player, instance, this);
 }
 
-/// <summary>A growing charge lets out poison, again and again.</summary>
+/// <summary>While the hero charges his skill, he lets out poison again and again.</summary>
 public sealed class ActivePoisonMistEffect(Player player, BlessInstance instance, PoisonMistBuff buff)
     : BlessingEffect(player, instance)
 {

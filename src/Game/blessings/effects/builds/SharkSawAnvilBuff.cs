@@ -7,7 +7,7 @@ public sealed class SharkSawAnvilBuff : BlessBuff
         new ActiveSharkSawAnvilEffect(player, instance, this);
 }
 
-/// <summary>Critical hits bring more critical hits, for the rest of the run.</summary>
+/// <summary>Each critical hit may raise the critical rate, for the whole run.</summary>
 public sealed class ActiveSharkSawAnvilEffect(Player player, BlessInstance instance, SharkSawAnvilBuff buff)
     : BlessingEffect(player, instance)
 {

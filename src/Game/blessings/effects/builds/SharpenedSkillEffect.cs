@@ -1,5 +1,6 @@
 /// <summary>
-/// Raises a stat of critical hits while the skill is held, and hands that on to the skill when it is let go.
+/// Base class for effects that improve critical hits while the skill is held, and pass that bonus on to the skill when
+/// it is let go.
 /// </summary>
 public abstract class SharpenedSkillEffect<T>(
     Player player,
@@ -9,7 +10,7 @@ public abstract class SharpenedSkillEffect<T>(
     BonusType bonus,
     float bonusPerStack
 ) : HeldSkillEffect<T>(player, instance, buff), IReleaseSkillBlessingEffect
-    where T : GatheringBuff
+    where T : ReleasedBuff
 {
     float Bonus => bonusPerStack * Math.Min(Stacks.Count, MostStacks);
 
@@ -20,7 +21,7 @@ public abstract class SharpenedSkillEffect<T>(
         Hero.AttackSystem.GetAttackInstance(attackData)?.AddOneTimeModifier(new(this, bonus, Bonus));
         Stacks.Clear();
         Apply();
-        TellRelease();
+        TellRelease(Buff.released);
     }
 
     protected override void Apply() => SetStat(stat, ModifierType.Const, Bonus);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Turns and stretches towards its target, from the hero on whom it sits. It is drawn pointing left.</summary>
+/// <summary>A tentacle that turns and stretches from the hero towards its target. Its picture points left.</summary>
 public sealed class TentacleFxFollowAim : Component
 {
     const float TurnSpeedDegPerSec = 720,
@@ -9,7 +9,7 @@ public sealed class TentacleFxFollowAim : Component
 
     public required SceneObject arm;
 
-    /// <summary>In cells, as it is drawn.</summary>
+    /// <summary>The length of its picture, in cells.</summary>
     public float length = 3;
 
     Ref<SceneObject> _target;

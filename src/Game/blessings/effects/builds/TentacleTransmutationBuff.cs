@@ -16,7 +16,7 @@ public sealed class TentacleTransmutationBuff : BlessBuff
         new ActiveTentacleTransmutationEffect(player, instance, this);
 }
 
-/// <summary>With the skill, burning tentacles lash out at the nearest foes and drive them back.</summary>
+/// <summary>When the skill is used, burning tentacles strike the nearest enemies and push them back.</summary>
 public sealed class ActiveTentacleTransmutationEffect(
     Player player,
     BlessInstance instance,
@@ -53,7 +53,7 @@ public sealed class ActiveTentacleTransmutationEffect(
         if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
             seen.Need<TentacleFxFollowAim>().Bind(enemy.Object);
         enemy.ConditionHandler.AddEffect(StatusType.Burn, buff.burnGrade, Hero, this);
-        // Burning may have been too much for it already.
+        // The fire may have killed it already.
         if (!RoomController.IsEnemyValidCombatTarget(enemy))
             return;
         enemy.HealthSystem.TakeDamage(
@@ -76,7 +76,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             enemy.MoveSystem.PushMoveTo(free, Hero);
     }
 
-    /// <summary>The nearest first.</summary>
+    /// <summary>The nearest enemies, the closest one first.</summary>
     List<Enemy> FindTargets()
     {
         if (GameManager.Instance.CurrentRoom is not { IsAlive: true } room)
@@ -100,7 +100,7 @@ public sealed class ActiveTentacleTransmutationEffect(
         float Distance(Enemy enemy) => Vector2.Distance(enemy.Object.Position, Hero.Object.Position);
     }
 
-    /// <summary>The free neighbour that lies most away from the hero. None to the side, or towards him.</summary>
+    /// <summary>The free neighbouring cell that leads most directly away from the hero. Null if none does.</summary>
     Grid? FindPushDestination(Grid from)
     {
         if (Hero.ThisGrid is not { } own)

@@ -9,7 +9,7 @@ public sealed class TomatoFestivalBuff : BlessBuff
         new ActiveTomatoFestivalEffect(player, instance, this);
 }
 
-/// <summary>A growing charge throws tomatoes, wherever they may fly.</summary>
+/// <summary>While the hero charges his skill, tomatoes fly in random directions.</summary>
 public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance instance, TomatoFestivalBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -6,7 +6,7 @@ public sealed class UltralightFleuretBuff : BlessBuff
         new ActiveUltralightFleuretEffect(player, instance, this);
 }
 
-/// <summary>Blow after blow the hero strikes harder, until it pauses.</summary>
+/// <summary>Each normal hit makes the hero stronger, until he pauses for too long.</summary>
 public sealed class ActiveUltralightFleuretEffect(Player player, BlessInstance instance, UltralightFleuretBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff

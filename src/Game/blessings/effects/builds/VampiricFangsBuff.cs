@@ -1,13 +1,13 @@
 public sealed class VampiricFangsBuff : BlessBuff
 {
-    /// <summary>The part of all life that is healed.</summary>
+    /// <summary>The life that is healed, as a fraction of the maximum.</summary>
     public required float healPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveVampiricFangsEffect(player, instance, this);
 }
 
-/// <summary>Every so many kills heal.</summary>
+/// <summary>Heals the hero after a certain number of kills.</summary>
 public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance instance, VampiricFangsBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -26,7 +26,7 @@ public sealed class ActiveVampiricFangsEffect(Player player, BlessInstance insta
 
     void MaybeFeed(IDamageable? target, DamageInfo hit)
     {
-        // An enemy who can't be hit again has fallen.
+        // An enemy that can't be hit any more has died from this hit.
         if (target is not { Faction: Faction.Enemy, IsHittable: false })
             return;
         _kills.Gain();

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A spirit that flutters beside the hero. Its look tells whether it still guards him.</summary>
+/// <summary>A spirit that flutters beside the hero. Its picture shows whether it can still block a hit.</summary>
 public sealed class WillOfGuardianAuraView : Component
 {
     public required Sprite spriteRenderer;
@@ -78,11 +78,11 @@ public sealed class WillOfGuardianAuraView : Component
             );
     }
 
-    /// <summary>Between -1 and 1, soft and without a pattern that anybody would notice.</summary>
+    /// <summary>A smooth, seemingly random movement between -1 and 1.</summary>
     static float Wander(float at) =>
         (MathF.Sin(at * 2.1f) + MathF.Sin(at * 3.7f + 1.3f) + MathF.Sin(at * 5.3f + 4.1f)) / 3;
 
-    /// <summary>As a spring without any bounce would pull it.</summary>
+    /// <summary>Moves towards the goal like a spring that doesn't swing past it.</summary>
     Vector2 Follow(Vector2 from, Vector2 to, float seconds)
     {
         float pull = 2 / followSmoothTime,

@@ -8,7 +8,7 @@ public sealed class WindHammerBuff : BlessBuff
         new ActiveWindHammerEffect(player, instance, this);
 }
 
-/// <summary>After so many steps the next blow strikes harder.</summary>
+/// <summary>After a certain number of steps the next normal attack does more damage.</summary>
 public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance, WindHammerBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -45,7 +45,9 @@ public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance
             attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, buff.damageBonus));
     }
 
-    /// <summary>Pots and walls don't spend it. A foe does, also one whom the blow has felled.</summary>
+    /// <summary>
+    /// Hits on pots and walls don't use up the charge. Hits on enemies do, even if the enemy is dead by now.
+    /// </summary>
     void Discharge(IDamageable? target, DamageInfo hit)
     {
         if (!_isCharged || target is null or GridFeature)

@@ -7,7 +7,7 @@ public sealed class AncientMechanicalArmBuff : BlessBuff
         new ActiveAncientMechanicalArmEffect(player, instance);
 }
 
-/// <summary>Every so often an iron arm grabs whoever is nearest, and holds him.</summary>
+/// <summary>From time to time an iron arm grabs the nearest enemy and holds it.</summary>
 public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstance instance)
     : CompanionEffect(player, instance),
         IUpdatableBuff
@@ -17,7 +17,7 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
         _timer;
     Ref<AncientMechanicalArmProjectile> _arm;
 
-    /// <summary>An arm that is out when the blessing goes still comes back by itself.</summary>
+    /// <summary>An arm that is out when the blessing is lost still comes back by itself.</summary>
     protected override void Begin() => OnRoomEnter(() => _timer = 0);
 
     protected override void RecalculateStats()
@@ -26,7 +26,7 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
         _range = ValueOf(BlessTag.Scale);
     }
 
-    /// <summary>The clock stands while the arm is out.</summary>
+    /// <summary>The timer stops while the arm is out.</summary>
     public void Update(float deltaTime)
     {
         if (_arm.Now is not null || Hero.IsDie)

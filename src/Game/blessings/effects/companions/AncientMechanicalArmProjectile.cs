@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>An iron hand on a cable. It grabs somebody, holds him, and reels in again.</summary>
+/// <summary>An iron hand on a cable. It flies to an enemy, holds it for a while, and is reeled in again.</summary>
 public sealed class AncientMechanicalArmProjectile : Component
 {
     const float ArriveDistance = 0.35f,
@@ -18,7 +18,7 @@ public sealed class AncientMechanicalArmProjectile : Component
     public required Picture flySprite,
         hitSprite;
 
-    /// <summary>In cells per second. It sets out slower, and soon is faster.</summary>
+    /// <summary>The usual speed in cells per second. It starts slower, and soon exceeds this.</summary>
     public float speed = 10;
     public required float holdSeconds;
     public required int stunGrade,
@@ -29,7 +29,7 @@ public sealed class AncientMechanicalArmProjectile : Component
     bool _isCalledBack;
     Action? _unhear;
 
-    /// <param name="shocked">Told when it has held him for so long that he is shocked.</param>
+    /// <param name="shocked">Called when the hand has held the enemy for long enough to shock it.</param>
     public void Launch(Player owner, Enemy target, float scaleRange, Action shocked)
     {
         _owner = owner;
@@ -49,7 +49,7 @@ public sealed class AncientMechanicalArmProjectile : Component
         Vector2 way = Object.Position - ShoulderOf(owner);
         if (way.Length() > TooNear)
         {
-            // Turned round instead, it would be lit from below.
+            // If the picture were turned round instead, the light on it would come from below.
             hand.mirror = way.X > 0;
             hand.Object.Angle = Angles.Of(way) - (hand.mirror ? 0 : FromLeftToRight);
         }

@@ -13,7 +13,7 @@ public sealed class BeehiveBuff : BlessBuff
         new ActiveBeehiveEffect(player, instance, this);
 }
 
-/// <summary>A honeycomb goes beside the hero, and now and then its bees set upon an enemy that was hit.</summary>
+/// <summary>A honeycomb accompanies the hero. A normal hit may send its bees at the enemy.</summary>
 public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, BeehiveBuff buff)
     : BlessingEffect(player, instance)
 {

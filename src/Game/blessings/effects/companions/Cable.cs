@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Links in a row between two places.</summary>
+/// <summary>A cable between two places, drawn as a row of links.</summary>
 public sealed class Cable : Sprite
 {
     const float Sag = 0.35f,
@@ -11,7 +11,7 @@ public sealed class Cable : Sprite
     /// <summary>In cells, from one link to the next.</summary>
     public float linkLength = 0.2f;
 
-    /// <summary>1 hangs through, 0 is tight. It takes a moment until that is seen.</summary>
+    /// <summary>1 lets it hang through, 0 pulls it tight. The picture follows within a moment.</summary>
     public float slack = 1;
 
     float _length,
@@ -33,10 +33,10 @@ public sealed class Cable : Sprite
         (float sin, float cos) = MathF.SinCos(Object.Angle * MathF.PI / 180);
         for (int i = 0; i < links; i++)
         {
-            // A bow that hangs lowest in its middle.
+            // A curve that is lowest in the middle.
             float part = (i + 0.5f) / links,
                 hangs = -4 * Sag * _seenSlack * part * (1 - part);
-            // The bow hangs down, however the row is turned.
+            // It hangs straight down, in whatever direction the cable leads.
             picture?.Draw(into, Look(view, new Vector2(part * _length + hangs * sin, hangs * cos)));
         }
     }

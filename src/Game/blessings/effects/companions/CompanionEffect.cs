@@ -1,14 +1,14 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
+/// <summary>Base class for effects that choose whom they fight, and start attacks of their own.</summary>
 public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    /// <summary>The enemies in the hero's room, also the fallen.</summary>
+    /// <summary>All enemies in the hero's room, including dead ones.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies =>
         GameManager.Instance.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
-    /// <summary>The cell before the hero, for what sets out there wherever that leads.</summary>
+    /// <summary>The cell in front of the hero, where something sets out.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
 
     protected static bool HasFoes()
@@ -20,8 +20,8 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return false;
     }
 
-    /// <summary>Picks one of the foes; all are equally likely.</summary>
-    /// <param name="within">How many cells from the hero.</param>
+    /// <summary>Picks a random enemy; all are equally likely.</summary>
+    /// <param name="within">The greatest distance from the hero, in cells.</param>
     protected Enemy? PickFoe(float within = float.MaxValue)
     {
         Enemy? picked = null;
@@ -32,7 +32,8 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
             if (!CombatTargets.IsFoe(all[i]) || Vector2.Distance(all[i].Object.Position, Hero.Object.Position) > within)
                 continue;
             known++;
-            // The second takes the first one's place in half of all cases, the third one his in a third of them.
+            // The second one replaces the first with a chance of one half, the third one its predecessor with a third,
+            // and so on. So all are equally likely in the end.
             if (Game.Of<IChance>().Next(0, known) == 0)
                 picked = all[i];
         }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Shows a disciple in pale, clear light, so that nobody takes it for a foe.</summary>
+/// <summary>Shows a disciple in pale, bright colours, so that nobody takes it for an enemy.</summary>
 public sealed class DiscipleLook : Component
 {
     const float Grey = 1,

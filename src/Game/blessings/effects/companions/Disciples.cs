@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The fallen who have risen for a hero, until their time is over or he sends them away.</summary>
+/// <summary>
+/// Dead enemies that have risen to fight for the hero, until their time is over or he sends them away.
+/// </summary>
 sealed class Disciples(Player hero, ProofOfFaithBuff buff)
 {
     const float DiscipleImmortalPadSeconds = 0.05f,
@@ -28,7 +30,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         enemy.IsDisciple = true;
         if (enemy.Object.Get<Offspring>() is { } offspring)
             offspring.IsSuppressed = true;
-        // Charmed first: karma makes elites of all who come as foes.
+        // Charmed before it is registered: karma turns some newly registered enemies into elites.
         enemy.ConditionHandler.AddEffectUntilRemoved(StatusType.Charm, buff.charmGrade, hero, this);
         GameManager.Instance.CurrentRoom?.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
         double now = hero.Clock.Time;
@@ -45,7 +47,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         return true;
     }
 
-    /// <summary>Lets go those whose time is over, or who were freed.</summary>
+    /// <summary>Removes disciples whose time is over, or who are no longer charmed.</summary>
     public void Check()
     {
         for (int i = _all.Count - 1; i >= 0; i--)
@@ -56,8 +58,8 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     }
 
     /// <summary>
-    /// A disciple goes when the hero strikes it. A blow that falls right after it has risen was meant for the foe that
-    /// it was.
+    /// Sends a disciple away that the hero has hit. Hits right after it has risen don't count: they were meant for the
+    /// enemy that it was.
     /// </summary>
     public void Dismiss(Enemy? struck)
     {
@@ -87,7 +89,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
         enemy.HealthSystem.ForceKill();
     }
 
-    /// <summary>A disciple hits as hard as the blessing says, whatever its own strength.</summary>
+    /// <summary>Makes a disciple hit as hard as the blessing says, whatever the enemy's own strength.</summary>
     void HitAsHard(Enemy enemy)
     {
         float wanted = Math.Max(0, hero.AttributeSystem.GetCalculateStat(StatType.Attack) * buff.attackPowerMultiplier),

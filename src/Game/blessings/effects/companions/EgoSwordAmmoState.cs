@@ -1,5 +1,6 @@
 /// <summary>
-/// Where each sword of a room is. A token that is out of date, from another room or another flight, moves none.
+/// Keeps track of where each sword is. Swords are addressed by tokens; one from an earlier room or flight has no
+/// effect.
 /// </summary>
 public sealed class EgoSwordAmmoState
 {
@@ -31,7 +32,7 @@ public sealed class EgoSwordAmmoState
             _swords.Add(new());
     }
 
-    /// <summary>Fewer of them count at once, more only from the next room on.</summary>
+    /// <summary>A lower limit applies at once, a higher one only from the next room on.</summary>
     public void SetLimit(int count)
     {
         _limit = Math.Max(0, count);
@@ -54,7 +55,7 @@ public sealed class EgoSwordAmmoState
         return false;
     }
 
-    /// <summary>A sword that is too many by now is gone as it lands.</summary>
+    /// <summary>If the limit has fallen meanwhile, the sword disappears when it lands.</summary>
     public bool TryLand(EgoSwordFlightToken token) =>
         TryMove(token, SwordLocation.Flying, token.Slot < ActiveCount ? SwordLocation.Ground : SwordLocation.Retired);
 
@@ -93,7 +94,7 @@ public sealed class EgoSwordAmmoState
     {
         public SwordLocation Location { get; set; }
 
-        /// <summary>How many times the sword has set out.</summary>
+        /// <summary>How many times the sword has been launched.</summary>
         public int Flight { get; set; }
     }
 }

@@ -5,14 +5,14 @@ public sealed class EgoSwordBuff : BlessBuff
 {
     public required AttackData swordAttackData;
 
-    /// <summary>What lies there after a flight.</summary>
+    /// <summary>The item that lies on the floor after a flight.</summary>
     public required EgoSwordItem swordDropItem;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveEgoSwordEffect(player, instance, this);
 }
 
-/// <summary>Swords that fly at enemies by themselves, and want to be picked up again.</summary>
+/// <summary>Swords fly at enemies by themselves, and must be picked up again afterwards.</summary>
 public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, EgoSwordBuff buff)
     : CompanionEffect(player, instance),
         IUpdatableBuff,
@@ -29,7 +29,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     float _refireDelay;
     int _maxAmmo;
 
-    /// <summary>A blessing without power leaves the attack's own.</summary>
+    /// <summary>Without a Power tag, that of the attack itself.</summary>
     float DamageRate =>
         FindCondition(BlessTag.Power)?.ValueAt(Instance.GetGradeForTag(BlessTag.Power))
         ?? buff.swordAttackData.damageRate;
@@ -38,7 +38,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         OnRoomEnter(BeginRoom, alsoResumed: true);
         EventManager events = EventManager.Instance;
-        // Foes who hide in a secret room are met at once, also right after a pickup.
+        // Enemies in a secret room are attacked at once, even right after a pickup.
         Listen(
             () => events.OnSecretRoomEntered += FireAllAvailableSwords,
             () => events.OnSecretRoomEntered -= FireAllAvailableSwords
@@ -65,7 +65,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     {
         if (GameManager.Instance.onTransition)
             return;
-        // Swords that are picked up one after the other fly together.
+        // Waits a moment after a pickup, so that swords that are picked up one after the other fly together.
         _refireDelay -= deltaTime;
         if (_refireDelay <= 0)
             FireAllAvailableSwords();
@@ -95,7 +95,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
         return true;
     }
 
-    /// <summary>All swords are there again. Those that lie in the last room are just swords.</summary>
+    /// <summary>All swords are ready again. Those that still lie in the last room can't be recovered.</summary>
     void BeginRoom()
     {
         _activeDrops.Clear();
@@ -114,7 +114,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     bool TryFireAt(Enemy target)
     {
-        _ammoState.TryLaunch(out EgoSwordFlightToken token); // Nobody fires before a sword is ready.
+        _ammoState.TryLaunch(out EgoSwordFlightToken token); // Only called while a sword is ready.
         bool isFlying = false;
         Use(
             buff.swordAttackData,

@@ -15,7 +15,7 @@ public sealed class HoarfrostBuff : BlessBuff
         new ActiveHoarfrostEffect(player, instance, this);
 }
 
-/// <summary>Shards of ice gather behind the hero's back. A skill sends them all out.</summary>
+/// <summary>Shards of ice gather behind the hero's back, until a skill launches all of them.</summary>
 public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, HoarfrostBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -34,7 +34,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     float _spawnChance;
     double _nextSkill;
 
-    /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
+    /// <summary>Farther away when the hero looks towards the player, or the shards would cover his face.</summary>
     Vector2 Behind =>
         Hero.Direction switch
         {
@@ -61,17 +61,18 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     protected override void RecalculateStats() => _spawnChance = ValueOf(BlessTag.Chance);
 
-    /// <summary>The shards hang in a fan, and swing round when the hero turns.</summary>
+    /// <summary>The shards hang in a fan, and move round when the hero turns.</summary>
     public void Update(float deltaTime)
     {
         if (_gathered.Count == 0)
             return;
         Vector2 behind = Behind;
-        // A blessing's time stands while the hero enters a room, and the shards come along all the same.
+        // This uses the hero's own clock: the time of blessings stands still while he enters a room, but the shards
+        // must come along.
         float part = Hero.Clock.Delta * LerpSpeed;
         for (int i = 0; i < _gathered.Count; i++)
         {
-            SceneObject seen = _gathered[i].Seen.Now!; // Only the effect itself gives them back.
+            SceneObject seen = _gathered[i].Seen.Now!; // Only this effect returns them to the pool.
             (float sin, float cos) = MathF.SinCos((i - (_gathered.Count - 1) / 2f) * FanAngle * MathF.PI / 180);
             Vector2 place =
                 Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);
@@ -90,7 +91,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
             _summoner.Bring((strength, _) => Gather(strength));
             FlashIcon();
         }
-        // Heroes without a skill to charge would never get rid of them.
+        // Heroes without a skill to charge could never launch them otherwise.
         if (_gathered.Count == buff.mostShards && !Hero.UsesActiveSkillChargeBar)
             TryLaunch();
     }
@@ -124,7 +125,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         return true;
     }
 
-    /// <summary>The shards fly one after the other, each at the enemy that is nearest to it.</summary>
+    /// <summary>The shards fly one after the other, each at the enemy nearest to it.</summary>
     IEnumerator Co_Launch(Queue<Shard> shards, List<Ref<Enemy>> near)
     {
         try

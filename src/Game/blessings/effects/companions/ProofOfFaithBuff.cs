@@ -4,10 +4,10 @@ public sealed class ProofOfFaithBuff : BlessBuff
 {
     public required float statBonus;
 
-    /// <summary>Cells from an altar, corners included.</summary>
+    /// <summary>How near to an altar the hero must be, in cells.</summary>
     public required int proximityRange;
 
-    /// <summary>Shows them around each altar.</summary>
+    /// <summary>Marks these cells around each altar.</summary>
     public required Template rangeVisualPrefab;
 
     /// <summary>Seen where a disciple rises, and where it goes again.</summary>
@@ -16,14 +16,14 @@ public sealed class ProofOfFaithBuff : BlessBuff
     public required int charmGrade;
     public required float charmDurationSeconds;
 
-    /// <summary>How hard a disciple hits, in parts of the hero's attack.</summary>
+    /// <summary>How hard a disciple hits, as a fraction of the hero's attack.</summary>
     public required float attackPowerMultiplier;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveProofOfFaithEffect(player, instance, this);
 }
 
-/// <summary>Near an altar the hero is stronger, and those it fells rise again on its side.</summary>
+/// <summary>Near an altar the hero is stronger, and enemies that he kills there rise again to fight for him.</summary>
 public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instance, ProofOfFaithBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -48,7 +48,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     public void Update(float deltaTime)
     {
         _disciples.Check();
-        // The fallen stand nowhere, and may rise again.
+        // A dead hero stands on no cell. He may be revived, so the bonus stays as it is.
         if (Hero.ThisGrid is null)
             return;
         bool isNear = IsNearAlter();
@@ -111,16 +111,10 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
 
     void MaybeRaise(Enemy fallen)
     {
-        if (
-            fallen is EnemyBoss
-            || fallen.IsElite
-            || fallen.isSummonedEnemy
-            || Hero.IsDie
-            || !IsNearAlter()
-            || fallen.DieGrid is not { } cell
-            || fallen.HealthSystem.LastDamageInfo.Attacker is not { IsAlive: true } killer
-            || killer.GetInParents<Player>() != Hero
-        )
+        bool isCommon = !fallen.IsElite && !fallen.isSummonedEnemy && fallen is not EnemyBoss;
+        if (!isCommon || Hero.IsDie || !IsNearAlter() || !IsSlainByHero(fallen))
+            return;
+        if (fallen.DieGrid is not { } cell)
             return;
         EnemyType kind = fallen.enemyType;
         NextStep(() =>
@@ -129,4 +123,8 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
                 FlashIcon();
         });
     }
+
+    bool IsSlainByHero(Enemy fallen) =>
+        fallen.HealthSystem.LastDamageInfo.Attacker is { IsAlive: true } killer
+        && killer.GetInParents<Player>() == Hero;
 }

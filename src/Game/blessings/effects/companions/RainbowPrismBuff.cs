@@ -7,9 +7,15 @@ public sealed class RainbowPrismBuff : BlessBuff
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveRainbowPrismEffect(player, instance, this);
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(summonAttackData.behaviorModule is MovingAttackBehaviorModule, summonAttackData);
+    }
 }
 
-/// <summary>Every so often a prism drifts ahead of the hero and breaks the light over those who are near.</summary>
+/// <summary>From time to time a prism drifts ahead of the hero, and shoots at enemies near it.</summary>
 public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instance, RainbowPrismBuff buff)
     : CompanionEffect(player, instance),
         IUpdatableBuff
@@ -32,7 +38,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
             return;
         if (!HasFoes())
         {
-            // The next foe who comes is welcomed at once.
+            // Ready for the next enemy that appears.
             _clock.KeepReady(_spawnInterval);
             return;
         }
@@ -50,7 +56,7 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
 
     void Tune(ModuleExecutor prism, float strength)
     {
-        var moves = (MovingAttackBehaviorModule)buff.summonAttackData.behaviorModule!; // Nothing else lets it drift.
+        var moves = (MovingAttackBehaviorModule)buff.summonAttackData.behaviorModule!; // The buff checks this.
         prism.tickAttackDataOverride = buff.prismTickAttacks.For(Instance);
         prism.tickIntervalOverride = moves.tickInterval / strength;
         Scale(prism, strength);

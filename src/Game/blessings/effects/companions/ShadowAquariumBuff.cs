@@ -7,7 +7,7 @@ public sealed class ShadowAquariumBuff : BlessBuff
 {
     public required float followSeconds;
 
-    /// <summary>The eye stays in its place for so long before the bite.</summary>
+    /// <summary>How long the eye stays in its place before the bite, as a warning.</summary>
     public required float warningSeconds;
     public required int bleedGrade;
     public required AttackData explosionAttackData;
@@ -18,7 +18,10 @@ public sealed class ShadowAquariumBuff : BlessBuff
         new ActiveShadowAquariumEffect(player, instance, this);
 }
 
-/// <summary>A shark circles under the floor: a shadow below somebody, then an eye that stays, then teeth.</summary>
+/// <summary>
+/// A shark hunts an enemy from below the floor. First its shadow follows the enemy, then an eye shows where it will
+/// bite.
+/// </summary>
 public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance instance, ShadowAquariumBuff buff)
     : CompanionEffect(player, instance),
         IUpdatableBuff
@@ -41,7 +44,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     protected override void RecalculateStats()
     {
         _interval = ValueOf(BlessTag.Time);
-        // The value that grows is added to the one at the beginning.
+        // The grade's value is added to a base value.
         _damageRate = ValueOf(BlessTag.Power) + ConditionOf(BlessTag.Power).baseValue;
     }
 
@@ -61,7 +64,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
         );
     }
 
-    /// <summary>Ends all hunts: nobody is bitten who stands in another room by now.</summary>
+    /// <summary>Ends all hunts when the hero changes rooms.</summary>
     void CallOff()
     {
         _clock.Restart();

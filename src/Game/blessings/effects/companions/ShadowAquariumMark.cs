@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The shadow of a shark below somebody. Where it stops, its eye opens.</summary>
+/// <summary>The shadow of a shark, which follows an enemy. Where it stops, its eye opens.</summary>
 public sealed class ShadowAquariumMark : FollowingMark
 {
     public required SceneObject shadow,

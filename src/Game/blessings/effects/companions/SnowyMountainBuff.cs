@@ -2,14 +2,14 @@ using Engine;
 
 public sealed class SnowyMountainBuff : BlessBuff
 {
-    /// <summary>Lasts as long as a foe stands in the snow, so it has no duration of its own.</summary>
+    /// <summary>Lasts as long as an enemy stands in the snow, so it has no duration of its own.</summary>
     public required ConditionData frostbiteCondition;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveSnowyMountainEffect(player, instance, this);
 }
 
-/// <summary>Around the hero it snows, and whoever stands in it grows slow.</summary>
+/// <summary>It snows around the hero, which slows down enemies.</summary>
 public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance instance, SnowyMountainBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -21,7 +21,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     readonly List<TiledSprite> _cells = [];
     float _checkTimer;
 
-    /// <summary>Cells from edge to edge.</summary>
+    /// <summary>The width of the snowy square, in cells.</summary>
     int _size;
 
     protected override void Begin()
@@ -79,7 +79,9 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         }
     }
 
-    /// <summary>False if it was refused, as after a frostbite of the same moment. The next check tries again.</summary>
+    /// <summary>
+    /// False if the condition was refused, as it is right after another frostbite. The next check tries again.
+    /// </summary>
     bool Chill(Enemy enemy)
     {
         enemy.ConditionHandler.AddEffect(buff.frostbiteCondition, Hero, this, 0);

@@ -12,7 +12,7 @@ public sealed class SoulPrisonBuff : BlessBuff
         new ActiveSoulPrisonEffect(player, instance, this);
 }
 
-/// <summary>Out of the fallen, prisons rise that hunt those who stand near.</summary>
+/// <summary>An enemy's death may release souls, which hunt others nearby.</summary>
 public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance, SoulPrisonBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -41,7 +41,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
         Sfx.PlayAt(SfxId.Blessing_SoulPrison_Spawn, target.Object.Position);
         if (_spawnCount < _sides.Length)
             Game.Of<IChance>().Shuffle(_sides);
-        // Taken down first: a prison that kills brings others.
+        // Copied first: if a soul kills somebody, this method is called again meanwhile and shuffles the sides.
         Vector3[] sides = [.. _sides.Take(_spawnCount)];
         Enemy[] near = FoesAround(middle);
         for (int i = 0; i < sides.Length; i++)
@@ -66,7 +66,9 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
             quarry
         );
 
-    /// <summary>The nearest first.</summary>
+    /// <summary>
+    /// The nearest first, in a straight line: a <see cref="Crowd"/> is sorted by steps from cell to cell.
+    /// </summary>
     Enemy[] FoesAround(Vector3 middle)
     {
         using var all = new Crowd(GridRepository.Instance.CellAt(middle), Hero, buff.range, onlyFighting: true);

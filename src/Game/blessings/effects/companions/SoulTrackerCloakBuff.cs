@@ -6,7 +6,9 @@ public sealed class SoulTrackerCloakBuff : BlessBuff
         new ActiveSoulTrackerCloakEffect(player, instance, attacks);
 }
 
-/// <summary>After so many critical hits, cloaks fall over all who stand around the last one that was hit.</summary>
+/// <summary>
+/// After a certain number of critical hits, cloaks fall on all enemies around the last one that was hit.
+/// </summary>
 public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance)
 {
@@ -38,7 +40,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
         _hits.Lose();
     }
 
-    /// <summary>The one that was hit is spared, unless it is alone.</summary>
+    /// <summary>The enemy that was hit is spared, unless it is alone.</summary>
     void FallAround(Enemy struck)
     {
         List<GridEntity> others = [];

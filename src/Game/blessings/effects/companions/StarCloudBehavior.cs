@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>Hangs where it came, and shoots at all foes around it.</summary>
+/// <summary>A cloud that stays where it appeared, and shoots at all enemies around it.</summary>
 public sealed class StarCloudBehavior : Component
 {
     public required float secondsBetweenStars;
@@ -10,12 +10,12 @@ public sealed class StarCloudBehavior : Component
     Ref<Player> _owner;
 
     /// <param name="radius">In cells, to each side.</param>
-    /// <param name="performance">It shoots so many times as often, and is larger.</param>
+    /// <param name="performance">A stronger cloud shoots more often, and is larger. 1 is the usual strength.</param>
     public void Initialize(Player owner, AttackData star, float duration, int radius, float performance)
     {
         _owner = owner;
         Object.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(performance);
-        // In this order, or a last star would set out as it vanishes.
+        // This routine must run first, or the cloud would shoot once more at the moment when it vanishes.
         Run(Co_Vanish(duration));
         Run(Co_Shoot(star, radius, secondsBetweenStars / performance));
     }
@@ -49,7 +49,7 @@ public sealed class StarCloudBehavior : Component
     {
         into.Clear();
         foreach (Grid cell in new CellSquare(GridRepository.Instance.CellAt(Object.Position), radius))
-            // Large ones cover several cells.
+            // Large enemies cover several cells.
             if (
                 cell.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe
                 && !into.Contains(foe)

@@ -13,7 +13,7 @@ public sealed class StarCloudBuff : BlessBuff
         new ActiveStarCloudEffect(player, instance, this);
 }
 
-/// <summary>Where the hero steps, a cloud may stay for a while and shoot stars.</summary>
+/// <summary>A step may leave a cloud that shoots stars for a while.</summary>
 public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -37,7 +37,7 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
         _side = CountOf(BlessTag.Scale);
     }
 
-    // A duplicate comes to the same place, wherever the hero is by then.
+    // A duplicate appears in the same place, wherever the hero is by then.
     void Leave(Vector2 place) =>
         _summoner.Bring(
             (strength, _) =>

@@ -8,7 +8,7 @@ public sealed class SunCloakBuff : BlessBuff
         new ActiveSunCloakEffect(player, instance, attacks);
 }
 
-/// <summary>Around the hero the air burns.</summary>
+/// <summary>The air around the hero burns enemies.</summary>
 public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, AttacksByGrade attacks)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -22,10 +22,10 @@ public sealed class ActiveSunCloakEffect(Player player, BlessInstance instance, 
         AtEnd(() => Pool.Return(_cloak.Now?.Object));
     }
 
-    /// <summary>The cloak stays the same, and burns on with another attack.</summary>
+    /// <summary>The cloak stays, and goes on with the attack of the new grade.</summary>
     protected override void RecalculateStats() => _cloak.Now?.RefreshPersistentAreaAttackData(attacks.For(Instance));
 
-    // A hero who was away for a moment comes back without it.
+    // A hero who was switched off for a moment comes back without his cloak.
     public void Update(float deltaTime)
     {
         if (_cloak.Now is null)

@@ -27,7 +27,7 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
         _summoner.Bring(
             (strength, isDuplicate) =>
             {
-                // The second one comes only if the skill is still held.
+                // The duplicate comes only if the skill is still held.
                 if (isDuplicate && !Hero.IsHoldingActiveSkill)
                     return;
                 _summoner.Use(attacks.For(Instance), strength, Ahead);

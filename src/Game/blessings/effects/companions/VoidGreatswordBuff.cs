@@ -14,7 +14,8 @@ public sealed class VoidGreatswordBuff : BlessBuff
 }
 
 /// <summary>
-/// Blows tear the floor open and mark whoever stands there. While the skill is charged, lightning finds the marked.
+/// A normal hit may tear the floor open, which marks the enemies there. While the hero charges his skill, lightning
+/// strikes marked enemies.
 /// </summary>
 public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff)
     : BlessingEffect(player, instance)
@@ -30,7 +31,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             (target, hit) =>
             {
                 if (hit.AttackData == buff.crackAttackData && target is { Faction: Faction.Enemy })
-                    Mark(EnemyOf(target));
+                    MarkOnce(EnemyOf(target));
             }
         );
         OnChargeSteps(() => _stages, StrikeMarked);
@@ -50,7 +51,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
     {
         if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance))
             return;
-        Mark(EnemyOf(target));
+        MarkOnce(EnemyOf(target));
         Hero.AttackSystem.GenerateAttack(
             buff.crackAttackData,
             Hero,
@@ -59,7 +60,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
         FlashIcon();
     }
 
-    void Mark(Enemy? enemy)
+    void MarkOnce(Enemy? enemy)
     {
         if (enemy is not null && !_marked.ContainsKey(enemy))
             _marked[enemy] = Mark(enemy, Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position));
@@ -77,7 +78,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
             Unmark(enemy);
     }
 
-    /// <summary>Lightning strikes one of the marked. The mark stays, so the same enemy can be struck again.</summary>
+    /// <summary>Lightning strikes one of the marked enemies. It keeps its mark, so it can be struck again.</summary>
     void StrikeMarked()
     {
         Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(CombatTargets.IsFoe)];

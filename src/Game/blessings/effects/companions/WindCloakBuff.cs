@@ -6,7 +6,7 @@ public sealed class WindCloakBuff : BlessBuff
         new ActiveWindCloakEffect(player, instance);
 }
 
-/// <summary>Hit by a shot, the hero is wrapped in a wind that stops the next ones.</summary>
+/// <summary>When a projectile hits the hero, a wind around him stops the next ones for a while.</summary>
 public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     static readonly Vector2 _chest = new(0, 0.33f);
@@ -21,7 +21,7 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
     {
         if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit)))
             return;
-        // Each hit brings one more wind, and each wind lasts by itself.
+        // Each hit adds another wind, which ends by itself.
         Put(BlessEffectType.WindClock, Hero.Object.Position)
             ?.Need<WindCloakObject>()
             .Initialize(Hero, _chest, _currentTime);

@@ -2,14 +2,14 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>A wind around the hero. Shots of others end in it.</summary>
+/// <summary>A wind around the hero that stops projectiles of enemies.</summary>
 public sealed class WindCloakObject : FollowingMark
 {
     protected override void Created() => Object.Need<CircleShape>().ContactBegan += Catch;
 
     public void Initialize(Player wearer, Vector2 offset, float duration)
     {
-        // The wind is no part of the hero, or whatever touches it would hit the hero.
+        // The wind only follows the hero. As a part of him, it would pass on everything that touches it as a hit.
         BeginFollow(wearer.Object, offset);
         Run(Co_Blow(duration));
     }
@@ -32,7 +32,7 @@ public sealed class WindCloakObject : FollowingMark
             shot.Object.Position,
             category: EffectCategory.Environment
         );
-        // A hero's own shots are seen to pass, and fly on.
+        // A hero's own projectiles fly on, and only show the effect.
         if (shot.OwnerCharacter is not Player)
             shot.GenerateOnEndEffect();
     }

@@ -4,7 +4,7 @@ public sealed class BanditHoodBuff : BlessBuff
         new ActiveBanditHoodEffect(player, instance);
 }
 
-/// <summary>Once hit, the hero can't be hurt for a moment.</summary>
+/// <summary>After a hit the hero can't be hurt for a moment.</summary>
 public sealed class ActiveBanditHoodEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _currentInvincibilityBonus;

@@ -8,7 +8,7 @@ public sealed class BeginnersLuckBuff : BlessBuff
         new ActiveBeginnersLuckEffect(player, instance, this);
 }
 
-/// <summary>Whoever hits the hero again and again teaches it to block.</summary>
+/// <summary>After several hits in a row by the same enemy, the hero takes less damage for a while.</summary>
 public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance instance, BeginnersLuckBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -4,7 +4,9 @@ public sealed class BloodPackBuff : BlessBuff
         new ActiveBloodPackEffect(player, instance);
 }
 
-/// <summary>Now and then a new shield becomes life instead, and the hero's life grows by it.</summary>
+/// <summary>
+/// A shield that the hero gains may turn into life instead, which also raises his maximum by that amount.
+/// </summary>
 public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _currentChance,
@@ -24,7 +26,7 @@ public sealed class ActiveBloodPackEffect(Player player, BlessInstance instance)
     {
         if (!Rolls(_currentChance))
             return amount;
-        // The maximum as it was before this.
+        // Relative to the maximum before this gain.
         _accumulatedMaxHpPercent += (float)amount / Hero.HealthSystem.MaxHp;
         SetStat(StatType.Hp, ModifierType.Percent, _accumulatedMaxHpPercent);
         Hero.HealthSystem.Heal(amount);

@@ -4,7 +4,7 @@ public sealed class CrossRelicBuff : BlessBuff
         new ActiveCrossRelicEffect(player, instance);
 }
 
-/// <summary>Now and then the shield takes a hit and loses nothing.</summary>
+/// <summary>The shield may absorb a hit without losing anything.</summary>
 public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _chance;

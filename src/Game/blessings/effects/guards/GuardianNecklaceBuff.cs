@@ -6,7 +6,7 @@ public sealed class GuardianNecklaceBuff : BlessBuff
         new ActiveGuardianNecklaceEffect(player, instance, this);
 }
 
-/// <summary>A hit that the hero takes now and then makes it strike harder for a while.</summary>
+/// <summary>When the hero is hurt, he may strike harder for a while.</summary>
 public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance instance, GuardianNecklaceBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -1,13 +1,13 @@
 public sealed class RegenerationArmorBuff : BlessBuff
 {
-    /// <summary>The part of all life that is healed.</summary>
+    /// <summary>The life that is healed, as a fraction of the maximum.</summary>
     public required float healPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveRegenerationArmorEffect(player, instance, this);
 }
 
-/// <summary>A blocked blow may heal.</summary>
+/// <summary>A blocked hit may heal the hero.</summary>
 public sealed class ActiveRegenerationArmorEffect(Player player, BlessInstance instance, RegenerationArmorBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -1,4 +1,2 @@
-/// <summary>
-/// Traps don't notice its owner. They ask for the blessing themselves, so nothing is left to do here.
-/// </summary>
+/// <summary>Traps don't react to its owner. They check for this blessing themselves, so it needs no effect.</summary>
 public sealed class ShadowStepBuff : BlessBuff;

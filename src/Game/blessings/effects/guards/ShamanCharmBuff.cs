@@ -3,7 +3,7 @@ using Engine;
 
 public sealed class ShamanCharmBuff : BlessBuff
 {
-    /// <summary>The small light that hangs on the hero, and the flash that saves it.</summary>
+    /// <summary>A small light on the hero while the charm can save him, and the flash when it does.</summary>
     public required Template glow,
         rescue;
 
@@ -11,11 +11,11 @@ public sealed class ShamanCharmBuff : BlessBuff
         new ActiveShamanCharmEffect(player, instance, this);
 }
 
-/// <summary>Once, death leaves one point of life. Then the charm is gone.</summary>
+/// <summary>Saves the hero once from death, with one point of life left. After that the charm is gone.</summary>
 public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instance, ShamanCharmBuff buff)
     : BlessingEffect(player, instance)
 {
-    /// <summary>The charm can still save the hero. That is saved, and holds in the next session, too.</summary>
+    /// <summary>Whether the charm can still save the hero. This is stored in the save.</summary>
     bool HasCharge => Instance.customStateValue >= 1;
 
     protected override void Begin()
@@ -43,7 +43,8 @@ public sealed class ActiveShamanCharmEffect(Player player, BlessInstance instanc
     }
 
     /// <summary>
-    /// The blow that was forgiven brings its poison only now, and the last point of life would be gone a second later.
+    /// The blow that should have killed the hero adds its poison only after this, and that would kill him a second
+    /// later.
     /// </summary>
     static IEnumerator Co_EndSuffering(Player saved)
     {

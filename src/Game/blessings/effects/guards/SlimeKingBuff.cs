@@ -13,7 +13,7 @@ public sealed class SlimeKingBuff : BlessBuff
         new ActiveSlimeKingEffect(player, instance, this);
 }
 
-/// <summary>The hero wears a crown, and what a blow tears off may crawl about as a slime that heals.</summary>
+/// <summary>The hero wears a crown. When he is hurt, a slime may drop that heals him if he picks it up.</summary>
 public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance, SlimeKingBuff buff)
     : BlessingEffect(player, instance)
 {

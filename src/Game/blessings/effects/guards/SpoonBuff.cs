@@ -1,19 +1,19 @@
 public sealed class SpoonBuff : BlessBuff
 {
-    /// <summary>The shield, as a part of all life.</summary>
+    /// <summary>The size of the shield, as a fraction of the maximum life.</summary>
     public required float shieldPart;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveSpoonEffect(player, instance, this);
 }
 
-/// <summary>A little armour, and a shield to begin with.</summary>
+/// <summary>Gives a little defence, and a shield once at the beginning.</summary>
 public sealed class ActiveSpoonEffect(Player player, BlessInstance instance, SpoonBuff buff)
     : BlessingEffect(player, instance)
 {
     protected override void Begin()
     {
-        // Each spoon gives its shield once, also when the run goes on after a break.
+        // Each spoon gives its shield only once, even if the run is resumed later.
         if (Instance.customStateValue != 0)
             return;
         Hero.HealthSystem.RestoreShield(Hero.HealthSystem.GetAmountFromMaxHpPercent(buff.shieldPart));

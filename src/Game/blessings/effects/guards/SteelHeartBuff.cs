@@ -6,7 +6,7 @@ public sealed class SteelHeartBuff : BlessBuff
         new ActiveSteelHeartEffect(player, instance, this);
 }
 
-/// <summary>Whoever is nearly dead is harder to hurt.</summary>
+/// <summary>The hero takes less damage while he has little life left.</summary>
 public sealed class ActiveSteelHeartEffect(Player player, BlessInstance instance, SteelHeartBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -4,7 +4,7 @@ public sealed class WeightBuff : BlessBuff
         new ActiveWeightEffect(player, instance);
 }
 
-/// <summary>The more life the hero has left, the harder it is to hurt.</summary>
+/// <summary>The more life the hero has left, the less damage he takes.</summary>
 public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const int Tiers = 10;

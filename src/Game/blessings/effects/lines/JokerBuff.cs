@@ -1,2 +1,4 @@
-/// <summary>Does nothing until its blessing breaks a curse, which turns it into one that matches every tag.</summary>
+/// <summary>
+/// Does nothing until its blessing breaks a curse. That turns it into an Oblivion blessing, which matches every tag.
+/// </summary>
 public class JokerBuff : BlessBuff;

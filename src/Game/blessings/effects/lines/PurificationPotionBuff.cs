@@ -1,2 +1,2 @@
-/// <summary>The potion is used up when it is laid on the board, and lifts a curse there.</summary>
+/// <summary>Used up as soon as it is placed on the board. If the slot is cursed, that lifts the curse.</summary>
 public sealed class PurificationPotionBuff : BlessBuff;

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>With the giant rake, what the hero picks up from the floor may count twice.</summary>
+/// <summary>With the giant rake, a thing that the hero picks up from the floor may count twice.</summary>
 public static class GiantRakeBlessingPickup
 {
     /// <param name="lootObjectKey">
-    /// Decides the chance, so that whoever goes on with a run from before the pick-up gets the same again. Empty for
-    /// pure luck.
+    /// Seeds the roll, so that a player who loads the run again from before the pickup gets the same result. Empty for
+    /// a free roll.
     /// </param>
     /// <returns>1 or 2.</returns>
     public static int ResolveFloorPickupEffectMultiplier(Player player, Item item, string lootObjectKey)

@@ -1,4 +1,2 @@
-/// <summary>
-/// Has no effect of its own: whoever picks something up asks <see cref="GiantRakeBlessingPickup"/>.
-/// </summary>
+/// <summary>Has no effect of its own: pickups ask <see cref="GiantRakeBlessingPickup"/>.</summary>
 public sealed class GiantRakeBuff : BlessBuff;

@@ -9,7 +9,7 @@ public sealed class MagnetOfGreedBuff : BlessBuff
         new ActiveMagnetOfGreedEffect(player, instance, this);
 }
 
-/// <summary>Whatever lies near flies to the hero.</summary>
+/// <summary>Things on the floor near the hero fly to him.</summary>
 public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance, MagnetOfGreedBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff

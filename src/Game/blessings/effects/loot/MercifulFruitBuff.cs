@@ -2,7 +2,7 @@ using Engine;
 
 public sealed class MercifulFruitBuff : BlessBuff
 {
-    /// <summary>How many fruits agree with the hero, by the grade of Scale.</summary>
+    /// <summary>How many fruits can be in effect at once, by the grade of Scale.</summary>
     public required int[] maxSafeEatsByGrade;
     public required float fruitEffectPercent;
     public required MercifulFruitItem fruitItemTemplate;
@@ -14,12 +14,15 @@ public sealed class MercifulFruitBuff : BlessBuff
         new ActiveMercifulFruitEffect(player, instance, this);
 }
 
-/// <summary>In each room a fruit grows somewhere. Whoever eats too many forgets the first ones.</summary>
+/// <summary>
+/// In each room a fruit grows somewhere, which improves a stat. When the hero eats too many, the oldest ones lose their
+/// effect.
+/// </summary>
 public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance instance, MercifulFruitBuff buff)
     : BlessingEffect(player, instance),
         IGrowsFruit
 {
-    /// <summary>The fruits that were eaten are saved as one number, with a digit of this base for each.</summary>
+    /// <summary>The eaten fruits are saved as one number, in which each is a digit of this base.</summary>
     const int Digits = 6;
 
     /// <summary>The oldest first.</summary>
@@ -52,7 +55,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
         FlashIcon();
     }
 
-    /// <summary>The file may hold any number.</summary>
+    /// <summary>Reads the saved fruits. The file may hold any number.</summary>
     void Remember()
     {
         int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0;
@@ -66,7 +69,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
 
     void Digest()
     {
-        // A lower grade makes the oldest useless, until it rises again.
+        // After a drop in grade the oldest fruits don't count until it rises again.
         MercifulFruitType[] good = [.. _eatenFruits.TakeLast(MaxSafeEats)];
         float part = buff.fruitEffectPercent;
         SetStat(StatType.CriticalRate, ModifierType.Const, 100 * part * Count(MercifulFruitType.Red));

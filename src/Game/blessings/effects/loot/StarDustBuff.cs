@@ -10,7 +10,7 @@ public sealed class StarDustBuff : BlessBuff
         new ActiveStarDustEffect(player, instance, this);
 }
 
-/// <summary>Some time after the hero has come in, star dust falls into the room.</summary>
+/// <summary>Some time after the hero has entered a room, star dust falls into it.</summary>
 public sealed class ActiveStarDustEffect(Player player, BlessInstance instance, StarDustBuff buff)
     : BlessingEffect(player, instance)
 {

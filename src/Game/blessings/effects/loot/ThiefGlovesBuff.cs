@@ -8,7 +8,7 @@ public sealed class ThiefGlovesBuff : BlessBuff
         new ActiveThiefGlovesEffect(player, instance, coin);
 }
 
-/// <summary>The first hit on each foe may shake a coin out of its pockets.</summary>
+/// <summary>The first hit on each enemy may make it drop a coin.</summary>
 public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instance, Item coin)
     : BlessingEffect(player, instance)
 {

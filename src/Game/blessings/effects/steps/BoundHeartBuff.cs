@@ -4,7 +4,7 @@ public sealed class BoundHeartBuff : BlessBuff
         new ActiveBoundHeartEffect(player, instance);
 }
 
-/// <summary>A heart follows the hero, and lets him strike harder as long as he stands in it.</summary>
+/// <summary>A heart follows the hero. While he stands in it, he strikes harder.</summary>
 public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const float Aside = 0.35f,
@@ -19,7 +19,9 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
     readonly List<BoundHeartController> _hearts = [];
     float _power,
         _scale;
-    bool _isCounted;
+
+    /// <summary>Whether there is a second heart doesn't change any more.</summary>
+    bool _isSecondDecided;
 
     protected override void Begin()
     {
@@ -27,12 +29,12 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         Listen(() => karma.OnPermanentKarmaChanged += Refresh, () => karma.OnPermanentKarmaChanged -= Refresh);
         AddHeart(isDuplicate: false);
         MaybeAddSecond();
-        // A run that goes on gets its karma back after its blessings.
+        // In a resumed run karma is restored only after the blessings, so the roll may have to wait until now.
         OnRoomEnter(
             () =>
             {
                 MaybeAddSecond();
-                _isCounted = true;
+                _isSecondDecided = true;
                 Refresh();
             },
             alsoResumed: true
@@ -46,12 +48,12 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         Refresh();
     }
 
-    /// <summary>Luck is asked once, as soon as there is any.</summary>
+    /// <summary>Rolls once for a second heart, as soon as there is any chance of one.</summary>
     void MaybeAddSecond()
     {
-        if (_isCounted || Hero.AttributeSystem is not { SummonDuplicateChance: > 0 } stats)
+        if (_isSecondDecided || Hero.AttributeSystem is not { SummonDuplicateChance: > 0 } stats)
             return;
-        _isCounted = true;
+        _isSecondDecided = true;
         if (SummonKarmaPerformance.ShouldSpawnDuplicate(stats))
             AddHeart(isDuplicate: true);
     }
@@ -94,7 +96,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
         return stats.SummonOutcomeRollEnabled ? usual * Instance.customStateValue : usual;
     }
 
-    /// <summary>The outcome that was drawn stays with the blessing, also in a saved run.</summary>
+    /// <summary>The drawn outcome is saved with the blessing, and isn't drawn again.</summary>
     void DrawOutcomeOnce()
     {
         foreach (float outcome in _outcomes)

@@ -2,15 +2,13 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>
-/// Drifts after its hero, beats while he stands in it, and lets him strike harder as long as that lasts.
-/// </summary>
+/// <summary>A heart that drifts after the hero. While he stands in it, it beats and he strikes harder.</summary>
 public sealed class BoundHeartController : Component
 {
-    /// <summary>The part of the way to the hero that it makes up for in a second.</summary>
+    /// <summary>How fast it follows: the fraction of the distance to the hero that it covers in a second.</summary>
     public float speed = 2;
 
-    /// <summary>In cells, of a heart of the usual size.</summary>
+    /// <summary>In cells, for a heart of the usual size.</summary>
     public float radius = 0.8f;
     public required SceneObject heart;
 
@@ -25,7 +23,9 @@ public sealed class BoundHeartController : Component
 
     public bool IsDuplicateSpawn { get; private set; }
 
-    /// <summary>To the right of the hero, in cells: two hearts share him.</summary>
+    /// <summary>
+    /// How far to the right of the hero it hovers, in cells, so that two hearts don't cover each other.
+    /// </summary>
     public float Aside { get; set; }
 
     public void Initialize(Player owner, bool isDuplicateSpawn)

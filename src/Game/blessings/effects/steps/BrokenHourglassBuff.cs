@@ -4,7 +4,7 @@ public sealed class BrokenHourglassBuff : BlessBuff
         new ActiveBrokenHourglassEffect(player, instance);
 }
 
-/// <summary>In each room the hero begins strong, and grows tired.</summary>
+/// <summary>The hero enters each room with a bonus to his attack, which then runs out.</summary>
 public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -17,7 +17,7 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
         _left,
         _given;
 
-    // Nothing of it is saved, so the room in which a run goes on begins anew.
+    // The bonus isn't saved, so it begins again in the room in which a run is resumed.
     protected override void Begin() => OnRoomEnter(Turn, alsoResumed: true);
 
     protected override void RecalculateStats()
@@ -41,7 +41,9 @@ public sealed class ActiveBrokenHourglassEffect(Player player, BlessInstance ins
         FlashIcon();
     }
 
-    /// <summary>In grains that nobody feels: all stats are counted anew each time.</summary>
+    /// <summary>
+    /// Changes the bonus in small steps rather than continuously, since each change recalculates all stats.
+    /// </summary>
     void Give()
     {
         float bonus = _left <= 0 ? 0 : MathF.Ceiling(_currentAttackBonus * _left / _activeDuration / Grain) * Grain;

@@ -9,7 +9,7 @@ public sealed class ChronologicalAuraBehavior : Component
     public required float heroFaster,
         enemiesSlower;
 
-    /// <summary>In cells, around the one in the middle.</summary>
+    /// <summary>In cells, to each side of the middle one.</summary>
     public required int radius;
 
     readonly List<Ref<Character>> _changed = [];
@@ -51,6 +51,7 @@ public sealed class ChronologicalAuraBehavior : Component
         _changed.Clear();
     }
 
+    /// <summary>Changes the speed of everybody who has come in, and restores it for those who have left.</summary>
     void Sync()
     {
         CollectInside();
@@ -62,16 +63,18 @@ public sealed class ChronologicalAuraBehavior : Component
             _changed.RemoveAt(i);
         }
         foreach (Character who in _inside)
-        {
-            if (_changed.Contains(who))
-                continue;
-            float speed = who is Player ? heroFaster : -enemiesSlower;
-            foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed])
-                who.AttributeSystem.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
-            who.AttributeSystem.ForceRecalculate();
-            _changed.Add(who);
-        }
+            if (!_changed.Contains(who))
+                Change(who);
         _inside.Clear();
+    }
+
+    void Change(Character who)
+    {
+        float speed = who is Player ? heroFaster : -enemiesSlower;
+        foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed])
+            who.AttributeSystem.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
+        who.AttributeSystem.ForceRecalculate();
+        _changed.Add(who);
     }
 
     void CollectInside()

@@ -8,7 +8,7 @@ public sealed class ChronologicalAuraGeneratorBuff : BlessBuff
         new ActiveChronologicalAuraGeneratorEffect(player, instance, aura);
 }
 
-/// <summary>Now and then a step leaves a place where time runs for the hero and against all enemies.</summary>
+/// <summary>A step may leave an area in which the hero is faster and enemies are slower.</summary>
 public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessInstance instance, Template aura)
     : BlessingEffect(player, instance)
 {
@@ -16,7 +16,7 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     float _currentChance,
         _currentDuration;
 
-    /// <summary>Auras that stand when the blessing goes run out by themselves.</summary>
+    /// <summary>Auras that are still there when the blessing is lost run out by themselves.</summary>
     protected override void Begin() =>
         OnArrival(_ =>
         {

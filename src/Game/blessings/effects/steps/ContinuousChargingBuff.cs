@@ -10,7 +10,7 @@ public sealed class ContinuousChargingBuff : BlessBuff
         new ActiveContinuousChargingEffect(player, instance, this);
 }
 
-/// <summary>Every so often the hero is stronger for a while.</summary>
+/// <summary>From time to time the hero strikes harder for a while.</summary>
 public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance, ContinuousChargingBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff

@@ -10,8 +10,8 @@ public sealed class DestroyerHornBuff : BlessBuff
 }
 
 /// <summary>
-/// Every so often a horn calls the hero to a place where its blows are stronger. A place that stands when the blessing
-/// goes is his until its time is over.
+/// From time to time a horn marks a place on which the hero's attacks are stronger. If the blessing is lost, the place
+/// stays until its time is over.
 /// </summary>
 public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance instance, DestroyerHornBuff buff)
     : BlessingEffect(player, instance),
@@ -38,7 +38,8 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
     }
 
     /// <summary>
-    /// The one horn that stands. Two would add up when the hero loses the blessing and wins it again.
+    /// The present horn of the game. It is kept outside the effect, or the hero could get a second one by losing the
+    /// blessing and winning it again.
     /// </summary>
     sealed class Standing
     {

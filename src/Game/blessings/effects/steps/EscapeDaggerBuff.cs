@@ -6,7 +6,7 @@ public sealed class EscapeDaggerBuff : BlessBuff
         new ActiveEscapeDaggerEffect(player, instance, attackData);
 }
 
-/// <summary>Each step throws a dagger back at whoever follows.</summary>
+/// <summary>Each step throws a dagger back at pursuers.</summary>
 public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {

@@ -8,7 +8,7 @@ public sealed class ExplosiveMushroomBuff : BlessBuff
         new ActiveExplosiveMushroomEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>Now and then a mushroom grows where the hero has stepped, and bursts a little later.</summary>
+/// <summary>A step may leave a mushroom that explodes a little later.</summary>
 public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
     : BlessingEffect(player, instance)
 {

@@ -6,7 +6,7 @@ public sealed class FrostBreathBuff : BlessBuff
         new ActiveFrostBreathEffect(player, instance, attackData);
 }
 
-/// <summary>While the hero holds its skill, it breathes frost.</summary>
+/// <summary>While the hero holds his skill, he breathes frost.</summary>
 public sealed class ActiveFrostBreathEffect(Player player, BlessInstance instance, AttackData attackData)
     : HeldSkillAttack(player, instance)
 {

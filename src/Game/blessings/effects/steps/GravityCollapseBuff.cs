@@ -10,7 +10,8 @@ public sealed class GravityCollapseBuff : BlessBuff
 }
 
 /// <summary>
-/// As long as any enemy stands beside the hero, a weight gathers on it. Then it collapses, and pulls in all around.
+/// Enemies beside the hero are weighed down. If any stay there for long enough, the weight collapses and pulls in
+/// everybody around.
 /// </summary>
 public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
     : BlessingEffect(player, instance),
@@ -52,7 +53,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
         LetGo();
     }
 
-    /// <summary>Looks who stands beside the hero now.</summary>
+    /// <summary>Finds out who stands beside the hero now, and updates the weights.</summary>
     void Look()
     {
         CombatTargets.InRoom(_beside);
@@ -72,7 +73,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
                 _weights.Add((enemy, Put(BlessEffectType.GravityCollapse, enemy.Object.Position)));
     }
 
-    /// <summary>Large ones are as soon as one of their cells is.</summary>
+    /// <summary>A large enemy counts as soon as one of its cells is beside the hero.</summary>
     bool IsBeside(Enemy enemy) => new CellSquare(Hero.ThisGrid, 1).Holds(enemy);
 
     void Collapse()
@@ -88,7 +89,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     }
 
     /// <summary>
-    /// Straight neighbours go before the others, and of two such the one who came into the room first.
+    /// Straight neighbours come before diagonal ones; among equals, the first one to have entered the room.
     /// </summary>
     Enemy? FindNearest() =>
         _beside.MinBy(enemy =>

@@ -11,7 +11,9 @@ public sealed class HeavyGreatswordBuff : BlessBuff
         new ActiveHeavyGreatswordEffect(player, instance, this);
 }
 
-/// <summary>After a while without a hit, the next one brings a sword down on everybody around.</summary>
+/// <summary>
+/// If the hero hasn't hit anybody for a while, his next hit brings a huge sword down on everybody around.
+/// </summary>
 public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, HeavyGreatswordBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff

@@ -1,4 +1,4 @@
-/// <summary>While the hero holds its skill back, something strikes every so often.</summary>
+/// <summary>Base class for effects that attack at regular intervals while the hero holds his skill back.</summary>
 public abstract class HeldSkillAttack(Player player, BlessInstance instance)
     : BlessingEffect(player, instance),
         IUpdatableBuff

@@ -8,7 +8,7 @@ public sealed class JavelinBuff : BlessBuff
         new ActiveJavelinEffect(player, instance, attacksByGrade);
 }
 
-/// <summary>While the hero holds its skill, javelins fly.</summary>
+/// <summary>While the hero holds his skill, javelins fly.</summary>
 public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade)
     : HeldSkillAttack(player, instance)
 {

@@ -6,20 +6,20 @@ public sealed class LaserBuff : BlessBuff
 {
     public required AttackData attackData;
 
-    /// <summary>Finds whose rows the beams burn. The beam itself is the attack's.</summary>
+    /// <summary>Chooses the rows that are hit. The beam itself belongs to the attack.</summary>
     public required LaserLineTargetingModule laserTargetingModule;
 
-    /// <summary>Between two beams of a volley.</summary>
+    /// <summary>The time between two beams of a volley.</summary>
     public required float secondsBetween;
 
-    /// <summary>Without enemies beams fall that near to the hero, in cells to each side.</summary>
+    /// <summary>Without enemies, beams hit a cell at most this far from the hero, in cells to each side.</summary>
     public required int emptyRadius;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveLaserEffect(player, instance, this);
 }
 
-/// <summary>Every so often beams burn whole rows, those of the nearest enemies first.</summary>
+/// <summary>From time to time beams burn whole rows, those of the nearest enemies first.</summary>
 public sealed class ActiveLaserEffect(Player player, BlessInstance instance, LaserBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff
@@ -63,7 +63,9 @@ public sealed class ActiveLaserEffect(Player player, BlessInstance instance, Las
         Hero.AttackSystem.GenerateAttack(buff.attackData, Hero, PowerFor(buff.attackData), new([middle.vector3Pos]));
     }
 
-    /// <summary>Each beam has an enemy of its own; when there are fewer, the last one gets them all.</summary>
+    /// <summary>
+    /// Each beam is meant for another enemy. If there are fewer, the remaining beams all go to the last one.
+    /// </summary>
     Grid? FindMiddle(int beam) =>
         buff.laserTargetingModule.FindNearestEnemyCenterGrids(Hero, beam + 1) is [.., var nearest]
             ? nearest

@@ -6,7 +6,7 @@ public sealed class MeteorBuff : BlessBuff
 {
     public required int mostInRoom;
 
-    /// <summary>Without enemies they fall that near to the hero, in cells to each side.</summary>
+    /// <summary>Without enemies, meteors fall at most this far from the hero, in cells to each side.</summary>
     public required int emptyRadius;
     public required AttacksByGrade attacksByGrade;
 
@@ -15,7 +15,7 @@ public sealed class MeteorBuff : BlessBuff
 }
 
 /// <summary>
-/// Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.
+/// From time to time meteors fall on enemies, or near the hero if there are none. Their number in each room is limited.
 /// </summary>
 public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, MeteorBuff buff)
     : BlessingEffect(player, instance),
@@ -29,7 +29,7 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
     float _dropInterval;
     int _count;
 
-    /// <summary>The last drop of a room may take more than are left.</summary>
+    /// <summary>How many are left for this room. Below 0 after a last volley that was larger than the rest.</summary>
     int Charges
     {
         get => (int)Instance.customStateValue;
@@ -77,7 +77,7 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
             );
             Charges--;
         }
-        // A new blessing has 0 of them, and a run that goes on would take this one for new.
+        // 0 is the value of a new blessing, so a resumed run would fill it up again.
         if (Charges == 0)
             Charges = Spent;
         _living.Clear();

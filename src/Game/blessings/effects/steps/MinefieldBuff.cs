@@ -11,7 +11,7 @@ public sealed class MinefieldBuff : BlessBuff
         new ActiveMinefieldEffect(player, instance, this);
 }
 
-/// <summary>Rooms with enemies hide mines that only the hero's own steps set off.</summary>
+/// <summary>Puts mines into rooms with enemies. Only the hero's own steps set them off.</summary>
 public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance, MinefieldBuff buff)
     : BlessingEffect(player, instance)
 {
@@ -60,7 +60,7 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
 
     void Trigger(Grid reached)
     {
-        // What one of them strikes may end the room, and then the others are gone.
+        // An explosion may clear the room, which removes the other mines.
         foreach (Mine mine in _mines.FindAll(mine => mine.Cell == reached))
             if (_mines.Remove(mine))
                 Explode(mine);
@@ -86,6 +86,6 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
         _mines.Clear();
     }
 
-    /// <param name="Strength">Drawn when it was laid.</param>
+    /// <param name="Strength">Rolled when the mine was laid.</param>
     sealed record Mine(Grid Cell, float Strength, Ref<SceneObject> Seen);
 }

@@ -1,11 +1,13 @@
 using Engine;
 
+/// <summary>A mine as it is seen in the room. It registers itself, so that paths can avoid it.</summary>
 public sealed class MinefieldMine : Component
 {
     Grid? _cell;
 
     /// <summary>
-    /// Whether a step there would waste a mine: no foe is near, but some are left. The hero's own way leads around it.
+    /// Whether a step on the cell would waste a mine, because no enemy is near although some are left. Paths that the
+    /// game finds for the hero avoid such cells.
     /// </summary>
     public static bool IsWastedOn(Grid cell)
     {

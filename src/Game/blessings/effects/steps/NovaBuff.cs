@@ -8,7 +8,7 @@ public sealed class NovaBuff : BlessBuff
         new ActiveNovaEffect(player, instance, novaAttacksByGrade);
 }
 
-/// <summary>Now and then a step sets off a nova around the hero.</summary>
+/// <summary>A step may set off an explosion around the hero.</summary>
 public sealed class ActiveNovaEffect(Player player, BlessInstance instance, AttacksByGrade novaAttacksByGrade)
     : BlessingEffect(player, instance)
 {

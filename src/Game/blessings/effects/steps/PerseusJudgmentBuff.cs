@@ -9,7 +9,7 @@ public sealed class PerseusJudgmentBuff : BlessBuff
     /// <summary>The grade of the poison, and of being turned to stone.</summary>
     public required int conditionGrade;
 
-    /// <summary>The head as it looks that way; to the right the one to the left is mirrored.</summary>
+    /// <summary>The head for each direction. The one for the side looks left, and is mirrored to look right.</summary>
     public required Template gorgonUp,
         gorgonDown,
         gorgonSide;
@@ -20,7 +20,8 @@ public sealed class PerseusJudgmentBuff : BlessBuff
 }
 
 /// <summary>
-/// Each step looks ahead with a gorgon's eyes: whoever looks back is poisoned, and maybe turned to stone for a moment.
+/// With each step a gorgon's head looks ahead. Enemies in its line of sight that face the hero are poisoned, and may
+/// turn to stone for a moment.
 /// </summary>
 public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance instance, PerseusJudgmentBuff buff)
     : BlessingEffect(player, instance)
@@ -52,26 +53,31 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
         {
             if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell))
                 break;
-            if (
-                cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: var conditions } enemy
-                || enemy.Direction != Character.GetOppositeDirection(way)
-                || conditions.HasStatus(StatusType.Poison)
-            )
+            if (cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false } enemy || !LooksBack(enemy, way))
                 continue;
             affected++;
             FlashIcon();
-            conditions.AddEffect(StatusType.Poison, buff.conditionGrade, Hero, this);
+            enemy.ConditionHandler.AddEffect(StatusType.Poison, buff.conditionGrade, Hero, this);
             ShowHead(way);
-            if (enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
-                continue;
-            conditions.AddEffect(StatusType.Stun, buff.conditionGrade, Hero, this);
-            Pool.Get(buff.snakeEye, enemy.Object.Position + new Vector2(0, EyeHeight));
-            hasStunned = true;
+            hasStunned |= MaybeStun(enemy);
         }
         if (!hasStunned)
             return;
         ShowHead(way);
         FlashIcon();
+    }
+
+    /// <summary>An enemy that is still poisoned isn't affected again.</summary>
+    static bool LooksBack(Enemy enemy, Direction way) =>
+        enemy.Direction == Character.GetOppositeDirection(way) && !enemy.ConditionHandler.HasStatus(StatusType.Poison);
+
+    bool MaybeStun(Enemy enemy)
+    {
+        if (enemy.Object.GetInParents<EnemyBoss>() is not null || !Rolls(_stunChance))
+            return false;
+        enemy.ConditionHandler.AddEffect(StatusType.Stun, buff.conditionGrade, Hero, this);
+        Pool.Get(buff.snakeEye, enemy.Object.Position + new Vector2(0, EyeHeight));
+        return true;
     }
 
     void ShowHead(Direction way)
@@ -95,7 +101,7 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
                 or TileCheckResult.BlockedByInteract
                 or TileCheckResult.EmptyHole;
 
-    /// <summary>None for jumps, dashes and diagonal steps.</summary>
+    /// <summary>Null for jumps, dashes and diagonal steps.</summary>
     static Direction? DirectionOf(Vector2Int step) =>
         (step.x, step.y) switch
         {

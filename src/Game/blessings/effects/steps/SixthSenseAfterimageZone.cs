@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A black image of the hero that waits for the blow that was meant for it.</summary>
+/// <summary>A black copy of the hero that stays behind, and notices when an enemy attacks it.</summary>
 public sealed class SixthSenseAfterimageZone : Component
 {
     public const float ZoneLifetime = 0.5f,
@@ -30,7 +30,7 @@ public sealed class SixthSenseAfterimageZone : Component
 
     public void Despawn() => Pool.Return(Object);
 
-    /// <summary>The image fades on, but nothing more can strike it.</summary>
+    /// <summary>Stops the copy from being hit any more. It still fades.</summary>
     public void Lock() => Area.IsOn = false;
 
     protected override void Created() => Area.ContactBegan += Touch;

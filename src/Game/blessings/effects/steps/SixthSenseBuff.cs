@@ -4,11 +4,11 @@ public sealed class SixthSenseBuff : BlessBuff
 {
     public required float attackBonus;
 
-    /// <summary>A hero who was hit leaves no images for so long.</summary>
+    /// <summary>How long the hero leaves no copies behind after he was hit.</summary>
     public required float hurtSeconds;
     public required Template afterimage;
 
-    /// <summary>Seen on the hero when a blow meant for it has met an image.</summary>
+    /// <summary>Shown on the hero when an enemy has hit a copy.</summary>
     public required Template sensed;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
@@ -16,7 +16,8 @@ public sealed class SixthSenseBuff : BlessBuff
 }
 
 /// <summary>
-/// Where the hero has stood, a black image stays for a moment. An enemy that strikes it makes the hero stronger.
+/// When the hero moves, a black copy stays behind for a moment. If an enemy attacks it, the hero strikes harder for a
+/// while.
 /// </summary>
 public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff)
     : BlessingEffect(player, instance)
@@ -41,7 +42,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     protected override void RecalculateStats() => _buffDuration = ValueOf(BlessTag.Time);
 
-    /// <summary>An enemy has struck one of them.</summary>
+    /// <summary>Called when an enemy has hit one of the copies.</summary>
     public void NotifyZoneHit()
     {
         if (IsHurt || HasEnded)
@@ -60,7 +61,9 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
             _activeZones.Add(SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage));
     }
 
-    /// <summary>A hero who is hit has sensed nothing: he gets no bonus, and the images just fade.</summary>
+    /// <summary>
+    /// If the hero himself is hit, he loses the bonus, and the copies that are left can't give him another one.
+    /// </summary>
     void LoseAll()
     {
         _hurtUntil = Hero.Clock.Time + buff.hurtSeconds;

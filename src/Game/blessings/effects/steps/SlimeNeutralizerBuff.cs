@@ -4,7 +4,7 @@ public sealed class SlimeNeutralizerBuff : BlessBuff
         new ActiveSlimeNeutralizerEffect(player, instance);
 }
 
-/// <summary>Slime that the hero steps into dissolves, and all around it.</summary>
+/// <summary>When the hero steps into slime, it dissolves, together with all slime around it.</summary>
 public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {

@@ -9,11 +9,11 @@ public sealed class SparkBuff : BlessBuff
         new ActiveSparkEffect(player, instance, attackData);
 }
 
-/// <summary>Whoever runs straight for so many cells lets lightning run along the same way.</summary>
+/// <summary>After the hero has run straight ahead for some cells, lightning runs the same way.</summary>
 public sealed class ActiveSparkEffect(Player player, BlessInstance instance, AttackData attackData)
     : BlessingEffect(player, instance)
 {
-    /// <summary>In cells: the lightning sets out behind the hero.</summary>
+    /// <summary>How far behind the hero the lightning starts, in cells.</summary>
     const float Behind = 3;
 
     Vector2Int _trackedDirection;

@@ -4,7 +4,7 @@ public sealed class SwordConvictionBuff : BlessBuff
         new ActiveSwordConvictionEffect(player, instance);
 }
 
-/// <summary>Now and then a critical hit calls a sword down that ends any enemy but a boss.</summary>
+/// <summary>A critical hit may call down a sword that kills any enemy except a boss.</summary>
 public sealed class ActiveSwordConvictionEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {

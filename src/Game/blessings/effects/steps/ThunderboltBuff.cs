@@ -7,7 +7,9 @@ public sealed class ThunderboltBuff : BlessBuff
         new ActiveThunderboltEffect(player, instance, this);
 }
 
-/// <summary>Every so often lightning strikes, as soon as there is an enemy. Each room has only so much of it.</summary>
+/// <summary>
+/// From time to time lightning strikes, as soon as there is an enemy. The number of bolts in each room is limited.
+/// </summary>
 public sealed class ActiveThunderboltEffect(Player player, BlessInstance instance, ThunderboltBuff buff)
     : BlessingEffect(player, instance),
         IUpdatableBuff

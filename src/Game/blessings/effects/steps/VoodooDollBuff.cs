@@ -3,14 +3,14 @@ using Engine;
 
 public sealed class VoodooDollBuff : BlessBuff
 {
-    /// <summary>Seen on whom it hurts.</summary>
+    /// <summary>Shown on each enemy that is hurt.</summary>
     public required Template pin;
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveVoodooDollEffect(player, instance, pin);
 }
 
-/// <summary>Now and then a hit also hurts every other enemy of the same kind.</summary>
+/// <summary>A normal hit may also hurt every other enemy of the same kind.</summary>
 public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance, Template pin)
     : BlessingEffect(player, instance)
 {
@@ -28,7 +28,7 @@ public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance
 
     void MaybeShare(IDamageable? target, DamageInfo hit)
     {
-        // The fallen pass it on too.
+        // This also works if the hit has killed the enemy.
         if (
             target is not { Faction: Faction.Enemy }
             || !RollsUpTo(_currentChance)

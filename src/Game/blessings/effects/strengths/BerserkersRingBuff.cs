@@ -4,7 +4,7 @@ public sealed class BerserkersRingBuff : BlessBuff
         new ActiveBerserkersRingEffect(player, instance);
 }
 
-/// <summary>The hero strikes harder, and never has more than half of its life.</summary>
+/// <summary>The hero strikes harder, but never has more than half of his maximum life.</summary>
 public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     protected override void Begin()
@@ -12,7 +12,7 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
         HealthSystem health = Hero.HealthSystem;
         Listen(() => health.RegisterCurrentHpCap(GetHealthCap), () => health.UnregisterCurrentHpCap(GetHealthCap));
         Listen(() => health.OnHealing += HealingFor, () => health.OnHealing -= HealingFor);
-        // Some healing passes the others, such as what is added to it later, or a save.
+        // Some changes of life pass neither of these, such as loading a save.
         Listen(() => health.OnHealthChanged += Watch, () => health.OnHealthChanged -= Watch);
         Watch(health.CurrentHp, health.CurrentHp, health.MaxHp);
     }
@@ -22,7 +22,9 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
 
     static int HalfOf(int maxHp) => (maxHp + 1) / 2;
 
-    /// <summary>Each ring has a cap of its own, or taking one away would take the other's as well.</summary>
+    /// <summary>
+    /// Not static, so that each ring registers a cap of its own: removing one must not remove that of another ring.
+    /// </summary>
     int GetHealthCap(int maxHp) => HalfOf(maxHp);
 
     int HealingFor(int amount) => Math.Clamp(HalfOf(Hero.HealthSystem.MaxHp) - Hero.HealthSystem.CurrentHp, 0, amount);

@@ -6,7 +6,7 @@ public sealed class CosmicClockBuff : BlessBuff
         new ActiveCosmicClockEffect(player, instance, this);
 }
 
-/// <summary>The time of all blessings runs faster.</summary>
+/// <summary>Makes the time of all blessings run faster.</summary>
 public sealed class ActiveCosmicClockEffect(Player player, BlessInstance instance, CosmicClockBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -4,7 +4,7 @@ public sealed class DoubleSlingshotBuff : BlessBuff
         new ActiveDoubleSlingShotEffect(player, instance);
 }
 
-/// <summary>Whatever the hero throws is now and then followed by another one.</summary>
+/// <summary>Each projectile of the hero may be followed by a second one.</summary>
 public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
@@ -14,7 +14,7 @@ public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance ins
 
     protected override void RecalculateStats() => Apply(ValueOf(BlessTag.Chance));
 
-    /// <summary>The part of the chance that this blessing has added: others add theirs.</summary>
+    /// <summary>Changes only this blessing's part of the chance, since others add theirs.</summary>
     void Apply(float chance)
     {
         Hero.AttributeSystem.ProjectileDuplicateChance =

@@ -4,7 +4,7 @@ public sealed class EnlargementSprayBuff : BlessBuff
         new ActiveEnlargementSprayEffect(player, instance);
 }
 
-/// <summary>Whatever the hero throws is larger.</summary>
+/// <summary>The hero's projectiles are larger.</summary>
 public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
@@ -18,7 +18,7 @@ public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance in
         Hero.AttributeSystem.ProjectileScaleBonus = _scaleBonus;
     }
 
-    /// <summary>Leaves alone what somebody else has set since.</summary>
+    /// <summary>Leaves the value alone if something else has changed it since.</summary>
     void TakeBack()
     {
         if (Hero.AttributeSystem.ProjectileScaleBonus == _scaleBonus)

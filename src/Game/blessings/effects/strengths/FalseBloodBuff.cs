@@ -4,7 +4,7 @@ public sealed class FalseBloodBuff : BlessBuff
         new ActiveFalseBloodEffect(player, instance);
 }
 
-/// <summary>The more karma, the harder the critical hits.</summary>
+/// <summary>The more karma the hero has, the more damage his critical hits do.</summary>
 public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _currentPower;

@@ -4,7 +4,7 @@ public sealed class HolyWaterBuff : BlessBuff
         new ActiveHolyWaterEffect(player, instance);
 }
 
-/// <summary>The fuller the shield, the harder the blows.</summary>
+/// <summary>The larger the hero's shield, the harder he strikes.</summary>
 public sealed class ActiveHolyWaterEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _bonusAtFullShield,

@@ -6,7 +6,7 @@ public sealed class HuntersInstinctBuff : BlessBuff
         new ActiveHuntersInstinctEffect(player, instance, this);
 }
 
-/// <summary>In a room full of enemies, more hits are critical.</summary>
+/// <summary>While there are many enemies in the room, more hits are critical.</summary>
 public sealed class ActiveHuntersInstinctEffect(Player player, BlessInstance instance, HuntersInstinctBuff buff)
     : BlessingEffect(player, instance)
 {

@@ -1,5 +1,5 @@
-/// <summary>Raises a stat as long as the hero has no shield and little life left.</summary>
-/// <param name="littleLife">A part of all life.</param>
+/// <summary>Base class for effects that raise a stat while the hero has no shield and little life left.</summary>
+/// <param name="littleLife">How much counts as little life, as a fraction of the maximum.</param>
 public abstract class LittleLifeEffect(
     Player player,
     BlessInstance instance,

@@ -6,7 +6,7 @@ public sealed class NouveauRicheBuff : BlessBuff
         new ActiveNouveauRicheEffect(player, instance, this);
 }
 
-/// <summary>A full purse makes strong.</summary>
+/// <summary>The more gold the hero has, the harder he strikes.</summary>
 public sealed class ActiveNouveauRicheEffect(Player player, BlessInstance instance, NouveauRicheBuff buff)
     : BlessingEffect(player, instance)
 {

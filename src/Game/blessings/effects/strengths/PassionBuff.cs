@@ -4,7 +4,7 @@ public sealed class PassionBuff : BlessBuff
         new ActivePassionEffect(player, instance);
 }
 
-/// <summary>An empty purse makes strong.</summary>
+/// <summary>The hero strikes harder while he has no gold at all.</summary>
 public sealed class ActivePassionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _attackBonusFraction;

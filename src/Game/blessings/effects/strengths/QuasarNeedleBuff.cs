@@ -4,7 +4,7 @@ public sealed class QuasarNeedleBuff : BlessBuff
         new ActiveQuasarNeedleEffect(player, instance);
 }
 
-/// <summary>The more hits are critical, the harder they are.</summary>
+/// <summary>The higher the critical rate, the more damage critical hits do.</summary>
 public sealed class ActiveQuasarNeedleEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     const float Smallest = 0.0001f;

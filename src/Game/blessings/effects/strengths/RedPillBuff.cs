@@ -4,7 +4,7 @@ public sealed class RedPillBuff : BlessBuff
         new ActiveRedPillEffect(player, instance);
 }
 
-/// <summary>Whoever has no shield sees further.</summary>
+/// <summary>The hero sees farther while he has no shield.</summary>
 public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _visionBonusPercent;

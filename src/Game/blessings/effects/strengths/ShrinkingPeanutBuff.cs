@@ -4,11 +4,11 @@ public sealed class ShrinkingPeanutBuff : BlessBuff
         new ActiveShrinkingPeanutEffect(player, instance);
 }
 
-/// <summary>A smaller hero is a quicker one.</summary>
+/// <summary>The hero is smaller, and quicker.</summary>
 public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
-    /// <summary>The hero's size now, as a part of the usual one.</summary>
+    /// <summary>The hero's present size, as a fraction of the usual one.</summary>
     float _size = 1;
 
     protected override void Begin() =>
@@ -30,7 +30,7 @@ public sealed class ActiveShrinkingPeanutEffect(Player player, BlessInstance ins
         Resize(1 - ValueOf(BlessTag.Scale) / 100);
     }
 
-    /// <summary>The hero may look the other way than when it began, so only the size changes.</summary>
+    /// <summary>Multiplies the scale instead of setting it, since its sign says which way the hero looks.</summary>
     void Resize(float size)
     {
         Hero.ChildTransform.LocalScale *= size / _size;

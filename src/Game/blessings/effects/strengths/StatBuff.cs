@@ -1,4 +1,7 @@
-/// <summary>Changes stats as long as the hero has it. What and how much stands in its conditions.</summary>
+/// <summary>
+/// Base class for blessings that only change stats for as long as the hero has them. Their conditions say which, and by
+/// how much.
+/// </summary>
 public abstract class StatBuff : BlessBuff
 {
     public override IActiveBuffEffect? EnterEffect(Player player, BlessInstance instance)
