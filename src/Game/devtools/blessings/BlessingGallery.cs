@@ -33,11 +33,7 @@ public sealed class BlessingGallery : SparringRoom
         On("drop kept blessings", Key.V, DropKept);
         On("gain karma", Key.C, GainKarma);
         On("gain gold", Key.M, () => ItemManager.Instance.AddGold(30));
-        On("burn whoever stands to the right", Key.E, () =>
-            (
-                GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
-            )?.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
-        );
+        On("burn whoever stands to the right", Key.E, Burn);
         On("block more", Key.Q, () =>
             Hero.AttributeSystem.AddModifier(
                 StatType.DefenceRate,
@@ -79,6 +75,12 @@ public sealed class BlessingGallery : SparringRoom
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
             if (id != _tried.InstanceID)
                 owned.RemoveBlessing(id);
+    }
+
+    void Burn()
+    {
+        if (GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity is Enemy foe)
+            foe.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this);
     }
 
     static void Lay(Template trap)

@@ -52,6 +52,7 @@ public sealed class BoardGallery : Tryout
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
         board.SetLockedSlots(plan.locked, notifyBoardUpdated: true);
+        // Some blessings heal the hero when they are laid, which is to be seen before the popup covers it.
         After(SecondsToHeal, () =>
             plan.offers.ForEach(offer => PopupCanvasManager.Instance.blessBingoPopupController.Open(hero, offer.Make()))
         );

@@ -57,15 +57,10 @@ public sealed class StoneMinePage : CheatPage
             panel.Note(_synced);
     }
 
-    /// <summary>The belt in the camp may have room for another one.</summary>
     static void GivePickaxes(int amount, string reason) =>
         CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.pickaxes"), amount, async () =>
-        {
-            bool isGiven = await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason);
-            if (isGiven)
-                FixedCanvasManager.InstanceOrNone?.RefreshStoneBeltVisibility();
-            return CheatGifts.Of(isGiven);
-        });
+            CheatGifts.Of(await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason))
+        );
 
     static void CheatAddHiddenMineFloor(int amount) =>
         CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.floors"), amount, async () =>
