@@ -229,6 +229,19 @@ public sealed class EventEntriesTests
         Assert.Equal(1, (await Begin(account, "b")).eventRewardMultiplier);
     }
 
+    [Fact]
+    public async Task Stake_and_weekend_together_pay_at_most_ten_times()
+    {
+        Content content = SteadyContent.Read();
+        ModeBoost boost = content.All<ModeBoost>().Single(static boost => boost.mode == GameModeType.GoldenGhoul);
+        (boost.days, boost.rewardMultiplier) = ([.. Enum.GetValues<DayOfWeek>()], 5);
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        Assert.Equal(5, (await Begin(account, "a", multiplier: 3)).eventRewardMultiplier);
+        account.WaitMinutes(1);
+        Assert.Equal(10 * SeedsOfGhoul, Assert.Single((await Claim(account, "a")).grantedRewards).count);
+    }
+
     /// <summary>Enters for today's advertisement instead of a key.</summary>
     static Task<RunBeginEventAttemptV2Response> Watch(OneAccount account, string id) =>
         Begin(account, id, price: 0, isForAdvertisement: true);
