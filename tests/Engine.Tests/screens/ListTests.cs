@@ -101,12 +101,12 @@ public sealed class ListTests : ScreenGame
     [Fact]
     public void The_same_swing_goes_as_far_with_any_device_and_a_rest_ends_it()
     {
-        float usual = Glide(1, 1);
+        float usual = Glide();
         Assert.InRange(usual, 400, 800);
-        Assert.InRange(Glide(1, 2), usual * 0.9f, usual * 1.1f);
-        Assert.InRange(Glide(8, 1), usual * 0.9f, usual * 1.1f);
-        Assert.InRange(Glide(1, 1, fingers: 2), usual * 0.9f, usual * 1.1f);
-        Assert.Equal(0, Glide(1, 1, restSeconds: 0.3f));
+        Assert.InRange(Glide(stepsPerEvent: 2), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(eventsPerStep: 8), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(fingers: 2), usual * 0.9f, usual * 1.1f);
+        Assert.Equal(0, Glide(restSeconds: 0.3f));
     }
 
     [Fact]
@@ -146,7 +146,7 @@ public sealed class ListTests : ScreenGame
     /// <summary>
     /// Swings a long list down for a fifth of a second, and lets go. Returns how far the list goes on by itself.
     /// </summary>
-    float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
+    float Glide(int eventsPerStep = 1, int stepsPerEvent = 1, float restSeconds = 0, int fingers = 1)
     {
         const int Steps = 24,
             WayOfStep = 20,

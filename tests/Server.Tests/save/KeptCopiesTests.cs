@@ -57,7 +57,7 @@ public sealed class KeptCopiesTests
     [InlineData("d", "no save")]
     [InlineData("d", null)]
     [InlineData("d", "bomb")]
-    public async Task Nothing_else_is_kept(string device, string? text)
+    public async Task Only_whole_saves_of_a_known_device_are_kept(string device, string? text)
     {
         await using OneAccount account = await OneAccount.Start();
         string packed = text is null

@@ -75,7 +75,7 @@ public sealed class AccountStoreTests(Databases databases)
     }
 
     [Theory, MemberData(nameof(Kinds))]
-    public async Task Only_the_newest_of_those_that_end_stay(string kind)
+    public async Task Where_there_is_too_much_only_the_newest_texts_stay_and_those_without_an_end(string kind)
     {
         using IAccountStore store = databases.Open(kind);
         for (int i = 0; i < 10; i++)
