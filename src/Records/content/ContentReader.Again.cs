@@ -22,14 +22,15 @@ public sealed partial class ContentReader
 
         // The new things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, Classes.InFolders, _formats, _elsewhere);
-        Begin(file, apart, Classes, isChecked: false);
+        Begin(file, Around(apart, isChecked: false));
         if (file.Mistakes.Count > 0)
             return new([], file.Mistakes);
-        file.Join(content, Classes, _shapes, SkipsUnknown);
-        // Of a template that holds a record of its own, as its entry.
-        Type? listed = file.Format is null ? null : Owner(path);
+        file.Join(Around(content, isChecked: false));
+        // A template can also hold a record of its own, as its entry.
+        Type? entryType = file.Format is null ? null : Owner(path);
+        Type[] types = entryType is null ? [type] : [type, entryType];
+        // Things that weren't there before are added now, since what is filled next may name them.
         var added = new List<(Dictionary<string, object> To, string Name)>();
-        Type[] types = listed is null ? [type] : [type, listed];
         foreach (Type one in types)
         foreach ((string name, object thing) in apart.ListOf(one))
             if (content.ListOf(one).TryAdd(name, thing))
@@ -46,9 +47,9 @@ public sealed partial class ContentReader
         }
         _files.RemoveAll(old => old.Path == path);
         _files.Add(file);
-        if (listed is not null)
-            foreach ((string name, object entry) in apart.ListOf(listed))
-                Copy(entry, content.ListOf(listed)[name]);
+        if (entryType is not null)
+            foreach ((string name, object entry) in apart.ListOf(entryType))
+                Copy(entry, content.ListOf(entryType)[name]);
         return change;
     }
 
