@@ -1,7 +1,7 @@
 using Engine;
 using Tmds.DBus.Protocol;
 
-/// <summary>Speaks to the place where a Linux desktop shows notices, if it has one.</summary>
+/// <summary>Shows notices through the notification service of a Linux desktop, if there is one.</summary>
 static class DesktopNotices
 {
     const string Service = "org.freedesktop.Notifications",
@@ -14,7 +14,7 @@ static class DesktopNotices
     {
         try
         {
-            using var line = new DBusConnection(DBusAddress.Session!); // Nobody comes here without a place.
+            using var line = new DBusConnection(DBusAddress.Session!); // Callers ask HavePlace first.
             await line.ConnectAsync();
             await line.CallMethodAsync(Write(line, program, title, text));
         }

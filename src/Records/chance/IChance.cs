@@ -17,7 +17,7 @@ public static class ChanceExtensions
 
     public static T Pick<T>(this IChance chance, IReadOnlyList<T> from) => from[chance.Next(0, from.Count)];
 
-    /// <summary>Each of them once, and no more than there are.</summary>
+    /// <summary>Picks different elements, and no more than there are.</summary>
     public static List<T> PickSome<T>(this IChance chance, IReadOnlyList<T> from, int count)
     {
         List<T> left = [.. from],

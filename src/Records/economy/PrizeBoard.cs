@@ -17,7 +17,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public List<Prize> prizes = [];
 
     /// <summary>
-    /// The time in which it is there or comes next, in milliseconds since 1970. Each time it has another name.
+    /// When the board is there, now or next, in milliseconds since 1970. Each time has a name of its own.
     /// </summary>
     public (string Id, long From, long Until) At(long nowMs)
     {

@@ -7,7 +7,7 @@ public sealed class StoreRules
     /// <summary>As in ISO 4217: this one stands for tests.</summary>
     public string currency = "XTS";
 
-    /// <summary>Who pays later has paid after that time.</summary>
+    /// <summary>After how long a delayed payment arrives.</summary>
     public int laterSeconds = 30;
 
     /// <summary>

@@ -1,4 +1,4 @@
-/// <summary>What all four slots give together. Every row that they have reached counts.</summary>
+/// <summary>What the four slots give together. Every row whose level all of them have reached counts.</summary>
 [Folder("equipment/bonuses")]
 public sealed class EquipmentSlotSetBonusConfig : ContentRecord
 {

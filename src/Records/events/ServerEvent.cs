@@ -28,7 +28,7 @@ public sealed class ServerEvent : ContentRecord, IChecked
     /// <summary>How many that foes drop count a day; 0 for an event without drops.</summary>
     public int dropsADay;
 
-    // How likely a foe drops one, against nothing.
+    // A foe drops a coin in dropWeight of dropWeight + emptyWeight cases.
     public int dropWeight;
     public int emptyWeight;
 

@@ -1,7 +1,9 @@
 /// <summary>Something that an account can own, or a hero in a run.</summary>
 /// <param name="Name">As saves, requests and answers call it there.</param>
-/// <param name="Count">Where the save of a device counts it. Without one it has a place of its own in the bag.</param>
-/// <param name="Others">What else it is called, however that is spelled.</param>
+/// <param name="Count">
+/// The field of the save that counts it. Without one, it has an entry of its own in the bag.
+/// </param>
+/// <param name="Others">Other names that it has, in any spelling.</param>
 public sealed record AccountItem(
     ItemIDType Item,
     ItemPlace Place,
