@@ -8,8 +8,8 @@ using OutGame.Boot;
 
 /// <summary>
 /// Sound device, content and network, which live as long as the program, and the games that run on them. Everything
-/// that takes time is begun in the constructor, side by side. <see cref="Run"/> then waits for the first game, and plays
-/// one game after the other until none wants to begin anew.
+/// that takes time is begun in the constructor, side by side. <see cref="Run"/> then waits for the first game, and
+/// plays one game after the other until none wants to begin anew.
 /// </summary>
 sealed class Desktop : IDisposable
 {

@@ -27,6 +27,7 @@ static class DesktopNotices
     static MessageBuffer Write(DBusConnection line, string program, string title, string text)
     {
         using MessageWriter writer = line.GetMessageWriter();
+        // The last text lists the types of all that is written below, as D-Bus calls them.
         writer.WriteMethodCallHeader(Service, Place, Service, "Notify", "susssasa{sv}i");
         writer.WriteString(program);
         // 0 replaces no earlier notice.

@@ -157,6 +157,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         {
             if (kind != InputKind.PointerDown)
                 return;
+            // A new finger gets the first free place.
             at = _fingers.IndexOf(null);
             if (at < 0)
             {

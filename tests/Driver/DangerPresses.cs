@@ -42,6 +42,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
             Turn();
         if (!_isOpen)
             Fold();
+        // Mostly it presses the button that resets Astra, and now and then does something that must disarm it.
         switch (dice.Next(10))
         {
             case 0:

@@ -355,7 +355,7 @@ public sealed partial class GameDriver : IDisposable
     public void WaitForRoom() =>
         StepUntil(static () => GameManager.Instance.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
 
-    /// <summary>Waits until nothing holds play: no popup, no cover, no scene that is told.</summary>
+    /// <summary>Waits until nothing holds play: no popup, no cover, no scene of the story.</summary>
     public void WaitForPlay() => StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 15);
 
     /// <summary>Goes out of the camp into the next run, and waits for its first room.</summary>

@@ -51,7 +51,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
         driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration
         + driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
 
-    /// <summary>The game of somebody new, when he hears his first words.</summary>
+    /// <summary>Starts the game for a new player, up to the first words that he hears.</summary>
     public static GameDriver Wake(int seed = 1, bool tellsNews = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", seed: seed, teaches: true, tellsNews: tellsNews);

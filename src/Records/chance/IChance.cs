@@ -1,13 +1,13 @@
 /// <summary>Where all chance comes from: a free source for what may vary, a seeded one for what must repeat.</summary>
 public interface IChance
 {
-    /// <summary>From 0 to 1, both included.</summary>
+    /// <summary>A number from 0 to 1, both included.</summary>
     float Part();
 
-    /// <summary>From 0 to below 1.</summary>
+    /// <summary>A number from 0 to below 1.</summary>
     double NextDouble();
 
-    /// <summary>From the least number to below the other one. An empty range gives the least number.</summary>
+    /// <summary>A whole number from `least` to below `below`. An empty range gives `least`.</summary>
     int Next(int least, int below);
 }
 

@@ -29,7 +29,7 @@ public sealed class Content
     /// <summary>Texts by language and key. A language is added when it is first asked for.</summary>
     internal ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Said { get; } = [];
 
-    /// <summary>By file and line.</summary>
+    /// <summary>Sorted by file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
 
     /// <summary>What looks odd. It goes into the log when the game starts.</summary>

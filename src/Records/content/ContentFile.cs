@@ -22,10 +22,10 @@ public sealed partial class ContentFile
         Format = format;
     }
 
-    /// <summary>Below the content folder, with slashes.</summary>
+    /// <summary>The file's path below the content folder, with slashes.</summary>
     public string Path { get; }
 
-    /// <summary>Without folder and ending.</summary>
+    /// <summary>The file's name without folder and ending.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 
     /// <summary>Null when the file could not be understood at all.</summary>
@@ -57,7 +57,7 @@ public sealed partial class ContentFile
     public Type? FindClass(string name, Type expected, out string problem) =>
         _all.Classes.Find(name, expected, out problem);
 
-    /// <summary>A named thing of that class.</summary>
+    /// <summary>The thing of that class and name; null when there is none.</summary>
     public object? Find(Type type, string name) => _all.Content.Find(type, name);
 
     /// <summary>A thing's own check needs the others filled, so it runs once all files are read.</summary>
@@ -207,7 +207,7 @@ public sealed partial class ContentFile
 
     internal void Complete()
     {
-        // A half-filled one could fail, and nobody will play with it.
+        // A half-filled record could fail here, and with mistakes the game doesn't start anyway.
         if (_mistakes.Count > 0)
             return;
         foreach (ICompleted record in _incomplete)

@@ -3,12 +3,12 @@ using System.Reflection;
 /// <summary>What became of a file that was saved while the game runs. With mistakes, nothing has changed.</summary>
 public sealed record ContentChange(IReadOnlyList<object> Changed, IReadOnlyList<ContentMistake> Mistakes);
 
-/// <summary>For developers: a saved file counts at once.</summary>
+/// <summary>Reads a single file again, so that developers see at once what they have saved.</summary>
 public sealed partial class ContentReader
 {
     /// <summary>
-    /// Records and templates stay the same objects with new values, so whoever holds one sees the change. Call it on
-    /// the game's thread, with the path below the content folder.
+    /// Records and templates stay the same objects with new values, so everything that refers to one sees the change.
+    /// Call it on the game's thread, with the path below the content folder.
     /// </summary>
     public ContentChange ReadAgain(string path)
     {

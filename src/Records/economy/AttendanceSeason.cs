@@ -5,7 +5,7 @@
 [Folder("gifts")]
 public sealed class AttendanceSeason : ContentRecord, IChecked
 {
-    /// <summary>The board shown first has the highest.</summary>
+    /// <summary>Boards with a higher priority are shown first.</summary>
     public int priority;
 
     /// <summary>

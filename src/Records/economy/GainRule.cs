@@ -31,7 +31,7 @@ public sealed class GainRule : IChecked
     /// <summary>How much comes in at a time, or for each <see cref="price"/> that was paid.</summary>
     public int gives = 1;
 
-    /// <summary>How often it is given.</summary>
+    /// <summary>How many times a day it can be gained.</summary>
     public int TimesADay => aDay / gives;
 
     public bool Fits(string thing, string reason) =>

@@ -9,7 +9,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public Round round = new();
     public ItemIDType paidWith = ItemIDType.PickupCatalystStone;
 
-    /// <summary>Of the first draw, the second and so on.</summary>
+    /// <summary>The price of the first draw, the second and so on.</summary>
     public List<int> prices = [1, 1, 2, 2, 3, 3, 4, 4, 5];
 
     /// <summary>How likely the first draw, the second and so on takes the middle; 1 is certain.</summary>

@@ -37,7 +37,7 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     public EquipmentMerge MergeOf(ItemRarity rarity, int tier) =>
         IndexOf(rarity, tier) is >= 0 and var index ? new(steps[index].materials, steps[index].takesSlot) : default;
 
-    /// <summary>In phantasm stones, to the next step.</summary>
+    /// <summary>What it costs to reach the next step, in phantasm stones.</summary>
     public int PriceOf(EquipmentKind kind) =>
         IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
 

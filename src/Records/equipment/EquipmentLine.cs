@@ -7,7 +7,7 @@ public abstract class EquipmentLine : ContentRecord
 
     public required EquipmentType slot;
 
-    /// <summary>Tells it from the others of its slot.</summary>
+    /// <summary>The number that tells this piece from the others of its slot.</summary>
     public required int line;
 
     /// <summary>The lowest rarity in which this piece exists.</summary>

@@ -19,5 +19,5 @@ public readonly record struct EquipmentMerge(int Materials, bool TakesSlot)
 }
 
 /// <summary>A piece of equipment in a merge.</summary>
-/// <param name="Rarity">Its own, which may be above that of its kind.</param>
+/// <param name="Rarity">The rarity of this very piece, which may be above that of its kind.</param>
 public readonly record struct EquipmentPart(int ItemId, EquipmentType Slot, ItemRarity Rarity, int Tier);

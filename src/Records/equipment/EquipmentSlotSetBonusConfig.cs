@@ -7,7 +7,7 @@ public sealed class EquipmentSlotSetBonusConfig : ContentRecord
 
 public sealed class EquipmentSlotSetBonusRow
 {
-    /// <summary>Of the lowest slot.</summary>
+    /// <summary>The level that every slot must have reached.</summary>
     public int minLevelAllSlots;
     public string description = "";
     public List<EquipmentSlotSetBonusEffect> effects = [];

@@ -12,10 +12,10 @@ public sealed record AccountItem(
     params IReadOnlyList<string> Others
 )
 {
-    /// <summary>Whose pieces these are.</summary>
+    /// <summary>For pieces of a hero: which one.</summary>
     public PlayerType? Hero { get; init; }
 
-    /// <summary>As answers call the place.</summary>
+    /// <summary>The name of the place in the server's answers.</summary>
     public string Channel =>
         Place switch
         {
@@ -35,14 +35,14 @@ public enum ItemPlace
     Run,
     Wallet,
 
-    /// <summary>To special modes.</summary>
+    /// <summary>Keys to special modes.</summary>
     Keys,
 
     /// <summary>Food, coins and pieces that are collected.</summary>
     Collection,
     Bag,
 
-    /// <summary>Pieces of heroes. They lie in the bag, and are told with the heroes too.</summary>
+    /// <summary>Pieces of heroes. They lie in the bag, but answers about heroes hold them too.</summary>
     Heroes,
 
     /// <summary>Points for the pass are no currency, but they are written like one.</summary>

@@ -281,6 +281,7 @@ public static class AccountItems
                 : null;
         if (_byName.TryGetValue(Plain(name), out ItemIDType item))
             return item;
+        // Other items are named by their number, with or without the prefix, or as the enum calls them.
         string number = name.Trim();
         if (number.StartsWith(CommonRewardDescriptor.ItemPrefix, StringComparison.OrdinalIgnoreCase))
             number = number[CommonRewardDescriptor.ItemPrefix.Length..];

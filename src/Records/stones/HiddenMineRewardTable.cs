@@ -81,7 +81,7 @@ public sealed class HiddenMineRewardTable
 
     public int GetMaxStage() => Math.Max(1, Rows.Max(static row => row.stage));
 
-    /// <summary>How many of the item there are in one such rock on each floor, from the first down to this one.</summary>
+    /// <summary>How many of the item one such rock on each floor holds, from the first down to this one.</summary>
     public long SumDownTo(int floorProgress, ItemIDType item)
     {
         long sum = 0;

@@ -1,4 +1,4 @@
-/// <summary>How fast somebody can dig in the hidden mine, and what there is to find.</summary>
+/// <summary>How fast players can dig in the hidden mine, and what there is to find.</summary>
 public static class MineRules
 {
     public const int MostPickaxes = 60,

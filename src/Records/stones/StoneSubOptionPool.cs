@@ -238,7 +238,7 @@ public sealed class StoneSubOptionPool : ContentRecord
         }
     }
 
-    /// <summary>As players read it: 5 is 5 %.</summary>
+    /// <summary>What an option may give in a grade, as players read it: 5 is 5 %.</summary>
     public struct RarityValueBand
     {
         public ItemRarity rarity;

@@ -63,7 +63,7 @@ public sealed class FreeBoxChances
 
 public sealed class FreeBoxGift
 {
-    /// <summary>Of a hundred boxes.</summary>
+    /// <summary>How many of a hundred boxes hold it.</summary>
     public double of100;
     public Gift gift = new();
 }

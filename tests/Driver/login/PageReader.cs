@@ -22,7 +22,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
 
     public string Page { get; private set; } = "";
 
-    /// <summary>Where the last page led, or null when it asks again.</summary>
+    /// <summary>The address to which the last page led; null when the page is shown again.</summary>
     public Uri? Next { get; set; }
 
     /// <summary>Where a game would send its player. Nobody waits at the address to which the page leads back.</summary>
@@ -52,7 +52,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     }
 
     /// <param name="wish">Which button is pressed.</param>
-    /// <param name="host">Another one than that of the page.</param>
+    /// <param name="host">The host to which the form is sent; left out, that of the page.</param>
     public async Task Press(string wish, string name, string password, Uri? host = null)
     {
         var form = Hidden()
@@ -75,7 +75,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
     }
 
-    /// <summary>The answer of that host to the code.</summary>
+    /// <summary>What that host answers when it gets the code.</summary>
     public async Task<HttpResponseMessage> Redeem(string client, Uri host)
     {
         string code = WebUtility.UrlDecode(Next.Query.Split("code=")[1].Split('&')[0]);

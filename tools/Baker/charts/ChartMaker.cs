@@ -20,7 +20,9 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         QuickPauseSeconds = 4,
         QuickGapBeats = 4;
 
-    /// <summary>Skeletons begin after this part of a song, as in the game where nobody has written them down.</summary>
+    /// <summary>
+    /// Skeletons begin after this part of a song. So they do in the game, for charts that don't name them.
+    /// </summary>
     const double SkeletonFromPart = 0.25;
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
@@ -153,7 +155,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         return lanes;
     }
 
-    /// <summary>How many lanes further the next one comes.</summary>
+    /// <summary>How many lanes further the next foe comes.</summary>
     int StepTo(int beat)
     {
         if (level.isForBeginners && beat > 0)

@@ -12,7 +12,7 @@ public sealed class MineLayouts
     /// <summary>The number of the present layout; 1 if it is the first one of its floor.</summary>
     public int number = 1;
 
-    /// <summary>The highest number that any floor had.</summary>
+    /// <summary>The highest number that was given to any layout so far.</summary>
     public int last = 1;
 
     /// <param name="isKnown">There were rocks before, whatever became of them.</param>

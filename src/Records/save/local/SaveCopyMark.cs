@@ -7,7 +7,9 @@ using System.Globalization;
 /// </summary>
 public sealed class SaveCopyMark
 {
-    /// <summary>In place of <see cref="seen"/>: whoever has begun anew wants none of what was before.</summary>
+    /// <summary>
+    /// The value of <see cref="seen"/> for a player who has begun anew, and so wants none of the earlier copies.
+    /// </summary>
     public const string Any = "*";
 
     /// <summary>
@@ -35,7 +37,7 @@ public sealed class SaveCopyMark
     /// </summary>
     public string from = "";
 
-    /// <summary>The run that came with it.</summary>
+    /// <summary>The run that came with that copy.</summary>
     public string fromRun = "";
 
     /// <summary>
