@@ -39,6 +39,13 @@ public sealed class GameLanguage : ContentRecord
             : null;
 
     /// <summary>
+    /// Whether two codes mean the same language, whatever the country: true for "en-GB" and "en-US", false for "kok-IN"
+    /// and "ko-KR".
+    /// </summary>
+    public static bool IsSameLanguage(string code, string other) =>
+        code.Split('-')[0].Equals(other.Split('-')[0], StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>
     /// The language's name in letters and news: "pt-br", "zh-hant", "zh-hans", and for all others the first part of the
     /// code.
     /// </summary>
