@@ -13,14 +13,10 @@ public sealed class ReleaseChannelGateTests : IDisposable
     public void Switches_are_decided_and_some_wait_for_the_channel()
     {
         BackendFeatureFlags.UseFirebaseSave = false;
-        Assert.Equal(
-            (true, 0),
-            (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7))
-        );
-        Assert.Equal(
-            (false, false),
-            (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu())
-        );
+        Assert.True(BackendFeatureFlags.UseFirebaseSave);
+        Assert.Equal(0, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7));
+        Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
+        Assert.False(ReleaseChannelGate.AllowCheatMenu());
         ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
         Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = " dev " });
@@ -49,9 +45,7 @@ public sealed class ReleaseChannelGateTests : IDisposable
     public void A_channel_is_told_by_its_exact_name(string asked, bool isChannel, bool isInList)
     {
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
-        Assert.Equal(
-            (isChannel, isInList),
-            (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked))
-        );
+        Assert.Equal(isChannel, ReleaseChannelGate.AllowChannel(asked));
+        Assert.Equal(isInList, ReleaseChannelGate.AllowAnyOf("live", asked));
     }
 }

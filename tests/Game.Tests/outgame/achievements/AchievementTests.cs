@@ -26,40 +26,25 @@ public sealed class AchievementTests : IDisposable
         int gems = _driver.Find<UserCurrencyManager>().StarGem,
             reward = _achievements.All.Single(static one => one.id == "clear_room").GemsOf(1);
         AchievementTab tab = Open();
-        Assert.Equal(
-            ("clear_room", true, "0 / 1,000"),
-            (
-                _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId,
-                tab.claimAllAchievementsButton.isPressable,
-                tab.scoreText.Value
-            )
-        );
+        Assert.Equal("clear_room", _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId);
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
+        Assert.Equal("0 / 1,000", tab.scoreText.Value);
         _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
         // He clears one more room while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
         _driver.Run(line == LineState.Lost ? 40 : 8);
-        Assert.Equal(
-            (211, true, reward, gems + reward),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                _achievements.IsClaimed("CLEAR_ROOM", 1),
-                _achievements.Score,
-                _driver.Find<UserCurrencyManager>().StarGem
-            )
-        );
+        Assert.Equal(211, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(_achievements.IsClaimed("CLEAR_ROOM", 1));
+        Assert.Equal(reward, _achievements.Score);
+        Assert.Equal(gems + reward, _driver.Find<UserCurrencyManager>().StarGem);
         CloseGifts();
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(8);
         // The second step of rooms, and the heroes everybody begins with.
-        Assert.Equal(
-            (150, gems + 150, false),
-            (
-                _achievements.Score,
-                _driver.Find<UserCurrencyManager>().StarGem,
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(150, _achievements.Score);
+        Assert.Equal(gems + 150, _driver.Find<UserCurrencyManager>().StarGem);
+        Assert.False(tab.claimAllAchievementsButton.isPressable);
     }
 
     [Fact]
@@ -117,10 +102,9 @@ public sealed class AchievementTests : IDisposable
             }
         );
         _driver.Run(0.1f);
-        Assert.Equal(
-            ("Lantern Bearers", "1,250 / 2,000", 0.625f),
-            (tab.gradeNameText.Value, tab.scoreText.Value, tab.filling.filled)
-        );
+        Assert.Equal("Lantern Bearers", tab.gradeNameText.Value);
+        Assert.Equal("1,250 / 2,000", tab.scoreText.Value);
+        Assert.Equal(0.625f, tab.filling.filled);
         _driver.Click(tab.gradeListButton);
         _driver.Run(0.5f);
         AchievementRanksPopupUI ranks = Popups.Get<AchievementRanksPopupUI>();
@@ -146,13 +130,8 @@ public sealed class AchievementTests : IDisposable
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
         AchievementTab tab = Open();
         // Nobody clears 900 rooms in the first lessons, and the server believes 240 of them.
-        Assert.Equal(
-            (240, true),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(240, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(3);
         CloseGifts();
@@ -171,13 +150,8 @@ public sealed class AchievementTests : IDisposable
             sent
         );
         _driver.Run(0.1f);
-        Assert.Equal(
-            (900, true),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(900, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
     }
 
     /// <summary>The shield counts as his skin, and one appearance is good for one boss.</summary>

@@ -36,7 +36,9 @@ public sealed class AdsAloneTests : IDisposable
         // The next one is loaded, and waits.
         _network.Viewer.Closed();
         _driver.Run(0.1f);
-        Assert.Equal((true, false, 1), (controller.IsLoaded, controller.Show(), shown));
+        Assert.True(controller.IsLoaded);
+        Assert.False(controller.Show());
+        Assert.Equal(1, shown);
         _driver.Run(9);
         Assert.Equal((true, 2), (controller.Show(), shown));
     }
@@ -77,17 +79,15 @@ public sealed class AdsAloneTests : IDisposable
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(0, "EUR", "exact"));
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(2_500_000, "", "exact"));
         Assert.Equal(
-            ("2.5 USD Revive rewarded", 1),
-            (
-                string.Join(
-                    ' ',
-                    ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name =>
-                        FormattableString.Invariant($"{told.Events[^1].Told[name]}")
-                    )
-                ),
-                told.Events.Count
+            "2.5 USD Revive rewarded",
+            string.Join(
+                ' ',
+                ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name =>
+                    FormattableString.Invariant($"{told.Events[^1].Told[name]}")
+                )
             )
         );
+        Assert.Single(told.Events);
     }
 
     sealed class SlowNetwork : IAdNetwork, IFullScreenAd

@@ -40,15 +40,12 @@ public sealed class AstraManagerTests : IDisposable
         _driver.Server.IsCut = true;
         int left = Seeds - Buy(AstraStatType.Attack, 10);
         Assert.False(Buy(AstraStatType.Attack));
-        Assert.Equal(
-            (0, "반대 스탯이 10레벨에 도달해야 합니다."),
-            (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack))
-        );
+        Assert.Equal(0, Astra.GetUpgradeCost(AstraStatType.Attack));
+        Assert.Equal("반대 스탯이 10레벨에 도달해야 합니다.", Astra.GetBlockedReason(AstraStatType.Attack));
         left -= Buy(AstraStatType.Hp, 10);
-        Assert.Equal(
-            (left, health + 200, attack + 10),
-            (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack))
-        );
+        Assert.Equal(left, Save.starSeed);
+        Assert.Equal(health + 200, hero.MaxHp);
+        Assert.Equal(attack + 10, hero.AttributeSystem.GetCalculateStat(StatType.Attack));
         // The gift has to be seen first.
         Assert.True(Astra.IsUpgradeBlockedByMilestoneGate() && !Buy(AstraStatType.Hp));
         Assert.Equal((1, 20), (Astra.GetReachedStageIndex(), Astra.GetNextGoalDisplayLevel()));

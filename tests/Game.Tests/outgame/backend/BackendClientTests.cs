@@ -27,10 +27,8 @@ public sealed class BackendClientTests : IDisposable
         await client.ClaimTierAsync(new(), Never);
         _server.Answer("""{"ok":false}""");
         await client.ClaimAllAsync(new(), Never);
-        Assert.Equal(
-            (3, 5),
-            ((await client.GetStateAsync(new(), false, Never)).achievementScore, _server.Requests.Count)
-        );
+        Assert.Equal(3, (await client.GetStateAsync(new(), false, Never)).achievementScore);
+        Assert.Equal(5, _server.Requests.Count);
     }
 
     [Fact]

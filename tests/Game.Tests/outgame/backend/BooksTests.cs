@@ -46,7 +46,9 @@ public sealed class BooksTests : IDisposable
         WalletKeyResponse refused = _driver.Ask(ct =>
             Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 9 }, ct)
         );
-        Assert.Equal((false, 2, 3), (refused.ok, refused.goldenKey, refused.dimensionKey));
+        Assert.False(refused.ok);
+        Assert.Equal(2, refused.goldenKey);
+        Assert.Equal(3, refused.dimensionKey);
     }
 
     [Fact]
@@ -77,13 +79,8 @@ public sealed class BooksTests : IDisposable
             _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error
         );
         // A refusal that says nothing of it must not look like progress, nor like none.
-        Assert.Equal(
-            (int.MinValue, -1),
-            (
-                new RunConfirmClearResponse().highestNormalStageCleared,
-                new RunConfirmClearResponse().firstClearRewardStageIndex
-            )
-        );
+        Assert.Equal(int.MinValue, new RunConfirmClearResponse().highestNormalStageCleared);
+        Assert.Equal(-1, new RunConfirmClearResponse().firstClearRewardStageIndex);
         Assert.Equal("not_eligible", _driver.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync).status);
     }
 

@@ -28,14 +28,9 @@ public sealed class DailyResetPolicyTests : IDisposable
     public void Each_moment_has_its_day(string policy, string moment, int resetHour, string key, string end)
     {
         DailyResetPolicy.ApplyServerHeaders(policy, "1", Url);
-        Assert.Equal(
-            (policy != "", key, Ms(end)),
-            (
-                DailyResetPolicy.HasServerPolicy,
-                DailyResetPolicy.DayKeyAt(Ms(moment), resetHour),
-                DailyResetPolicy.NextResetAt(Ms(moment), resetHour)
-            )
-        );
+        Assert.Equal(policy != "", DailyResetPolicy.HasServerPolicy);
+        Assert.Equal(key, DailyResetPolicy.DayKeyAt(Ms(moment), resetHour));
+        Assert.Equal(Ms(end), DailyResetPolicy.NextResetAt(Ms(moment), resetHour));
     }
 
     [Theory]

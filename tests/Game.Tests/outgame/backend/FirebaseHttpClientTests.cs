@@ -49,10 +49,8 @@ public sealed class FirebaseHttpClientTests : IDisposable
         BackendEndpoints.SetRuntimeOverride("https://server.example/f//");
         Assert.Equal("a", Call(new AccountSetCountryRequest { country = "KR" }).uid);
         HttpRequestMessage request = _server.Requests[0];
-        Assert.Equal(
-            ("POST https://server.example/f/accountStatusGet", """{"country":"KR"}"""),
-            ($"{request.Method} {request.RequestUri}", _server.Bodies[0])
-        );
+        Assert.Equal("POST https://server.example/f/accountStatusGet", $"{request.Method} {request.RequestUri}");
+        Assert.Equal("""{"country":"KR"}""", _server.Bodies[0]);
         Assert.Equal(
             [
                 "X-Morvek-Commerce-Policy: 1",
@@ -114,10 +112,9 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Refusals_tell_their_kind(string code, int status, string body, bool isAuth, bool isFeatureOff)
     {
         var refusal = new BackendApiException("f", status, code, null, body, null);
-        Assert.Equal(
-            (isAuth, isFeatureOff, code),
-            (refusal.IsAuthError, refusal.IsFeatureDisabledError, refusal.Message)
-        );
+        Assert.Equal(isAuth, refusal.IsAuthError);
+        Assert.Equal(isFeatureOff, refusal.IsFeatureDisabledError);
+        Assert.Equal(code, refusal.Message);
     }
 
     /// <summary>Each answer as its status, with "a" for a refused program.</summary>
@@ -251,10 +248,9 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Only_a_safe_address_is_used(string address, string used, bool warns = false)
     {
         Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, address);
-        Assert.Equal(
-            (used, $"{used}/f", used),
-            (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.Url("f"), BackendEndpoints.Url(""))
-        );
+        Assert.Equal(used, BackendEndpoints.FunctionsBaseUrl);
+        Assert.Equal($"{used}/f", BackendEndpoints.Url("f"));
+        Assert.Equal(used, BackendEndpoints.Url(""));
         Assert.Equal(warns ? 1 : 0, _driver.Log.Warnings.Count);
         // Each call looks at both addresses, and the log hears of each only once.
         BackendEndpoints.SetRuntimeOverride("http://third.example");

@@ -25,17 +25,10 @@ public sealed class CampaignRunObjectiveTrackerTests
             Tracker.BeginRun(run.campaignRoute);
             for (int hit = 0; hit < 15; hit++)
                 Tracker.RecordPlayerHit();
-            Assert.Equal(
-                (11, 11),
-                (run.campaignObjectivePlayerHitCount, Tracker.CreateSnapshot(Stage()).playerHitCount)
-            );
-            Assert.Equal(
-                (0, false),
-                (
-                    Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount,
-                    Tracker.CreateSnapshot(null).metricsComplete
-                )
-            );
+            Assert.Equal(11, run.campaignObjectivePlayerHitCount);
+            Assert.Equal(11, Tracker.CreateSnapshot(Stage()).playerHitCount);
+            Assert.Equal(0, Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount);
+            Assert.False(Tracker.CreateSnapshot(null).metricsComplete);
         }
         using GameDriver next = GameDriver.Start("dim", files: _disk);
         Assert.Equal((11, 0), (CountedHits.Instance.Of("a"), CountedHits.Instance.Of("b")));
@@ -45,10 +38,8 @@ public sealed class CampaignRunObjectiveTrackerTests
         Tracker.BeginRun(Stage(CampaignDifficulty.Hard));
         for (int hit = 0; hit < 15; hit++)
             Tracker.RecordPlayerHit();
-        Assert.Equal(
-            (15, 11),
-            (Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount, CountedHits.Instance.Of("a"))
-        );
+        Assert.Equal(15, Tracker.CreateSnapshot(Stage(CampaignDifficulty.Hard)).playerHitCount);
+        Assert.Equal(11, CountedHits.Instance.Of("a"));
     }
 
     [Fact]

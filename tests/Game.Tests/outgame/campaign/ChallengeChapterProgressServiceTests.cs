@@ -30,16 +30,11 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Progress.Changed += () => told++;
         _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 200, 10);
-        Assert.Equal(
-            (2, 20, 20, 1, null),
-            (
-                told,
-                Progress.GetClaimedThrough(Border, 1, 40),
-                Progress.GetBestFloor(Border, 1, 40),
-                Progress.GetSelectedLevel(Border, 1),
-                _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border))
-            )
-        );
+        Assert.Equal(2, told);
+        Assert.Equal(20, Progress.GetClaimedThrough(Border, 1, 40));
+        Assert.Equal(20, Progress.GetBestFloor(Border, 1, 40));
+        Assert.Equal(1, Progress.GetSelectedLevel(Border, 1));
+        Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
     }
 
     [Fact]

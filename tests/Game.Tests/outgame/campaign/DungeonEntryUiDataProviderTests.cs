@@ -27,15 +27,10 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
     )
     {
         _save.Server.highestNormalStageCleared = cleared;
-        Assert.Equal(
-            (next, mayGoBack, mayDouble, false),
-            (
-                Entry.GetFrontierNormalStageIndex(),
-                Entry.IsLegacyStageNavigationUnlocked(),
-                Entry.IsX2Unlocked(),
-                Entry.IsX4Unlocked()
-            )
-        );
+        Assert.Equal(next, Entry.GetFrontierNormalStageIndex());
+        Assert.Equal(mayGoBack, Entry.IsLegacyStageNavigationUnlocked());
+        Assert.Equal(mayDouble, Entry.IsX2Unlocked());
+        Assert.False(Entry.IsX4Unlocked());
         Assert.Equal(
             paysHalfBelow,
             Enumerable.Range(0, 50).Count(stage => Entry.GetRewardScaleForStageIndex(stage) == 0.5f)

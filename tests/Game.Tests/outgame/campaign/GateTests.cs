@@ -29,16 +29,11 @@ public sealed class GateTests : IDisposable
         int satiety = Save.Server.satiety;
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (satiety - 2 * RunEntry.Price, 15, 2, 0.5f, 15),
-            (
-                Save.Server.satiety,
-                Save.ActiveRun.normalStageIndex,
-                Save.ActiveRun.runRewardMultiplier,
-                Save.ActiveRun.runRewardScale,
-                Save.ActiveRun.campaignRoute?.stageIndex
-            )
-        );
+        Assert.Equal(satiety - 2 * RunEntry.Price, Save.Server.satiety);
+        Assert.Equal(15, Save.ActiveRun.normalStageIndex);
+        Assert.Equal(2, Save.ActiveRun.runRewardMultiplier);
+        Assert.Equal(0.5f, Save.ActiveRun.runRewardScale);
+        Assert.Equal(15, Save.ActiveRun.campaignRoute?.stageIndex);
         _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
         Assert.Equal(satiety - 2 * RunEntry.Price, ServerSatiety());
     }
@@ -48,18 +43,16 @@ public sealed class GateTests : IDisposable
     {
         _game.Clear(20);
         _game.WalkTo(Map);
-        Assert.Equal(
-            (21, true, false),
-            (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable)
-        );
+        Assert.Equal(21, Map.Choice.Stage);
+        Assert.True(Map.stageLeftButton.isPressable);
+        Assert.False(Map.stageRightButton.isPressable);
         _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.stake.more);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.stake.more);
-        Assert.Equal(
-            (false, true, true),
-            (Map.enterButton.isPressable, Map.stake.locked.Object.IsOn, Map.stake.requireX4Text.Object.IsOn)
-        );
+        Assert.False(Map.enterButton.isPressable);
+        Assert.True(Map.stake.locked.Object.IsOn);
+        Assert.True(Map.stake.requireX4Text.Object.IsOn);
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
@@ -89,10 +82,8 @@ public sealed class GateTests : IDisposable
         _game.Driver.Run(1);
         UIManager.Instance.ForceCloseAll();
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (false, 1f),
-            (PopupCanvasManager.Instance.IsDungeonEnterPopupOpen, FixedCanvasManager.Instance.canvasGroup.alpha)
-        );
+        Assert.False(PopupCanvasManager.Instance.IsDungeonEnterPopupOpen);
+        Assert.Equal(1f, FixedCanvasManager.Instance.canvasGroup.alpha);
     }
 
     [Fact]
@@ -128,7 +119,9 @@ public sealed class GateTests : IDisposable
         Entry.NotifyEmbeddedParentOpened();
         _game.Driver.Step();
         _game.Driver.Click(Entry.closeButton);
-        Assert.Equal((1, true, (StageType.Prison, 0)), (closes.Count, Entry.Object.IsOn, shown[^1]));
+        Assert.Single(closes);
+        Assert.True(Entry.Object.IsOn);
+        Assert.Equal((StageType.Prison, 0), shown[^1]);
         _game.Driver.Click(Entry.enterButton);
         Assert.Equal([0, 1], closes);
         Entry.CloseEmbedded(confirmedEnter: true);
@@ -189,10 +182,9 @@ public sealed class GateTests : IDisposable
         _game.Driver.Server.Behave(line);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (false, 10, 2),
-            (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier)
-        );
+        Assert.False(Map.IsOpen);
+        Assert.Equal(10, Save.ActiveRun.campaignRoute?.stageIndex);
+        Assert.Equal(2, Save.ActiveRun.runRewardMultiplier);
         Assert.True(Tracker.IsTracking);
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
@@ -248,10 +240,8 @@ public sealed class GateTests : IDisposable
         _game.Restart(isAsked: true);
         _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (5, true),
-            (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete)
-        );
+        Assert.Equal(5, Tracker.CreateSnapshot(First).playerHitCount);
+        Assert.True(Tracker.CreateSnapshot(First).metricsComplete);
     }
 
     [Fact]

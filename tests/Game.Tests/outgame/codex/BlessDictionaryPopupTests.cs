@@ -134,16 +134,16 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
         // Before all others, and signed as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
-        Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
+        Assert.Equal(found, first.BlessItemId);
+        Assert.True(first.newPin.Object.IsOn);
+        Assert.True(first.sign.IsActive);
         // Its page shows it as the list does.
         _driver.Click(first.button);
         _driver.Run(0.5f);
         Assert.False(first.newPin.Object.IsOn);
         BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
-        Assert.Equal(
-            (first.tile.tint, first.sign.picture),
-            (page.blessIcon.setImage.tint, page.blessIcon.tagImage.picture)
-        );
+        Assert.Equal(first.tile.tint, page.blessIcon.setImage.tint);
+        Assert.Equal(first.sign.picture, page.blessIcon.tagImage.picture);
         page.Close();
         _driver.Run(0.5f);
         book.Close();
@@ -164,10 +164,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         BlessDictionarySlotUI slot = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         slot.Setup(_driver.Content.Get<Bless>("focused-scope"), isDiscovered: true, []);
         List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
-        Assert.Equal(
-            (signs[(int)BlessTag.Time], signs[(int)BlessTag.Scale]),
-            (slot.sign.picture, slot.otherSigns[0].picture)
-        );
+        Assert.Equal(signs[(int)BlessTag.Time], slot.sign.picture);
+        Assert.Equal(signs[(int)BlessTag.Scale], slot.otherSigns[0].picture);
         Assert.Equal((true, false), (slot.otherTiles[0].IsActive, slot.otherTiles[1].IsActive));
     }
 

@@ -27,16 +27,11 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Store.V2BeginAttemptResult paid = _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish()));
         Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response.keyBalances.goldenKey));
         Store.PendingEventAttempt known = Store.Find(first.attemptId);
-        Assert.Equal(
-            (false, true, true, "goldenKey", 1),
-            (
-                known.beginPending,
-                known.serverCharged,
-                known.serverEntryAuthorized,
-                known.entryCostType,
-                known.entryCostAmount
-            )
-        );
+        Assert.False(known.beginPending);
+        Assert.True(known.serverCharged);
+        Assert.True(known.serverEntryAuthorized);
+        Assert.Equal("goldenKey", known.entryCostType);
+        Assert.Equal(1, known.entryCostAmount);
     }
 
     /// <summary>Once the game was closed, nobody would give the key back.</summary>
@@ -76,7 +71,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         _game.Driver.Ask(_ => Store.RetryDeferredV2RefundsAsync());
         Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
         Store.V2RefundAttemptResult again = _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, ""));
-        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), (again.terminal, again.refunded, again.error));
+        Assert.True(again.terminal);
+        Assert.False(again.refunded);
+        Assert.Equal("NO_PENDING_ATTEMPT", again.error);
     }
 
     [Fact]
@@ -86,10 +83,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.Equal(1, _game.GoldenKeys());
         _game.Restart();
         _game.Driver.StepUntil(() => Store.Current is null, 20);
-        Assert.Equal(
-            (3, GameModeType.Normal, GameManager.GameState.Camp),
-            (_game.GoldenKeys(), ModeGame.Save.CurrentGameMode, ModeGame.Run.CurrentState)
-        );
+        Assert.Equal(3, _game.GoldenKeys());
+        Assert.Equal(GameModeType.Normal, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(GameManager.GameState.Camp, ModeGame.Run.CurrentState);
     }
 
     [Fact]
@@ -97,10 +93,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     {
         for (int i = 0; i < 12; i++)
             Store.MarkCleared(new Store.PendingEventAttempt { attemptId = $"evt:{i}", mode = "Sokoban" });
-        Assert.Equal(
-            ("evt:11", null, "evt:4"),
-            (Store.Current?.attemptId, Store.Find("evt:3"), Store.Find("evt:4")?.attemptId)
-        );
+        Assert.Equal("evt:11", Store.Current?.attemptId);
+        Assert.Null(Store.Find("evt:3"));
+        Assert.Equal("evt:4", Store.Find("evt:4")?.attemptId);
         string free = Store.BeginNewAttempt("Sokoban", 0, 0, null, -1, entryViaDailyAdSlot: false);
         Assert.Equal((1, free), (Store.Find(free)?.level, Store.Current?.attemptId));
         Store.MarkResolved(free);

@@ -45,10 +45,8 @@ public sealed class EventClaimTests : IDisposable
         int sent = 0;
         _ = _claims.SendAsync(claim, Answer);
         _ = _claims.SendAsync(claim, Answer);
-        Assert.Equal(
-            (1, "The answer to the claim can't be used."),
-            (sent, claim.Completion.Exception?.InnerException?.Message)
-        );
+        Assert.Equal(1, sent);
+        Assert.Equal("The answer to the claim can't be used.", claim.Completion.Exception?.InnerException?.Message);
 
         Task<GenericEventResponse> Answer(GenericEventRequest _)
         {

@@ -65,14 +65,9 @@ public sealed class EventRunTests
     {
         using var night = new LanternNight();
         int most = night.Told.dailyDropCap;
-        Assert.Equal(
-            (most, 5, 3),
-            (
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5),
-                GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3)
-            )
-        );
+        Assert.Equal(most, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.Equal(5, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5));
+        Assert.Equal(3, GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3));
         SceneObject[] lying = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("lantern"))];
         foreach (SceneObject one in lying)
             GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
@@ -83,14 +78,9 @@ public sealed class EventRunTests
         Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
         // What lies there only keeps others from falling.
         Assert.Equal(most, night.PickUp(0, most + 10));
-        Assert.Equal(
-            (0, false, 0f),
-            (
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
-                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _),
-                weight
-            )
-        );
+        Assert.Equal(0, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.False(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _));
+        Assert.Equal(0f, weight);
         night.End("clear");
         // Tomorrow there are as many more, also in a run that began today.
         night.BeginRun("another", counts: false);
@@ -104,33 +94,24 @@ public sealed class EventRunTests
     public void Only_foes_drop_them_and_only_while_the_event_runs()
     {
         using var night = new LanternNight();
-        Assert.Equal(
-            (true, false, true),
-            (
-                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true),
-                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false),
-                GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
-            )
+        Assert.True(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true));
+        Assert.False(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false));
+        Assert.True(
+            GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
         );
         GenericEventStatus told = night.Told;
-        Assert.Equal(
-            (true, (float)told.monsterDropWeight, (float)told.monsterEmptyWeight),
-            (
-                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty),
-                weight,
-                empty
-            )
-        );
+        Assert.True(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty));
+        Assert.Equal((float)told.monsterDropWeight, weight);
+        Assert.Equal((float)told.monsterEmptyWeight, empty);
         List<GenericEventRuntime.MonsterDropProgress> shown = [];
         night.PickUp(0, 3);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal((3, told.dailyDropCap), shown.Select(static one => (one.count, one.cap)).Single());
         night.Clock.Begin = LanternNight.Begin.AddDays(14);
         GenericEventRuntime.GetMonsterDropProgress(shown);
-        Assert.Equal(
-            (0, false, 0),
-            (shown.Count, GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(10, 1))
-        );
+        Assert.Empty(shown);
+        Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal(0, night.PickUp(10, 1));
     }
 
     [Fact]

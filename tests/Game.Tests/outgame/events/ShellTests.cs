@@ -31,10 +31,10 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((true, null), (result.success, result.errorMessage));
         Assert.Equal((gift, false), (Owned, Shells.CachedStatus.DailyBonusClaimable));
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
-        Assert.Equal(
-            (true, 0, "ERR_ALREADY_CLAIMED_TODAY", gift),
-            (again.success, again.grantedAmount, again.errorMessage, Owned)
-        );
+        Assert.True(again.success);
+        Assert.Equal(0, again.grantedAmount);
+        Assert.Equal("ERR_ALREADY_CLAIMED_TODAY", again.errorMessage);
+        Assert.Equal(gift, Owned);
     }
 
     /// <param name="told">What the server says; null while the line is cut.</param>
@@ -56,10 +56,9 @@ public sealed class ShellTests : IDisposable
             _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
         ShellCollectEventService.ClaimResult result = ClaimGift();
         Assert.Equal((false, error), (result.success, result.errorMessage));
-        Assert.Equal(
-            (owned, owned, canTryAgain),
-            (Owned, Shells.CachedStatus.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
-        );
+        Assert.Equal(owned, Owned);
+        Assert.Equal(owned, Shells.CachedStatus.OwnedShellCount);
+        Assert.Equal(canTryAgain, Shells.CachedStatus.DailyBonusClaimable);
     }
 
     [Fact]
@@ -70,15 +69,10 @@ public sealed class ShellTests : IDisposable
         Save.OpenRunSessionReportBufferIfNeeded("test");
         Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", most)]);
         // No more than the day allows.
-        Assert.Equal(
-            (most, most, false, most),
-            (
-                Owned,
-                Shells.CachedStatus.DailyDropCount,
-                Shells.IsMonsterDropActive(),
-                RunSessionReportBuffer.GetUnsettledEventShellDropTotal()
-            )
-        );
+        Assert.Equal(most, Owned);
+        Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
+        Assert.False(Shells.IsMonsterDropActive());
+        Assert.Equal(most, RunSessionReportBuffer.GetUnsettledEventShellDropTotal());
         // Whatever else is read meanwhile, they stay.
         Ask();
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
@@ -96,7 +90,9 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
         _clock.Begin = _clock.Begin.AddDays(1);
         Ask();
-        Assert.Equal((most, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
+        Assert.Equal(most, Owned);
+        Assert.Equal(0, Shells.CachedStatus.DailyDropCount);
+        Assert.True(Shells.IsMonsterDropActive());
     }
 
     /// <summary>Otherwise he would have more of them than the result has counted.</summary>
@@ -117,10 +113,8 @@ public sealed class ShellTests : IDisposable
         ResultPanel panel = room.Driver.Find<ResultPanel>();
         room.Driver.StepUntil(() => panel.defeatRewardsRoot.IsActive, 20);
         room.Driver.Run(2);
-        Assert.Equal(
-            (2, "x2"),
-            (Owned, Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value)
-        );
+        Assert.Equal(2, Owned);
+        Assert.Equal("x2", Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value);
     }
 
     /// <summary>
@@ -136,10 +130,8 @@ public sealed class ShellTests : IDisposable
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "camp");
         Shells.InvalidateStatusCache();
         Ask();
-        Assert.Equal(
-            (4, 4),
-            (Shells.CachedStatus.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())
-        );
+        Assert.Equal(4, Shells.CachedStatus.DailyDropCount);
+        Assert.Equal(4, RunSessionReportBuffer.GetUnsettledEventShellDropTotal());
         OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "live" });
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, 5);
         Assert.Equal((4, 4), (Shells.CachedStatus.DailyDropCount, Owned));
@@ -158,7 +150,9 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
-        Assert.Equal((false, false, 120), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath, Owned));
+        Assert.False(Shells.IsMonsterDropActive());
+        Assert.False(Enemy.EnableLootOnEnemyDeath);
+        Assert.Equal(120, Owned);
     }
 
     [Fact]
@@ -197,17 +191,15 @@ public sealed class ShellTests : IDisposable
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
-        Assert.Equal(
-            ($"0 / {Shells.CachedStatus.DailyDropCap}", "0", gift),
-            (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value)
-        );
+        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.dropProgressText.Value);
+        Assert.Equal("0", page.shellValueText.Value);
+        Assert.Equal(gift, page.giftText.Value);
         Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
-        Assert.Equal(
-            (gift, true, true),
-            (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
-        );
+        Assert.Equal(gift, page.shellValueText.Value);
+        Assert.True(page.claimedButtonRoot.Object.IsOn);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);
         _driver.Click(page.exchangeButton);
@@ -237,10 +229,9 @@ public sealed class ShellTests : IDisposable
         Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
             TestContext.Current.CancellationToken
         );
-        Assert.Equal(
-            (gift, false, gift),
-            (Owned, Shells.CachedStatus.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
-        );
+        Assert.Equal(gift, Owned);
+        Assert.False(Shells.CachedStatus.DailyBonusClaimable);
+        Assert.Equal(gift, Shells.CachedStatus.OwnedShellCount);
         return _driver.Ask(_ => claim);
     }
 

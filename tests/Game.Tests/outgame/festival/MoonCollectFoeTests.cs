@@ -63,10 +63,9 @@ public sealed class MoonCollectFoeTests
     {
         Assert.Equal(shown, MoonCollectGridHop.RemainingCells(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0005f);
         Assert.Equal(phase, MoonCollectGridHop.JumpPhase(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0001f);
-        Assert.Equal(
-            (0, 0.3f, 0),
-            (MoonCollectGridHop.Height(0), MoonCollectGridHop.Height(0.5f), MoonCollectGridHop.Height(1))
-        );
+        Assert.Equal(0, MoonCollectGridHop.Height(0));
+        Assert.Equal(0.3f, MoonCollectGridHop.Height(0.5f));
+        Assert.Equal(0, MoonCollectGridHop.Height(1));
     }
 
     [Fact]

@@ -60,14 +60,9 @@ public sealed class GiftBoardTests : IDisposable
         OpenAtArrival();
         _driver.Click(isQuick ? Board.skipButton : Board.daySlots.First().claimButton);
         _driver.StepUntil(() => Reward.IsOpen, 4);
-        Assert.Equal(
-            (false, true, 0),
-            (
-                Board.IsOpen,
-                HasSessionClaimedToday(" " + Usual.ToUpperInvariant()),
-                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
-            )
-        );
+        Assert.False(Board.IsOpen);
+        Assert.True(HasSessionClaimedToday(" " + Usual.ToUpperInvariant()));
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid));
         _driver.StepUntil(() => Gems == _gemsWithGift, 4);
         Assert.False(Dudi.IsOpen);
         _driver.Run(0.5f);
@@ -121,16 +116,11 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Click(first.claimButton);
         // Longer than a lantern needs to burn and its board to close.
         _driver.Run(2.5f);
-        Assert.Equal(
-            (true, false, false, false, 0),
-            (
-                Board.IsOpen,
-                first.IsClaimed(),
-                first.completeObject.IsOn,
-                Reward.IsOpen,
-                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
-            )
-        );
+        Assert.True(Board.IsOpen);
+        Assert.False(first.IsClaimed());
+        Assert.False(first.completeObject.IsOn);
+        Assert.False(Reward.IsOpen);
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid));
         _driver.Server.IsRefusing = false;
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift, 5);
@@ -218,10 +208,9 @@ public sealed class GiftBoardTests : IDisposable
                 second = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
             return (await first, await second);
         });
-        Assert.Equal(
-            (1, true, false),
-            (Calls(), one is { canClaimToday: true, seasonRewards.Count: 14 }, ReferenceEquals(one, two))
-        );
+        Assert.Equal(1, Calls());
+        Assert.True(one is { canClaimToday: true, seasonRewards.Count: 14 });
+        Assert.NotSame(one, two);
         // Asked before the gift is taken, and answered afterwards.
         _driver.Server.Troubled = ["dailyGetStatus"];
         _driver.Server.DelaySeconds = 2;
@@ -343,10 +332,9 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
         _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        Assert.Equal(
-            (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
-            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
-        );
+        Assert.True(loaded.DailyGiftShouldAutoOpen);
+        Assert.Equal(Usual, loaded.DailyGiftStatus?.seasonId);
+        Assert.Equal(DailyAttendanceSeasonIds.DudiWelcome, loaded.DailyGiftDudiStatus?.seasonId);
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
         _driver.Run(0.5f);
     }

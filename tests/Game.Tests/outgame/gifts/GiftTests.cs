@@ -56,10 +56,9 @@ public sealed class GiftTests : IDisposable
         _driver.Run(5);
         int[] expected = buys ? [withGift, withGift - Price] : [withGift];
         Assert.Equal(expected, _shown);
-        Assert.Equal(
-            (expected[^1], expected[^1], expected[^1]),
-            (_purse.StarGem, RewardSettlement.GetDisplayStarGem(), _driver.Balance("StarGem"))
-        );
+        Assert.Equal(expected[^1], _purse.StarGem);
+        Assert.Equal(expected[^1], RewardSettlement.GetDisplayStarGem());
+        Assert.Equal(expected[^1], _driver.Balance("StarGem"));
     }
 
     /// <summary>

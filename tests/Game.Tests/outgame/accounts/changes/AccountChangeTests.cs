@@ -42,24 +42,17 @@ public sealed class AccountChangeTests : IDisposable
         _page.Finish(driver, first);
         driver.StepUntil(() => first.IsCompleted, 100);
         bool isLinked = outcome == LinkOutcome.Success;
-        Assert.Equal(
-            (outcome, isLinked, uid, uid),
-            (
-                driver.Ask(_ => first).Outcome,
-                AccountRestartCoordinator.IsAccountTransitionActive(),
-                TitleGame.Uid,
-                IdentityService.LiveUid
-            )
-        );
+        Assert.Equal(outcome, driver.Ask(_ => first).Outcome);
+        Assert.Equal(isLinked, AccountRestartCoordinator.IsAccountTransitionActive());
+        Assert.Equal(uid, TitleGame.Uid);
+        Assert.Equal(uid, IdentityService.LiveUid);
         Assert.True(told[^1]);
         driver.Server.IsRefusing = false;
         Assert.Equal(
-            (isLinked ? AuthProviderType.Google : AuthProviderType.Guest, isLinked),
-            (
-                AuthRuntimeContext.Instance.CurrentAuth.Provider,
-                AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
-            )
+            isLinked ? AuthProviderType.Google : AuthProviderType.Guest,
+            AuthRuntimeContext.Instance.CurrentAuth.Provider
         );
+        Assert.Equal(isLinked, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid));
     }
 
     [Fact]
@@ -71,10 +64,9 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(LinkOutcome.Failed, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Guest)).Outcome);
         Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
         UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
-        Assert.Equal(
-            (UnlinkOutcome.Success, true, AuthProviderType.Guest),
-            (gone.Outcome, gone.SessionOnly, AuthRuntimeContext.Instance.CurrentAuth.Provider)
-        );
+        Assert.Equal(UnlinkOutcome.Success, gone.Outcome);
+        Assert.True(gone.SessionOnly);
+        Assert.Equal(AuthProviderType.Guest, AuthRuntimeContext.Instance.CurrentAuth.Provider);
         Assert.Equal(
             UnlinkOutcome.NotLinked,
             driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google)).Outcome
@@ -112,10 +104,8 @@ public sealed class AccountChangeTests : IDisposable
         if (driver.Game.Application.RestartScene is null)
             Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
         bool isRestored = outcome == RestoreExistingAccountOutcome.Success;
-        Assert.Equal(
-            (comesBack, isRestored),
-            (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old))
-        );
+        Assert.Equal(comesBack, AccountRestartCoordinator.IsAccountTransitionActive());
+        Assert.Equal(isRestored, RestoreVerifiedSession.IsTermsAcceptedFor(old));
         // What this game still holds belongs to the account before.
         if (isRestored)
             Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
@@ -175,9 +165,10 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = _here.Start(accounts: passage);
         driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).first);
         driver.StepUntil(() => Whereabouts.IsInCamp, 20);
+        Assert.Equal(old, TitleGame.Uid);
         Assert.Equal(
-            (old, AccountStatusValues.Normal),
-            (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
+            AccountStatusValues.Normal,
+            driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status
         );
     }
 
@@ -258,10 +249,8 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = Start();
         string me = TitleGame.Uid;
         _page.As(login, isNew: !isThere);
-        Assert.Equal(
-            (isThere, isThere ? old : me),
-            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), IdentityService.LiveUid)
-        );
+        Assert.Equal(isThere, driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)));
+        Assert.Equal(isThere ? old : me, IdentityService.LiveUid);
         Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
     }
 
@@ -272,13 +261,14 @@ public sealed class AccountChangeTests : IDisposable
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
         Assert.Equal(
-            (GameAccountLinkState.ExplicitLinked, GameAccountLinkState.PlatformAuto, GameAccountLinkState.Unknown),
-            (
-                GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple),
-                GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest),
-                GameAccountLinkStateHelper.FromServerStatus("Guest")
-            )
+            GameAccountLinkState.ExplicitLinked,
+            GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple)
         );
+        Assert.Equal(
+            GameAccountLinkState.PlatformAuto,
+            GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest)
+        );
+        Assert.Equal(GameAccountLinkState.Unknown, GameAccountLinkStateHelper.FromServerStatus("Guest"));
         // The banner's rules, behind its switch.
         string uid = TitleGame.Uid;
         Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));

@@ -42,10 +42,8 @@ public sealed class AccountRestartCoordinatorTests
         {
             Assert.Equal(mode, ResolveBootMode(plays));
             bool goesOn = mode == AccountRestartBootMode.AccountTransitionBoot;
-            Assert.Equal(
-                (goesOn, goesOn ? AccountRestartFlow.RestoreExistingAccount : AccountRestartFlow.None),
-                (IsAccountTransitionActive(), CurrentFlow)
-            );
+            Assert.Equal(goesOn, IsAccountTransitionActive());
+            Assert.Equal(goesOn ? AccountRestartFlow.RestoreExistingAccount : AccountRestartFlow.None, CurrentFlow);
             if (goesOn)
                 Assert.Equal((target.Length > 0, false), (TargetMatches("me"), TargetMatches("")));
         }
@@ -60,15 +58,10 @@ public sealed class AccountRestartCoordinatorTests
         SetTargetUid("me");
         ArmLinkBootCloudOverwriteSkip("me");
         FailAndRollback("test");
-        Assert.Equal(
-            (false, true, true, false),
-            (
-                IsAccountTransitionActive(),
-                TargetMatches("me"),
-                IsForceCloudPullPending("me"),
-                IsForceCloudPullPending("you")
-            )
-        );
+        Assert.False(IsAccountTransitionActive());
+        Assert.True(TargetMatches("me"));
+        Assert.True(IsForceCloudPullPending("me"));
+        Assert.False(IsForceCloudPullPending("you"));
         BeginTransition(AccountRestartFlow.LinkAccount, "me", requiresCloudSnapshot: false);
         Assert.Equal((false, false), (HasConfirmedTarget(), IsForceCloudPullPending("me")));
         SetTargetUid("me");
@@ -80,15 +73,10 @@ public sealed class AccountRestartCoordinatorTests
             );
         driver.Step();
         Complete("test");
-        Assert.Equal(
-            (false, false, true, false),
-            (
-                IsAccountTransitionActive(),
-                HasConfirmedTarget(),
-                IsLinkBootCloudOverwriteSkipPending("me"),
-                IsLinkBootCloudOverwriteSkipPending("you")
-            )
-        );
+        Assert.False(IsAccountTransitionActive());
+        Assert.False(HasConfirmedTarget());
+        Assert.True(IsLinkBootCloudOverwriteSkipPending("me"));
+        Assert.False(IsLinkBootCloudOverwriteSkipPending("you"));
         ClearLinkBootCloudOverwriteSkip("test");
         Assert.False(IsLinkBootCloudOverwriteSkipPending("me"));
     }
@@ -104,10 +92,8 @@ public sealed class AccountRestartCoordinatorTests
         using GameDriver driver = Start();
         BeginTransition(AccountRestartFlow.RestoreExistingAccount, "me", requiresCloudSnapshot: false);
         OnLateCommitCompletion(NextCredentialCommitGeneration() - 1 + late, "signin", "RanToCompletion", who, "me");
-        Assert.Equal(
-            (isBroken, isBroken ? "stale_late_completion_changed_current_user" : "<none>"),
-            (IsAuthStateBroken(out string reason), reason)
-        );
+        Assert.Equal(isBroken, IsAuthStateBroken(out string reason));
+        Assert.Equal(isBroken ? "stale_late_completion_changed_current_user" : "<none>", reason);
         ClearBrokenAuth();
         Assert.False(IsAuthStateBroken(out _));
     }
@@ -128,14 +114,9 @@ public sealed class AccountRestartCoordinatorTests
             told.Add($"{OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox}")
         );
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal(
-            (before + 1, "1 True", false),
-            (
-                AccountScopedCacheCoordinator.CurrentGeneration,
-                string.Join(' ', told),
-                OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox
-            )
-        );
+        Assert.Equal(before + 1, AccountScopedCacheCoordinator.CurrentGeneration);
+        Assert.Equal("1 True", string.Join(' ', told));
+        Assert.False(OutGame.Boot.PreloadSessionCache.Instance.HasMailInbox);
         Assert.Contains(driver.Log.Warnings, static line => line.Contains("<unnamed>", StringComparison.Ordinal));
     }
 
@@ -184,10 +165,8 @@ public sealed class AccountRestartCoordinatorTests
             Game.Of<KeyValueStore>().Flush();
         }
         using GameDriver driver = Start();
-        Assert.Equal(
-            (isThere, isThere ? new("me", provider, "2030-01-01", "") : null),
-            (AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker), marker)
-        );
+        Assert.Equal(isThere, AccountDeletionRecoveryState.TryLoad(out AccountDeletionRecoveryState.Marker? marker));
+        Assert.Equal(isThere ? new("me", provider, "2030-01-01", "") : null, marker);
         Assert.False(Game.Of<KeyValueStore>().Has(AccountDeletionRecoveryState.Key) && !isThere);
     }
 

@@ -42,10 +42,9 @@ public sealed class AccountTripTests : IDisposable
         _page.Visit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         Play(_there, driver =>
         {
-            Assert.Equal(
-                (uid, uid, false),
-                (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive())
-            );
+            Assert.Equal(uid, TitleGame.Uid);
+            Assert.Equal(uid, Save.LocalOwnerUid);
+            Assert.False(AccountRestartCoordinator.IsAccountTransitionActive());
             Assert.True(Game.Own<UntaughtPresses>().IsNone);
             driver.StepUntil(() => Save.Server.starGem == gems, 10);
             SignOut(driver);
@@ -91,10 +90,9 @@ public sealed class AccountTripTests : IDisposable
 
     static void ReadThatHeIsLinked(GameDriver driver, string uid)
     {
-        Assert.Equal(
-            (uid, AuthProviderType.Google, true),
-            (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth.Provider, Save.Local.campBonfireInteractCompleted)
-        );
+        Assert.Equal(uid, TitleGame.Uid);
+        Assert.Equal(AuthProviderType.Google, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.True(Save.Local.campBonfireInteractCompleted);
         const string Told = "Linked! Your heroes are safe now";
         driver.StepUntil(() => driver.Message == Told, 5);
         // Zeriz speaks to him at once, and takes nothing away that he still reads.

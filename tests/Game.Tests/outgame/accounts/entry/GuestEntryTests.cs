@@ -21,14 +21,9 @@ public sealed class GuestEntryTests
                 "identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet",
                 Calls(driver)
             );
-            Assert.Equal(
-                (uid, true, AccountStatusValues.Normal),
-                (
-                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid,
-                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous,
-                    driver.Ask(BackendClients.Account.GetAccountStatusAsync).status
-                )
-            );
+            Assert.Equal(uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid);
+            Assert.True(driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous);
+            Assert.Equal(AccountStatusValues.Normal, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status);
             Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
@@ -81,19 +76,17 @@ public sealed class GuestEntryTests
         driver.SignIn();
         driver.Server.IsDouble = true;
         string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;
+        Assert.Equal("1", current);
         Assert.Equal(
-            ("1", "1"),
-            (
-                current,
-                driver
-                    .Ask(ct =>
-                        BackendClients.Auth.AcceptTermsAsync(
-                            new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" },
-                            ct
-                        )
+            "1",
+            driver
+                .Ask(ct =>
+                    BackendClients.Auth.AcceptTermsAsync(
+                        new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" },
+                        ct
                     )
-                    .acceptedTermsVersion
-            )
+                )
+                .acceptedTermsVersion
         );
         Assert.Equal(current, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).termsAcceptedTermsVersion);
         Assert.True(driver.Ask(ct => BackendClients.Startup.GetBadgeSummaryAsync(new(), ct)).ok);

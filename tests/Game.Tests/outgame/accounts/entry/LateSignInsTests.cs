@@ -30,15 +30,10 @@ public sealed class LateSignInsTests : IDisposable
             () => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }),
             5
         );
-        Assert.Equal(
-            (uid, AuthProviderType.Google, AuthProviderType.Google, false),
-            (
-                IdentityService.LiveUid,
-                AuthRuntimeContext.Instance.CurrentAuth.Provider,
-                Auth.PlayerData.CachedAuth.Provider,
-                driver.Game.Application.RestartScene is not null
-            )
-        );
+        Assert.Equal(uid, IdentityService.LiveUid);
+        Assert.Equal(AuthProviderType.Google, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.Equal(AuthProviderType.Google, Auth.PlayerData.CachedAuth.Provider);
+        Assert.Null(driver.Game.Application.RestartScene);
         Assert.NotEqual(guest, shown.Value);
     }
 
@@ -71,10 +66,8 @@ public sealed class LateSignInsTests : IDisposable
         AskTooLate(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         Assert.Null(IdentityService.LiveUid);
         driver.SignIn();
-        Assert.Equal(
-            (AuthProviderType.Guest, true),
-            (AuthRuntimeContext.Instance.CurrentAuth.Provider, Auth.IsServerSessionReady)
-        );
+        Assert.Equal(AuthProviderType.Guest, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.True(Auth.IsServerSessionReady);
     }
 
     [Fact]
@@ -88,10 +81,8 @@ public sealed class LateSignInsTests : IDisposable
         _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         driver.Run(3);
-        Assert.Equal(
-            (true, AutoSignInResult.DeferredGuestEntry),
-            (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync()))
-        );
+        Assert.True(AuthService.HasPendingCredentialCommit);
+        Assert.Equal(AutoSignInResult.DeferredGuestEntry, driver.Ask(static _ => Auth.TryAutoSignInAsync()));
     }
 
     [Fact]

@@ -20,10 +20,9 @@ public sealed class ProofTests : SigningIn
         Auth.SignOut();
         driver.Run(4);
         Assert.False(WarmUp(forceRefresh: true));
-        Assert.Equal(
-            (proof, null, null),
-            (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)))
-        );
+        Assert.Equal(proof, he.FirebaseIdToken);
+        Assert.Null(Uid);
+        Assert.Null(driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)));
 
         bool WarmUp(bool forceRefresh) =>
             driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));

@@ -20,15 +20,10 @@ public sealed class SignInTests : SigningIn
             Assert.Same(Auth.TryEnsureGuestSessionAsync(), Auth.TryEnsureGuestSessionAsync());
             Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
             uid = Uid;
-            Assert.Equal(
-                (true, true, false, uid),
-                (
-                    Auth.IsServerSessionReady,
-                    AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew,
-                    Auth.IsDeferredGuestEntryEligibleFast(),
-                    Save(driver).LocalOwnerUid
-                )
-            );
+            Assert.True(Auth.IsServerSessionReady);
+            Assert.True(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
+            Assert.False(Auth.IsDeferredGuestEntryEligibleFast());
+            Assert.Equal(uid, Save(driver).LocalOwnerUid);
             Assert.Empty(told);
             driver.FinishSaving();
         }
@@ -65,14 +60,9 @@ public sealed class SignInTests : SigningIn
         driver.Server.DelaySeconds = 8;
         Task<bool> first = Auth.TryEnsureGuestSessionAsync();
         driver.StepUntil(() => first.IsCompleted, 6.1f);
-        Assert.Equal(
-            (false, true, null),
-            (
-                driver.Ask(_ => first),
-                AuthService.HasPendingCredentialCommit,
-                AuthService.PeekCompletedCredentialCommit()
-            )
-        );
+        Assert.False(driver.Ask(_ => first));
+        Assert.True(AuthService.HasPendingCredentialCommit);
+        Assert.Null(AuthService.PeekCompletedCredentialCommit());
         Assert.Throws<AuthCommitPendingException>(() =>
             driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Guest, null))
         );
@@ -115,23 +105,15 @@ public sealed class SignInTests : SigningIn
             other = Uid;
             Assert.NotEqual(uid, other);
             // That of the first one waits for him.
-            Assert.Equal(
-                (other, account),
-                (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration)
-            );
-            Assert.Equal(
-                (other, uid),
-                (
-                    Auth.PlayerData.CachedFirebaseUid,
-                    driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid, ct)).UserId
-                )
-            );
+            Assert.Equal(other, Save(driver).LocalOwnerUid);
+            Assert.Equal(account, AccountScopedCacheCoordinator.CurrentGeneration);
+            Assert.Equal(other, Auth.PlayerData.CachedFirebaseUid);
+            Assert.Equal(uid, driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid, ct)).UserId);
             Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
             // Only now somebody else plays than before.
-            Assert.Equal(
-                (uid, other, account + 1),
-                (Uid, Auth.PlayerData.CachedPreviousFirebaseUid, AccountScopedCacheCoordinator.CurrentGeneration)
-            );
+            Assert.Equal(uid, Uid);
+            Assert.Equal(other, Auth.PlayerData.CachedPreviousFirebaseUid);
+            Assert.Equal(account + 1, AccountScopedCacheCoordinator.CurrentGeneration);
         }
     }
 
@@ -190,10 +172,8 @@ public sealed class SignInTests : SigningIn
         using GameDriver driver = Start();
         Set(AccountStatusValues.Banned);
         Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-        Assert.Equal(
-            (AccountStatusValues.Banned, true),
-            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt is { Length: > 0 })
-        );
+        Assert.Equal(AccountStatusValues.Banned, AuthRuntimeContext.Instance.AccountStatus);
+        Assert.True(AuthRuntimeContext.Instance.BannedAt is { Length: > 0 });
         Assert.Throws<BackendApiException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
         Set(AccountStatusValues.Normal);
         driver.Server.IsCut = true;
@@ -201,10 +181,8 @@ public sealed class SignInTests : SigningIn
         Assert.Equal(AccountStatusValues.Banned, AuthRuntimeContext.Instance.AccountStatus);
         driver.Server.IsCut = false;
         AskAgain();
-        Assert.Equal(
-            (AccountStatusValues.Normal, ""),
-            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
-        );
+        Assert.Equal(AccountStatusValues.Normal, AuthRuntimeContext.Instance.AccountStatus);
+        Assert.Equal("", AuthRuntimeContext.Instance.BannedAt);
 
         void Set(string status) => driver.Ask(_ => Host.SetStatus(uid, status));
         void AskAgain() => driver.Ask(_ => Auth.ReverifyAccountStatusOnResumeAsync());

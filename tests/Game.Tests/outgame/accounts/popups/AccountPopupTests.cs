@@ -84,10 +84,8 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(
-            ("Linked! Your heroes are safe with your login now", null),
-            (result.descriptionText.Value, _driver.Game.Application.RestartScene)
-        );
+        Assert.Equal("Linked! Your heroes are safe with your login now", result.descriptionText.Value);
+        Assert.Null(_driver.Game.Application.RestartScene);
         _driver.Click(result.cancelButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }

@@ -71,16 +71,11 @@ public sealed class PublicStartupGateClientTests
                 )
             ).FetchAsync()
         );
-        Assert.Equal(
-            (StartupGateDecision.Passed, false, 1, 0, "start"),
-            (
-                result.Decision,
-                result.IsSoftPassTransient,
-                result.RuntimeRevision,
-                result.ForceRestartRevision,
-                result.RunContentPolicy.Revision
-            )
-        );
+        Assert.Equal(StartupGateDecision.Passed, result.Decision);
+        Assert.False(result.IsSoftPassTransient);
+        Assert.Equal(1, result.RuntimeRevision);
+        Assert.Equal(0, result.ForceRestartRevision);
+        Assert.Equal("start", result.RunContentPolicy.Revision);
         Assert.Equal(RunContentPolicySource.Remote, RunContentPolicyRuntimeService.Source);
     }
 

@@ -39,15 +39,10 @@ public sealed class TermsGateTests : IDisposable
             // This server refuses the second version, so he reads why he is asked again, and his ticks come back.
             driver.Click(terms.startButton);
             driver.StepUntil(() => terms.Object.IsActive, 3);
-            Assert.Equal(
-                ("Your answer couldn't be saved. Please try again.", true, true, true),
-                (
-                    terms.what.Value,
-                    terms.serviceTerms.IsChecked,
-                    terms.privacyPolicy.IsChecked,
-                    terms.startButton.isPressable
-                )
-            );
+            Assert.Equal("Your answer couldn't be saved. Please try again.", terms.what.Value);
+            Assert.True(terms.serviceTerms.IsChecked);
+            Assert.True(terms.privacyPolicy.IsChecked);
+            Assert.True(terms.startButton.isPressable);
             driver.Server.Instead = new Dictionary<string, string>
             {
                 ["opsGetTermsConfig"] = Second,
@@ -96,10 +91,9 @@ public sealed class TermsGateTests : IDisposable
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
         TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
-        Assert.Equal(
-            (canTell, false, false),
-            (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked)
-        );
+        Assert.Equal(canTell, terms.eventPush.Object.IsActive);
+        Assert.False(terms.eventPush.IsChecked);
+        Assert.False(terms.nightEventPush.IsChecked);
         if (wish == Notices.All)
             driver.Click(terms.agreeAllAndStartButton);
         else
@@ -120,10 +114,9 @@ public sealed class TermsGateTests : IDisposable
             40
         );
         LocalData local = SaveLoadDataManager.Instance.Local;
-        Assert.Equal(
-            (byDay, atNight, canTell && !byDay),
-            (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut)
-        );
+        Assert.Equal(byDay, local.isNoticeOn);
+        Assert.Equal(atNight, local.isNightEventNoticeOn);
+        Assert.Equal(canTell && !byDay, PushNotificationConsent.HasUserOptedOut);
     }
 
     [Fact]
@@ -138,10 +131,8 @@ public sealed class TermsGateTests : IDisposable
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);
         driver.Click(terms.agreeAllAndStartButton);
-        Assert.Equal(
-            (TermsGateDecision.Accepted, TermsGateDecision.Accepted),
-            (driver.Ask(_ => first), driver.Ask(_ => second))
-        );
+        Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => first));
+        Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => second));
     }
 
     [Fact]
@@ -189,10 +180,8 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal("No browser was found.", terms.what.Value);
         driver.Click(terms.startButton);
         driver.Run(0.1f);
-        Assert.Equal(
-            ("Please agree to the terms first.", true),
-            (terms.what.Value, terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f)
-        );
+        Assert.Equal("Please agree to the terms first.", terms.what.Value);
+        Assert.True(terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f);
         driver.Run(5);
         Assert.Equal(usual, terms.what.Value);
     }

@@ -59,10 +59,9 @@ public sealed class TitleLoginTests : IDisposable
             {
                 driver.StepUntil(() => Whereabouts.IsInCamp, 10);
                 AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth;
-                Assert.Equal(
-                    (uid, AuthProviderType.Google, "Ann"),
-                    (TitleGame.Uid, auth.Provider, auth.FirebaseUser.ProviderData.Single().Name)
-                );
+                Assert.Equal(uid, TitleGame.Uid);
+                Assert.Equal(AuthProviderType.Google, auth.Provider);
+                Assert.Equal("Ann", auth.FirebaseUser.ProviderData.Single().Name);
             }
     }
 

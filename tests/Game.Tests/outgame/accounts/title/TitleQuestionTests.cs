@@ -159,9 +159,10 @@ public sealed class TitleQuestionTests : IDisposable
         driver.Click(driver.Find<GuestQuestion>().first);
         driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { Object.IsActive: true }, 5);
         Assert.Equal(
-            ("The disk can't be written to, so no new game was started.", null),
-            (driver.Find<BootStatusPanel>().messageText.Value, driver.Game.Application.RestartScene)
+            "The disk can't be written to, so no new game was started.",
+            driver.Find<BootStatusPanel>().messageText.Value
         );
+        Assert.Null(driver.Game.Application.RestartScene);
         _starts.Disk.CallsLeft = int.MaxValue;
         driver.Log.Errors.Clear();
         Press(driver);

@@ -99,10 +99,8 @@ public sealed class OutboundFlushTests : IDisposable
             Flush();
             Put($"later {minute}", QueueItemType.BlessSetUnlock);
             Flush();
-            Assert.Equal(
-                (0, 30),
-                (first.retryCount, (first.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000)
-            );
+            Assert.Equal(0, first.retryCount);
+            Assert.Equal(30, (first.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000);
             _clock.Begin += TimeSpan.FromSeconds(31);
         }
         Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
@@ -144,14 +142,9 @@ public sealed class OutboundFlushTests : IDisposable
         Flush();
         Put("y", QueueItemType.BlessSetUnlock);
         Flush();
-        Assert.Equal(
-            (1, 0, 8),
-            (
-                _server.Requests.Count,
-                item.retryCount,
-                (item.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000
-            )
-        );
+        Assert.Single(_server.Requests);
+        Assert.Equal(0, item.retryCount);
+        Assert.Equal(8, (item.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000);
         _clock.Begin += TimeSpan.FromSeconds(8);
         Flush();
         Assert.Equal("blessSetUnlock blessSetUnlock blessSetUnlock", _server.Asked);

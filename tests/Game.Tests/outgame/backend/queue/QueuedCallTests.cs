@@ -257,10 +257,9 @@ public sealed class QueuedCallTests : IDisposable
             """{"runId":"r","useV2":true,"claimReward":true}""",
             """{"ok":true,"highestNormalStageCleared":2,"rewardClaimed":true,"starSeedBalanceAfter":70}"""
         );
-        Assert.Equal(
-            (2, true, 70),
-            (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed)
-        );
+        Assert.Equal(2, _save.Server.highestNormalStageCleared);
+        Assert.True(_save.Server.goldenGhoulModeUnlocked);
+        Assert.Equal(70, _save.Server.starSeed);
     }
 
     [Fact]

@@ -24,18 +24,17 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         int shown = 0;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => shown = ClaimPendingOverlay.GetPendingStarGem();
         Task<bool> taken = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7, 5));
-        Assert.Equal(
-            (12, true, false),
-            (shown, ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"), taken.IsCompleted)
-        );
+        Assert.Equal(12, shown);
+        Assert.True(ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"));
+        Assert.False(taken.IsCompleted);
         Assert.True(IsTaken(taken));
         _told = 0;
         shown = 0;
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
-        Assert.Equal(
-            (0, 0, 12, 0),
-            (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem"))
-        );
+        Assert.Equal(0, _told);
+        Assert.Equal(0, shown);
+        Assert.Equal(12, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingCurrency("stargem"));
     }
 
     /// <summary>At once would mean that the claim is under way already, and nobody would tell the player.</summary>
@@ -88,10 +87,8 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     public void What_is_taken_counts_and_cant_be_taken_again()
     {
         TakeAll();
-        Assert.Equal(
-            (7, 2),
-            (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket())
-        );
+        Assert.Equal(7, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.Equal(2, ClaimPendingOverlay.GetPendingAccelerationTicket());
         Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
         Assert.True(ClaimPendingOverlay.HasPendingMilestoneForDisplay());
         Assert.True(ClaimPendingOverlay.HasPendingQuestSingle(AuthRuntimeContext.Uid, "d", "q"));
@@ -146,14 +143,9 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         }
         _driver.Dispose();
         _driver = Enter();
-        Assert.Equal(
-            (3, 0, false),
-            (
-                Waiting.Count(),
-                ClaimPendingOverlay.GetPendingStarGem(),
-                ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m")
-            )
-        );
+        Assert.Equal(3, Waiting.Count());
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.False(ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"));
         Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, "s", 2));
         Assert.Equal(["a"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds());
     }

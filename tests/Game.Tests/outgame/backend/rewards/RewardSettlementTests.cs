@@ -36,10 +36,8 @@ public sealed class RewardSettlementTests : IDisposable
     public void Each_reward_has_its_place(string id, string channel, string domain, string field)
     {
         Result result = ApplyConfirmed([new(id, 2, channel, 12)], freshGrant: true);
-        Assert.Equal(
-            ($"{domain} None", 12),
-            ($"{result.Applied} {result.Missing}", typeof(ServerAuthorityData).GetField(field)?.GetValue(_save))
-        );
+        Assert.Equal($"{domain} None", $"{result.Applied} {result.Missing}");
+        Assert.Equal(12, typeof(ServerAuthorityData).GetField(field)?.GetValue(_save));
         Assert.Empty(_server.Requests);
     }
 
@@ -97,14 +95,9 @@ public sealed class RewardSettlementTests : IDisposable
         MarkExact("");
         Assert.Equal(asked, CaptureReadTicket());
         MarkExact(Gems);
-        Assert.Equal(
-            (true, false, false),
-            (
-                IsProtectedFromRead(Gems, asked),
-                IsProtectedFromRead("wallet:CrystalStone", asked),
-                IsProtectedFromRead(Gems, CaptureReadTicket())
-            )
-        );
+        Assert.True(IsProtectedFromRead(Gems, asked));
+        Assert.False(IsProtectedFromRead("wallet:CrystalStone", asked));
+        Assert.False(IsProtectedFromRead(Gems, CaptureReadTicket()));
         Dictionary<string, long> told = new() { ["StarGem"] = 1, ["CrystalStone"] = 2 };
         DropReadProtectedBalances(told, asked);
         Assert.Equal("CrystalStone", Assert.Single(told).Key);

@@ -49,28 +49,13 @@ public sealed class EventModeDataTests : IDisposable
     [Fact]
     public void Members_need_no_advertisement()
     {
-        Assert.Equal(
-            (false, true),
-            (
-                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
-                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
-            )
-        );
+        Assert.False(EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust));
+        Assert.True(EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust));
         _shop.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
-        Assert.Equal(
-            (true, false),
-            (
-                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
-                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
-            )
-        );
-        Assert.Equal(
-            ("dimensionKey", ""),
-            (
-                EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic),
-                EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)
-            )
-        );
+        Assert.True(EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust));
+        Assert.False(EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust));
+        Assert.Equal("dimensionKey", EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic));
+        Assert.Equal("", EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic));
     }
 
     [Theory]

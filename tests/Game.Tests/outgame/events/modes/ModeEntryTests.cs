@@ -41,14 +41,12 @@ public sealed class ModeEntryTests : IDisposable
         );
         _game.Driver.Click(way.confirmButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (mode, 1),
-            (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel))
-        );
-        Assert.Equal(
-            (key == "goldenKey" ? 2 : 3, key == "rootKey" ? 2 : 3, false, false),
-            (Server.goldenKey, Server.rootKey, List.IsOpen, way.IsOpen)
-        );
+        Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
+        Assert.Equal(key == "goldenKey" ? 2 : 3, Server.goldenKey);
+        Assert.Equal(key == "rootKey" ? 2 : 3, Server.rootKey);
+        Assert.False(List.IsOpen);
+        Assert.False(way.IsOpen);
         // And back to the list.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
@@ -77,10 +75,9 @@ public sealed class ModeEntryTests : IDisposable
         };
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
-            (RewardOf(way), way.boostText.Value, way.boostText.IsActive)
-        );
+        Assert.Equal(usual * 3, RewardOf(way));
+        Assert.Equal(Game.Of<Texts>().Format("modes.boosted", 3), way.boostText.Value);
+        Assert.True(way.boostText.IsActive);
         // The same popup then shows a challenge, which pays no more than ever.
         way.Close();
         _game.Driver.Run(0.5f);
@@ -156,20 +153,18 @@ public sealed class ModeEntryTests : IDisposable
         Server.goldenKey = 2;
         Server.highestGoldenGhoulCleared = 3;
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal(
-            (false, Read("UI_ReqMembership_Info"), "x2"),
-            (way.confirmButton.isPressable, way.blockedText.Value, Way.stake.value.Value)
-        );
+        Assert.False(way.confirmButton.isPressable);
+        Assert.Equal(Read("UI_ReqMembership_Info"), way.blockedText.Value);
+        Assert.Equal("x2", Way.stake.value.Value);
         shop.ApplyMembershipCache(0, null, long.MaxValue, null);
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_No_Key")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_AdRemovalRequired")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal(
-            (true, false, "x1"),
-            (way.confirmButton.isPressable, way.blockedText.IsActive, Way.stake.value.Value)
-        );
+        Assert.True(way.confirmButton.isPressable);
+        Assert.False(way.blockedText.IsActive);
+        Assert.Equal("x1", Way.stake.value.Value);
         // Without a key today's free entry is left, for the plain reward.
         Server.goldenKey = 0;
         ModeGame.Purse.RefreshCurrencyUI();
@@ -193,14 +188,9 @@ public sealed class ModeEntryTests : IDisposable
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         _game.WaitForRun();
-        Assert.Equal(
-            (GameModeType.GoldenGhoul, 1, 1),
-            (
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.selectedEventModeLevel,
-                ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")
-            )
-        );
+        Assert.Equal(GameModeType.GoldenGhoul, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(1, ModeGame.Save.Progress.selectedEventModeLevel);
+        Assert.Equal(1, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey"));
         // Who loses a free entry gets a key for it.
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("x1", _game.Confirm(isVictory: false));
@@ -221,10 +211,9 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((Read("modes.sweep_later"), false), (Way.sweepText.Value, Way.sweep.isPressable));
         _game.Driver.Click(Way.level.less);
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (Read("modes.sweep_choice"), true, button),
-            (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton))
-        );
+        Assert.Equal(Read("modes.sweep_choice"), Way.sweepText.Value);
+        Assert.True(Way.sweep.isPressable);
+        Assert.Equal(button, _game.Driver.PlaceOf(Way.confirmButton));
         int reward = RewardOf(Way);
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
@@ -239,10 +228,9 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
             _game.Driver.Run(1);
         }
-        Assert.Equal(
-            (1, seeds + reward, 1),
-            (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
-        );
+        Assert.Equal(1, _game.GoldenKeys());
+        Assert.Equal(seeds + reward, Server.starSeed);
+        Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
     }
 
     [Fact]
@@ -272,10 +260,9 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
-            Assert.Equal(
-                (true, true, Read("event_mode_transition_busy")),
-                (Way.IsOpen, Way.interrupted.Waiting is not null, message.messageText.Value)
-            );
+            Assert.True(Way.IsOpen);
+            Assert.NotNull(Way.interrupted.Waiting);
+            Assert.Equal(Read("event_mode_transition_busy"), message.messageText.Value);
             message.HideImmediate();
             ModeGame.Run.onTransition = false;
         }
@@ -378,16 +365,11 @@ public sealed class ModeEntryTests : IDisposable
 
     void AssertNothingHasBegun()
     {
-        Assert.Equal(
-            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
-            (
-                ModeGame.Run.CurrentState,
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.currentEventAttemptId,
-                ModeGame.Save.Progress.pendingEventRefundKeyType,
-                EventAttemptPendingStore.Current
-            )
-        );
+        Assert.Equal(GameManager.GameState.Camp, ModeGame.Run.CurrentState);
+        Assert.Equal(GameModeType.Normal, ModeGame.Save.CurrentGameMode);
+        Assert.Equal("", ModeGame.Save.Progress.currentEventAttemptId);
+        Assert.Equal("", ModeGame.Save.Progress.pendingEventRefundKeyType);
+        Assert.Null(EventAttemptPendingStore.Current);
         _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
     }
 

@@ -110,16 +110,22 @@ public sealed class MoonCollectRhythmRunTests
             practice = chart.Run(halfHearts: 2, practice: true),
             won = chart.Run();
         lost.Advance(20);
-        Assert.Equal((true, false, MoonCollectNoteState.Pending), (lost.Failed, lost.Completed, lost.States[2]));
+        Assert.True(lost.Failed);
+        Assert.False(lost.Completed);
+        Assert.Equal(MoonCollectNoteState.Pending, lost.States[2]);
         Assert.Equal(None, lost.Attack(Down, 20));
         practice.Advance(40);
-        Assert.Equal((2, true, false), (practice.HalfHearts, practice.Completed, practice.FullCombo));
+        Assert.Equal(2, practice.HalfHearts);
+        Assert.True(practice.Completed);
+        Assert.False(practice.FullCombo);
         foreach ((MoonCollectDirection lane, double time) in new[] { (Up, 4), (Left, 4.5), (Down, 5.1) })
             won.Attack(lane, time);
         won.Advance(39.9);
         Assert.False(won.Finished);
         won.Advance(40);
-        Assert.Equal((true, 270, 3), (won.FullCombo, won.Score, won.MaxCombo));
+        Assert.True(won.FullCombo);
+        Assert.Equal(270, won.Score);
+        Assert.Equal(3, won.MaxCombo);
     }
 
     [Fact]

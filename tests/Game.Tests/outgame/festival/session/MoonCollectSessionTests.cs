@@ -140,10 +140,9 @@ public sealed class MoonCollectSessionTests
         visit.PlayUntil(() => visit.Session.PlayTime > 11.2);
         Assert.Equal("2/4", visit.Session.CalibrationBeatLabel);
         visit.PlayUntil(() => visit.Session.CalibrationFinished);
-        Assert.Equal(
-            (isApplied, expectedMs, isApplied ? 12 : 0),
-            (visit.Session.CalibrationApplied, visit.Session.TimingOffsetMs, visit.Session.CalibrationSamples)
-        );
+        Assert.Equal(isApplied, visit.Session.CalibrationApplied);
+        Assert.Equal(expectedMs, visit.Session.TimingOffsetMs);
+        Assert.Equal(isApplied ? 12 : 0, visit.Session.CalibrationSamples);
         Assert.Equal(expectedMs, MoonCollectSession.SavedTimingOffsetMs);
         Assert.Contains($"{expectedMs}ms", visit.Session.CalibrationResult);
     }
@@ -224,9 +223,7 @@ public sealed class MoonCollectSessionTests
 
         visit.Session.StartPlay();
         visit.PlayUntil(() => visit.Run.HalfHearts == 4);
-        Assert.Equal(
-            ("MISS · 하트 반 칸 감소", "festival.call.miss"),
-            (visit.Session.JudgementText, visit.Session.Call.Title)
-        );
+        Assert.Equal("MISS · 하트 반 칸 감소", visit.Session.JudgementText);
+        Assert.Equal("festival.call.miss", visit.Session.Call.Title);
     }
 }

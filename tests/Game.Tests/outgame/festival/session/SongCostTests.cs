@@ -45,10 +45,8 @@ public sealed class SongCostTests
         int before = run.Score;
         Assert.Equal(0, Garbage.Of(() => Play(4)));
         Assert.True(run.Score > before && !run.Finished);
-        Assert.Equal(
-            ($"{run.Score}", $"{run.Combo}"),
-            (driver.Find<MoonFesUI>().score.Value, driver.Find<MoonFesUI>().combo.Value)
-        );
+        Assert.Equal($"{run.Score}", driver.Find<MoonFesUI>().score.Value);
+        Assert.Equal($"{run.Combo}", driver.Find<MoonFesUI>().combo.Value);
 
         void Play(int seconds)
         {

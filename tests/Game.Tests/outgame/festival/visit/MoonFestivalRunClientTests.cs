@@ -35,15 +35,10 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         client = new();
         Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
         Assert.Equal(["begin", "completed", "completed"], _server.Asked);
-        Assert.Equal(
-            (900, 72, _server.Requests[0].runId, _server.Requests[2].runId),
-            (
-                _server.Requests[2].score,
-                _server.Requests[2].moonFestivalResult.elapsed,
-                _server.Requests[1].runId,
-                _server.Requests[1].runId
-            )
-        );
+        Assert.Equal(900, _server.Requests[2].score);
+        Assert.Equal(72, _server.Requests[2].moonFestivalResult.elapsed);
+        Assert.Equal(_server.Requests[0].runId, _server.Requests[1].runId);
+        Assert.Equal(_server.Requests[2].runId, _server.Requests[1].runId);
         Assert.Matches("^moon_[0-9a-f]{32}$", _server.Requests[0].runId);
         Assert.Equal(("", false), (Kept, client.HasPending));
     }
@@ -104,10 +99,9 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Begin(client);
         client.PrepareFinish(SongEnd.Completed, elapsed, 5);
         Finish(client);
-        Assert.Equal(
-            (SongEnd.Left, 0, 0),
-            (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult.elapsed)
-        );
+        Assert.Equal(SongEnd.Left, _server.Requests[^1].reason);
+        Assert.Equal(0, _server.Requests[^1].score);
+        Assert.Equal(0, _server.Requests[^1].moonFestivalResult.elapsed);
     }
 
     [Fact]
