@@ -37,7 +37,7 @@ public sealed class LateSignInsTests : IDisposable
         Assert.NotEqual(guest, shown.Value);
     }
 
-    /// <summary>Nobody confirmed that account, so he has his own back, and the empty one is gone.</summary>
+    /// <summary>He gets his own account back, and the empty new one is deleted.</summary>
     [Fact]
     public void A_late_sign_in_puts_nobody_into_an_account_that_he_did_not_confirm()
     {
@@ -55,8 +55,7 @@ public sealed class LateSignInsTests : IDisposable
     }
 
     /// <summary>
-    /// He was told that it has failed. Without a press he isn't let in after all, and he can still begin as somebody
-    /// new.
+    /// The player has read that it failed, so he must not be let in without a press. He can still begin as a guest.
     /// </summary>
     [Fact]
     public void A_late_sign_in_at_a_first_start_leaves_nobody_signed_in()

@@ -1,6 +1,7 @@
 using OutGame.Auth;
 using Xunit;
 
+/// <summary>The tokens by which the server knows who asks.</summary>
 public sealed class ProofTests : SigningIn
 {
     [Fact]

@@ -25,7 +25,7 @@ public sealed class PublicStartupGateClientTests
     [InlineData("""{"success":false,"data":null,"message":"Gone"}""", "FailedTransient InvalidResponse '' 'Gone'")]
     [InlineData("""{"hello":1}""", "FailedTransient InvalidResponse '' '앱 상태 응답을 해석하지 못했습니다.'")]
     [InlineData(" ", "FailedTransient InvalidResponse '' '앱 상태 응답이 비어 있습니다.'")]
-    // Also with a good body.
+    // With such a status even a good body counts for nothing.
     [InlineData(
         """{"maintenance":true}""",
         "FailedTransient NetworkFailed '' '앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.'",

@@ -123,7 +123,7 @@ public sealed class ServerNoticesTests : IDisposable
     }
 
     [Fact]
-    public void Who_may_not_play_any_more_learns_why()
+    public void Whoever_is_banned_in_a_run_learns_it_when_he_comes_home()
     {
         _driver.BeginRun();
         string uid = AuthRuntimeContext.Uid;
@@ -139,7 +139,7 @@ public sealed class ServerNoticesTests : IDisposable
     }
 
     [Fact]
-    public void Whose_account_is_gone_begins_as_somebody_new()
+    public void Whose_account_was_deleted_begins_with_a_new_one()
     {
         var disk = new ForgetfulFiles();
         using var server = new OwnServer();

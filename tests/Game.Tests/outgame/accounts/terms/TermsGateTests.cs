@@ -79,14 +79,20 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => terms.RequestDecisionAsync(new("test", "1", false))));
     }
 
-    /// <summary>Somebody new decides it before he has a save, and his camp knows it.</summary>
+    /// <summary>A new player decides it before he has a save.</summary>
+    /// <param name="canTell">Whether this system shows notices at all.</param>
     [Theory]
     [InlineData(Notices.All, true, true, true)]
     [InlineData(Notices.ByDay, true, true, false)]
     [InlineData(Notices.AtNight, true, true, true)]
     [InlineData(Notices.None, true, false, false)]
     [InlineData(Notices.All, false, false, false)]
-    public void Notices_are_wanted_as_he_has_ticked_them(Notices wish, bool canTell, bool byDay, bool atNight)
+    public void The_camp_sends_the_notices_that_were_ticked_beside_the_terms(
+        Notices wish,
+        bool canTell,
+        bool byDay,
+        bool atNight
+    )
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
@@ -136,7 +142,7 @@ public sealed class TermsGateTests : IDisposable
     }
 
     [Fact]
-    public void With_the_title_its_question_goes()
+    public void A_question_about_the_terms_ends_with_its_title()
     {
         using GameDriver driver = _starts.Start();
         Task<TermsGateDecision> asked = TitleGame
@@ -150,13 +156,13 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal((false, false), (isTold, TitleTermsGateRegistry.HasHandler));
     }
 
-    /// <summary>Only on the server that is played on, or encrypted.</summary>
+    /// <summary>A page is opened only if it is encrypted or lies on the server that is played on.</summary>
     [Theory]
     [InlineData("", "http://game.localhost/terms?language=en-US")]
     [InlineData("https://house.example/rules", "https://house.example/rules")]
     [InlineData("http://house.example/rules", null)]
     [InlineData("file:///etc/passwd", null)]
-    public void The_eye_shows_what_is_agreed_to(string link, string? opened)
+    public void The_button_beside_the_terms_opens_their_page(string link, string? opened)
     {
         using GameDriver driver = _starts.Start("dim");
         TitleTermsPopupController terms = Make(driver);
@@ -170,7 +176,7 @@ public sealed class TermsGateTests : IDisposable
 
     /// <summary>The game's own messages come later than the title.</summary>
     [Fact]
-    public void What_cant_be_pressed_or_shown_yet_says_why()
+    public void A_missing_browser_and_a_missing_tick_are_explained_where_the_terms_stand()
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;

@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>Whom the title doesn't lead on by itself.</summary>
+/// <summary>Players who have to answer or read something at the title before they come into the camp.</summary>
 public sealed class TitleQuestionTests : IDisposable
 {
     readonly TitleGame _starts = new();
@@ -76,7 +76,7 @@ public sealed class TitleQuestionTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_has_taken_it_back_elsewhere_while_he_is_asked_plays_on(bool letsGo)
+    public void Whoever_keeps_his_account_on_another_device_while_he_is_asked_plays_on(bool letsGo)
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -90,7 +90,7 @@ public sealed class TitleQuestionTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_taken_it_back_elsewhere_before_is_not_asked()
+    public void Whoever_has_kept_his_account_on_another_device_is_not_asked()
     {
         string uid = _starts.Join();
         using (GameDriver driver = _starts.Start("dim"))
@@ -218,7 +218,7 @@ public sealed class TitleQuestionTests : IDisposable
         return TitleGame.WaitFor<GuestQuestion>(driver, 5);
     }
 
-    /// <summary>The title does it for whoever has a login, so that he can come back to the account.</summary>
+    /// <summary>Notes the account as the title does for players with a login, who can come back to it.</summary>
     static void KeepForLogin(string uid) =>
         Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
 

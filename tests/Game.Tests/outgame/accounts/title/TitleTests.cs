@@ -64,7 +64,7 @@ public sealed class TitleTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whatever_is_cut_the_button_in_sight_leads_into_the_camp(bool isOffline)
+    public void Wherever_the_line_is_cut_the_only_button_leads_into_the_camp(bool isOffline)
     {
         _starts.Join(server: isOffline ? "https://game.example" : null);
         int calls;
