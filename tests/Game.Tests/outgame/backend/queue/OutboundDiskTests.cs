@@ -193,11 +193,15 @@ public sealed class OutboundDiskTests
             Assert.Empty(Waiting);
         else
             Assert.Equal(taken, item.payloadJson);
-        Assert.False(
-            DurableOutboundQueue.Enqueue(null)
-                || DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" })
-                || DurableOutboundQueue.Enqueue(new() { uid = "a" })
-        );
+    }
+
+    [Fact]
+    public void Only_what_has_an_account_and_a_key_is_taken()
+    {
+        using SavedGame game = new SavedGame(_disk).Load();
+        Assert.False(DurableOutboundQueue.Enqueue(null));
+        Assert.False(DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" }));
+        Assert.False(DurableOutboundQueue.Enqueue(new() { uid = "a" }));
     }
 
     static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a").Select(item => item.idempotencyKey)];

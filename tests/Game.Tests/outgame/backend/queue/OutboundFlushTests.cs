@@ -135,7 +135,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void A_doubt_about_the_game_pauses_its_account_for_eight_seconds()
+    public void A_refused_program_pauses_its_account_for_eight_seconds()
     {
         QueueItem item = Put("x", QueueItemType.BlessSetUnlock);
         _server.AnswerRaw("""{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""");
@@ -152,7 +152,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void What_is_asked_for_meanwhile_is_one_more_look()
+    public void Whatever_is_added_while_a_message_is_under_way_is_sent_in_the_next_round()
     {
         Put("a", QueueItemType.BlessSetUnlock);
         Put("gone", QueueItemType.BlessSetUnlock);
@@ -204,7 +204,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void An_account_is_left_with_its_promises_and_keeps_what_it_did()
+    public void Of_an_account_that_is_left_only_results_of_raids_are_still_told()
     {
         Put("quest", QueueItemType.QuestClaimSingle);
         Put("spent", QueueItemType.WalletMutateCurrency);
