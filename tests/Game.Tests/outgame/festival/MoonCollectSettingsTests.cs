@@ -10,7 +10,7 @@ public sealed class MoonCollectSettingsTests
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
         int last = settings.songs.Length - 1;
-        // The place doesn't matter then: the first song it is everywhere.
+        // Where there are songs every place has the levels of the first one.
         Assert.Equal(LevelOf(0, 3), settings.GetDifficulty(StageType.Gate, 3));
         Assert.Equal(LevelOf(last, 5), settings.GetSongDifficulty(last, 5));
         foreach ((int song, int level) in new[] { (0, 6), (0, 0), (last + 1, 1), (-1, 1) })

@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, for a player who has just come and has a letter with gems.</summary>
+/// <summary>The gems that a player sees while gifts and payments are on their way to the real server.</summary>
 public sealed class GiftTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -177,6 +177,6 @@ public sealed class GiftTests : IDisposable
         Send(uid);
     }
 
-    /// <summary>At once, so that it is the claim that meets the trouble.</summary>
+    /// <summary>Sends the claim at once, so that no other call meets the trouble on the line.</summary>
     static void Send(string uid) => DurableOutboundQueue.TryFlushAsync(uid);
 }

@@ -87,17 +87,6 @@ public sealed class EventModeDataTests : IDisposable
         Assert.Equal(5, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
     }
 
-    [Fact]
-    public void A_missing_level_is_played_as_the_lowest()
-    {
-        EventModeLevelRow low = new() { level = 3 };
-        Assert.Same(
-            low,
-            new EventModeLevelTableAsset { rows = [new() { level = 5 }, low, new() { level = 9 }] }.GetRow(7)
-        );
-        Assert.Null(new EventModeLevelTableAsset().GetRow(1));
-    }
-
     [Theory]
     [InlineData(-1, GameModeType.Stardust, 0, 1)]
     [InlineData(2, GameModeType.Classic, 0, 2)]

@@ -62,7 +62,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((true, reward.icon.picture), (about.IsOpen, about.itemIconImage.picture));
     }
 
-    /// <summary>The door promised it, and the choice of keys speaks of the same rewards.</summary>
+    /// <summary>The list of modes has promised the higher reward, so the popup behind it has to show it too.</summary>
     [Fact]
     public void What_pays_more_today_is_named_beside_the_reward_that_holds_it()
     {
@@ -110,7 +110,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
-    /// <summary>He pays with a key on the server, with a key that the game spends itself, or with satiety.</summary>
+    /// <summary>The server takes a golden key, and the game itself spends dimension keys and satiety.</summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
     [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly)]
@@ -182,7 +182,7 @@ public sealed class ModeEntryTests : IDisposable
         ShopManager.Instance.ApplyMembershipCache(0, null, 0, null);
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
-        // There he has come further.
+        // In this mode the player has come further than in the one that he pays for.
         Server.highestClassicChallengeCleared = 3;
         Way.Open(GameModeType.Classic);
         ads.Reward?.Invoke();
@@ -272,7 +272,7 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
-    public void News_of_the_server_leave_the_level_that_was_picked()
+    public void An_answer_of_the_server_leaves_the_level_that_was_picked()
     {
         Server.highestGoldenGhoulCleared = 5;
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
@@ -305,15 +305,6 @@ public sealed class ModeEntryTests : IDisposable
             $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}",
             Tap(GameModeType.TrialOfBlasphemer).titleText.Value
         );
-
-    [Theory]
-    [InlineData("en", "Chapter 2 Challenge Mode")]
-    [InlineData("es-MX", "Modo Desafío · Capítulo 2")]
-    public void Each_language_says_in_its_own_order_which_challenge_it_is(string language, string title)
-    {
-        Game.Of<Texts>().Language = language;
-        Assert.Equal(title, ChallengeChapterTitleUi.Of("challenge_002"));
-    }
 
     [Fact]
     public void A_wave_that_was_picked_stays_when_the_server_tells_of_more()

@@ -162,7 +162,7 @@ public sealed class MoonCollectSessionTests
     }
 
     [Fact]
-    public void What_is_missing_is_told_before_the_play_that_runs_is_ended()
+    public void A_wrong_choice_does_not_end_the_play_that_runs()
     {
         MoonCollectSettings settings = SongVisit.Settings(_ => { });
         using var visit = new SongVisit(settings: settings);
@@ -177,8 +177,14 @@ public sealed class MoonCollectSessionTests
         Assert.Same(before, visit.Session.PlayRun);
         visit.Session.StepSong(-1);
         Assert.Equal((2, null), (visit.Session.SelectedSongIndex, visit.Session.PlayRun));
-        // Found only after the old play has ended: nothing is left of either.
-        settings.attackSound = GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect").attackSound;
+    }
+
+    [Fact]
+    public void A_song_that_turns_out_to_be_too_short_leaves_no_play_behind()
+    {
+        MoonCollectSettings settings = SongVisit.Settings(_ => { });
+        using var visit = new SongVisit(settings: settings);
+        visit.Session.SelectSong(2);
         visit.Session.StartPlay();
         settings.songs =
         [

@@ -34,7 +34,7 @@ public sealed class SongCostTests
 
     /// <summary>Score and combo grow with each blow, and are written anew in each picture.</summary>
     [Fact]
-    public void Nor_does_a_new_score()
+    public void A_new_score_makes_no_garbage_either()
     {
         using var driver = GameDriver.Start("rhythm");
         var seen = new SpriteList();

@@ -5,7 +5,7 @@ using static MoonCollectDirection;
 public sealed class MoonCollectFoeTests
 {
     [Fact]
-    public void Looks_take_turns_and_join_in_when_their_time_has_come()
+    public void Kinds_of_foes_take_turns_once_the_song_has_reached_their_time()
     {
         MoonCollectEnemyVisual first = new(),
             late = new() { firstSpawnSeconds = 30 };
@@ -26,7 +26,7 @@ public sealed class MoonCollectFoeTests
     [InlineData(5, 4)]
     [InlineData(45, 32)]
     [InlineData(1, 1)]
-    public void Seven_of_ten_who_could_come_from_both_sides_do(int candidates, int pairs)
+    public void Seven_of_ten_foes_that_could_come_in_pairs_do(int candidates, int pairs)
     {
         // Every third note may be one; a heart and a skeleton may not.
         MoonCollectRhythmChart chart = Songs

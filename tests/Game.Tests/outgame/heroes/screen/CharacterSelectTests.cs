@@ -16,7 +16,7 @@ public sealed class CharacterSelectTests : IDisposable
     public void Dispose() => _camp.Dispose();
 
     [Fact]
-    public void Those_who_are_won_come_first_and_then_those_with_more_stars()
+    public void Heroes_that_are_won_come_first_and_then_those_with_more_stars()
     {
         Assert.Equal(
             "Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi",
@@ -28,12 +28,16 @@ public sealed class CharacterSelectTests : IDisposable
             "Archer Dwarf",
             string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType))
         );
-        // A locked one can be looked at, and only won when there are enough pieces.
+    }
+
+    [Fact]
+    public void A_hero_can_be_looked_at_and_only_be_won_with_enough_fragments()
+    {
         _camp.Choose(PlayerType.Kaen);
         Assert.False(Screen.confirmButton.IsActive);
         Assert.True(Screen.training.unlockButton.IsActive);
         Assert.False(Screen.training.unlockButton.isPressable);
-        // What is missing says what it is.
+        // A press on the locked button shows which fragments are missing.
         _driver.Click(Screen.training.unlockButton);
         _driver.Run(0.5f);
         Assert.Equal((int)ItemIDType.FragmentKaen, Popups.Get<ItemSubPopupUI>().CurrentItem?.itemID);
@@ -94,16 +98,19 @@ public sealed class CharacterSelectTests : IDisposable
     }
 
     [Fact]
-    public void A_look_is_offered_bought_and_worn()
+    public void A_look_that_is_not_for_sale_has_no_price_and_cannot_be_worn()
     {
-        List<SkinSlotEntry> looks = [];
-        _camp.Choose(PlayerType.Mage);
-        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
-        // This one isn't for sale: it has no price, and nobody leaves in it.
+        List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[2].button);
         Assert.True(looks[2].unsold.Object.IsOn);
         Assert.False(looks[2].lockObject.Object.IsOn);
         Assert.False(Screen.confirmButton.isPressable);
+    }
+
+    [Fact]
+    public void A_look_is_offered_bought_and_worn()
+    {
+        List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
         Assert.Equal(1, Screen.wardrobe.Skin);
         Assert.Equal(0, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
@@ -172,13 +179,11 @@ public sealed class CharacterSelectTests : IDisposable
     [Fact]
     public void A_look_can_be_bought_as_soon_as_a_lost_answer_is_given_up()
     {
-        List<SkinSlotEntry> looks = [];
         _camp.WinArcher(level: 1);
         _driver.Server.LostRequests = int.MaxValue;
         _driver.Click(Screen.training.breakthroughButton);
         _camp.Press(Screen.views.backButton);
-        _camp.Choose(PlayerType.Mage);
-        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
         Assert.Equal((true, false), (Screen.training.IsSpending, Screen.wardrobe.buyButton.isPressable));
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
@@ -233,6 +238,14 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Press(Screen.training.breakthroughButton);
         Assert.Equal(before + 10, CampHeroes.Play.ActivePlayer.CriticalRate);
         Assert.Equal(health, CampHeroes.Play.ActivePlayer.CurrentHp);
+    }
+
+    List<SkinSlotEntry> LooksOfMage()
+    {
+        List<SkinSlotEntry> looks = [];
+        _camp.Choose(PlayerType.Mage);
+        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        return looks;
     }
 
     void Befriend(int slot, PlayerType friend)

@@ -1,7 +1,7 @@
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>Gifts of an event that were tapped, until the server has answered.</summary>
+/// <summary>What the page of an event shows between the tap on a gift and the answer of the server.</summary>
 public sealed class EventClaimTests : IDisposable
 {
     const string Login = "login",

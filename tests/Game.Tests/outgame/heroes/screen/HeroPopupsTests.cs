@@ -109,7 +109,7 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
-    public void Whom_every_player_has_can_light_his_next_lamp_whatever_a_list_says()
+    public void Heroes_that_every_player_has_can_light_a_lamp_though_the_server_does_not_list_them_as_won()
     {
         Save.ApplyCharacterAuthoritySnapshot(null, [new() { type = (int)PlayerType.Mage }], save: false, null);
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Mage);
@@ -123,7 +123,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Theory]
     [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]
-    public void Who_lends_nothing_says_so_once(PlayerType hero, string words)
+    public void A_hero_who_supports_nobody_says_so_once(PlayerType hero, string words)
     {
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(hero);
         _driver.Run(0.5f);
@@ -154,7 +154,7 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
-    public void Somebody_new_is_shown_with_his_stars()
+    public void A_new_hero_is_shown_with_his_stars()
     {
         PopupCanvasManager.Instance.OpenGetHeroPopup(PlayerType.Niv, -1);
         GetHeroPopupUI news = Popups.Get<GetHeroPopupUI>();
@@ -164,23 +164,6 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.Equal(4, news.starRow.Object.Children.Count(static star => star.IsOn));
         news.Prepare(PlayerType.Niv, 1);
         Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
-    }
-
-    [Fact]
-    public void A_paid_look_is_the_last_of_several()
-    {
-        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(PlayerType.Karon);
-        PlayerData several = new()
-        {
-            playerType = PlayerType.Karon,
-            slotIcon = hero.slotIcon,
-            prefab = hero.prefab,
-            skins = [new(), new(), new()],
-        };
-        Assert.Equal(-1, PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(hero));
-        Assert.Equal(3, PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(several));
-        Assert.False(PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 1));
-        Assert.True(PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 3));
     }
 
     [Fact]

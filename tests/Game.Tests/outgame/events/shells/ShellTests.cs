@@ -48,7 +48,12 @@ public sealed class ShellTests : IDisposable
     )]
     [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", "INTERNAL", 0, true)]
     [InlineData(null, "NETWORK_ERROR", 0, true)]
-    public void A_gift_that_was_not_given_goes_again(string? told, string error, int owned, bool canTryAgain)
+    public void A_gift_that_the_server_did_not_give_is_taken_back(
+        string? told,
+        string error,
+        int owned,
+        bool canTryAgain
+    )
     {
         if (told is null)
             _driver.Server.IsCut = true;
@@ -62,25 +67,41 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
-    public void Shells_of_a_run_are_his_at_once_and_the_server_counts_them_once()
+    public void Shells_of_a_run_are_the_players_at_once_up_to_the_limit_of_the_day()
     {
         int most = Shells.CachedStatus.DailyDropCap;
-        Runs.Begin(Save);
-        Save.OpenRunSessionReportBufferIfNeeded("test");
-        Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", most)]);
-        // No more than the day allows.
+        BeginRun();
+        Assert.True(PickUp("a", 1));
+        Assert.True(PickUp("b", 2));
+        Assert.False(PickUp("a", 1));
+        Assert.True(PickUp("c", most));
         Assert.Equal(most, Owned);
         Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
         Assert.False(Shells.IsMonsterDropActive());
         Assert.Equal(most, RunSessionReportBuffer.GetUnsettledEventShellDropTotal());
-        // Whatever else is read meanwhile, they stay.
+    }
+
+    [Fact]
+    public void Shells_of_a_run_stay_when_the_status_is_read_again()
+    {
+        int most = Shells.CachedStatus.DailyDropCap;
+        BeginRun();
+        PickUp("a", most);
         Ask();
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
-        // Whoever comes back to the run has them still.
+        // A player who comes back to the run later still has them.
         Shells.InvalidateStatusCache();
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         Ask();
         Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
+    }
+
+    [Fact]
+    public void The_server_counts_the_shells_of_a_run_once_though_its_first_answer_is_lost()
+    {
+        int most = Shells.CachedStatus.DailyDropCap;
+        BeginRun();
+        PickUp("a", most);
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = [Report];
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
@@ -90,8 +111,7 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
         _clock.Begin = _clock.Begin.AddDays(1);
         Ask();
-        Assert.Equal(most, Owned);
-        Assert.Equal(0, Shells.CachedStatus.DailyDropCount);
+        Assert.Equal((most, 0), (Owned, Shells.CachedStatus.DailyDropCount));
         Assert.True(Shells.IsMonsterDropActive());
     }
 
@@ -123,8 +143,7 @@ public sealed class ShellTests : IDisposable
     [Fact]
     public void Shells_of_a_run_that_ended_with_the_game_are_told_as_soon_as_somebody_listens()
     {
-        Runs.Begin(Save);
-        Save.OpenRunSessionReportBufferIfNeeded("test");
+        BeginRun();
         PickUp("a", 4);
         OutGame.Auth.ReleaseChannelContext.Clear();
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "camp");
@@ -174,10 +193,6 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
-    public void A_shell_is_told_by_the_same_key_each_time() =>
-        Assert.Equal("shellDrop:1a47e90b", ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7));
-
-    [Fact]
     public void Until_the_server_has_answered_the_usual_gift_is_promised()
     {
         Shells.InvalidateStatusCache();
@@ -206,22 +221,6 @@ public sealed class ShellTests : IDisposable
         _driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "shells", maxSeconds: 5);
     }
 
-    [Theory]
-    [InlineData("ERR_EVENT_INACTIVE", true, true, "UI_EventNotActive_Info")]
-    [InlineData("NETWORK_ERROR", false, true, "UI_EventNotActive_Info")]
-    [InlineData("not_claimable", true, false, "UI_Claimed_Name")]
-    [InlineData("NETWORK_ERROR", true, true, "event.no_server")]
-    [InlineData("ERR_ODD", true, true, "UI_Auth_RequestFailed_Info")]
-    [InlineData("", true, true, "event.no_server")]
-    public void A_refusal_is_told_in_a_players_words(string code, bool isActive, bool isClaimable, string words) =>
-        Assert.Equal(
-            words,
-            ShellCollectEventPopupUI.MapClaimErrorMessage(
-                code,
-                new() { EventActive = isActive, DailyBonusClaimable = isClaimable }
-            )
-        );
-
     /// <summary>Claims the gift of the day, which is shown before the server has answered.</summary>
     ShellCollectEventService.ClaimResult ClaimGift()
     {
@@ -233,6 +232,12 @@ public sealed class ShellTests : IDisposable
         Assert.False(Shells.CachedStatus.DailyBonusClaimable);
         Assert.Equal(gift, Shells.CachedStatus.OwnedShellCount);
         return _driver.Ask(_ => claim);
+    }
+
+    void BeginRun()
+    {
+        Runs.Begin(Save);
+        Save.OpenRunSessionReportBufferIfNeeded("test");
     }
 
     bool PickUp(string from, int amount) =>

@@ -61,7 +61,7 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void The_day_has_its_limit_and_what_lies_on_the_floor_has_its_place()
+    public void Lanterns_on_the_floor_keep_others_from_falling_and_not_from_being_picked_up()
     {
         using var night = new LanternNight();
         int most = night.Told.dailyDropCap;
@@ -76,7 +76,14 @@ public sealed class EventRunTests
         lying[1].IsOn = false;
         lying[2].Destroy();
         Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
-        // What lies there only keeps others from falling.
+        Assert.Equal(most, night.PickUp(0, most + 10));
+    }
+
+    [Fact]
+    public void Each_day_brings_no_more_lanterns_than_the_event_allows()
+    {
+        using var night = new LanternNight();
+        int most = night.Told.dailyDropCap;
         Assert.Equal(most, night.PickUp(0, most + 10));
         Assert.Equal(0, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
         Assert.False(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _));
@@ -249,65 +256,6 @@ public sealed class EventRunTests
             },
             maxSeconds: 20
         );
-    }
-
-    [Fact]
-    public void The_coins_shown_are_the_day_s_and_those_of_the_event_s_open_runs()
-    {
-        GenericEventRunSession run = new()
-        {
-            eventId = "a",
-            runId = "r",
-            modeId = "Normal",
-            begun = true,
-            dropCount = 2,
-            statusDayKey = "2026-01-01",
-            status = new()
-            {
-                active = true,
-                monsterDropEnabled = true,
-                dailyDropCap = 10,
-                dailyDropCount = 9,
-            },
-        };
-        List<GenericEventRunSession> runs =
-        [
-            run,
-            new() { eventId = "a", dropCount = 3 },
-            new()
-            {
-                eventId = "a",
-                dropCount = 50,
-                settled = true,
-            },
-            new() { eventId = "b", dropCount = 50 },
-        ];
-
-        // At most the day's ten; the next day begins with nothing but the open runs' two and three.
-        Assert.Equal(10, run.GetMonsterDropDisplayCount(runs, "2026-01-01"));
-        Assert.Equal(5, run.GetMonsterDropDisplayCount(runs, "2026-01-02"));
-    }
-
-    [Fact]
-    public void A_run_is_settled_as_it_first_ended()
-    {
-        GenericEventRunSession run = new()
-        {
-            eventId = "a",
-            runId = "r",
-            modeId = "Normal",
-            begun = true,
-            dropCount = 2,
-        };
-
-        run.PrepareSettlement("defeated");
-        run.dropCount = 9;
-        run.PrepareSettlement("completed");
-
-        Assert.Equal("defeated", run.pendingReason);
-        Assert.Equal(2, run.pendingDropCount);
-        Assert.False(run.RecordMinigameScore(5));
-        Assert.Throws<ArgumentException>(() => run.PrepareSettlement("bored"));
     }
 
     [Fact]

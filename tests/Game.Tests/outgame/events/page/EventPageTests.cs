@@ -46,7 +46,7 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
-    public void Swept_away_in_the_moment_in_which_it_opens_it_has_its_people_the_next_time()
+    public void Closed_while_it_opens_it_still_shows_its_people_the_next_time()
     {
         GenericEventPopupUI page = Bind();
         page.Open();

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>The book of the camp, with the real server.</summary>
+/// <summary>The book of heroes and blessings in the camp, with the real server.</summary>
 public sealed class BlessDictionaryPopupTests : IDisposable
 {
     readonly GameDriver _driver;
@@ -46,7 +46,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_is_pressed_gives_way_and_comes_back()
+    public void A_tab_shrinks_while_it_is_pressed()
     {
         Button tab = Open().blessTab.button;
         _driver.Touch(1, _driver.PlaceOf(tab));
