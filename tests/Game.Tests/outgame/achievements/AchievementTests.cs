@@ -13,6 +13,10 @@ public sealed class AchievementTests : IDisposable
         _achievements = _driver.Find<AchievementManager>();
     }
 
+    /// <summary>Two steps for the rooms, and one for each of the two heroes with whom everybody begins.</summary>
+    int GemsAfter200Rooms =>
+        GemsOf("clear_room", 1) + GemsOf("clear_room", 2) + GemsOf("hero_own_count", 1) + GemsOf("hero_own_count", 2);
+
     public void Dispose() => _driver.Dispose();
 
     [Theory]
@@ -24,7 +28,7 @@ public sealed class AchievementTests : IDisposable
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
         int gems = _driver.Find<UserCurrencyManager>().StarGem,
-            reward = _achievements.All.Single(static one => one.id == "clear_room").GemsOf(1);
+            reward = GemsOf("clear_room", 1);
         AchievementTab tab = Open();
         Assert.Equal("clear_room", _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId);
         Assert.True(tab.claimAllAchievementsButton.isPressable);
@@ -41,9 +45,8 @@ public sealed class AchievementTests : IDisposable
         CloseGifts();
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(8);
-        // The second step of rooms, and the heroes everybody begins with.
-        Assert.Equal(150, _achievements.Score);
-        Assert.Equal(gems + 150, _driver.Find<UserCurrencyManager>().StarGem);
+        Assert.Equal(GemsAfter200Rooms, _achievements.Score);
+        Assert.Equal(gems + GemsAfter200Rooms, _driver.Find<UserCurrencyManager>().StarGem);
         Assert.False(tab.claimAllAchievementsButton.isPressable);
     }
 
@@ -64,10 +67,11 @@ public sealed class AchievementTests : IDisposable
         static void Fail() => throw new InvalidOperationException("a broken screen");
     }
 
+    /// <param name="told">In milliseconds since 1970; 0 from a server that doesn't know it.</param>
     [Theory]
-    [InlineData(0, 0)]
-    [InlineData(1, 621355968000010000)]
-    public void A_claim_without_a_time_was_made_at_none(long told, long ticks)
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_save_keeps_when_a_reward_was_claimed_if_the_server_tells_it(long told)
     {
         _achievements.ReplaceState(
             new()
@@ -85,6 +89,7 @@ public sealed class AchievementTests : IDisposable
                 ],
             }
         );
+        long ticks = told == 0 ? 0 : DateTime.UnixEpoch.AddMilliseconds(told).Ticks;
         Assert.Equal(ticks, _driver.Find<SaveLoadDataManager>().Server.achievementClaimStates.Single().claimedAtTicks);
     }
 
@@ -135,7 +140,8 @@ public sealed class AchievementTests : IDisposable
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(3);
         CloseGifts();
-        Assert.Equal((150, false), (_achievements.Score, tab.claimAllAchievementsButton.isPressable));
+        Assert.Equal(GemsAfter200Rooms, _achievements.Score);
+        Assert.False(tab.claimAllAchievementsButton.isPressable);
         List<AchievementProgressEntryFb> sent =
         [
             new() { triggerType = (int)AchievementTriggerType.ClearRoom, progress = 900 },
@@ -154,7 +160,7 @@ public sealed class AchievementTests : IDisposable
         Assert.True(tab.claimAllAchievementsButton.isPressable);
     }
 
-    /// <summary>The shield counts as his skin, and one appearance is good for one boss.</summary>
+    /// <summary>Damage to the shield counts as well, and each appearance of the hero counts for one boss.</summary>
     [Fact]
     public void A_boss_counts_when_it_falls_unhurt_or_at_the_last_breath()
     {
@@ -211,6 +217,8 @@ public sealed class AchievementTests : IDisposable
         _driver.Find<ItemManager>().BootFromSave(emitEvents: true);
         Assert.Equal(600, _achievements.GetTotalProgress(AchievementTriggerType.CollectGold));
     }
+
+    int GemsOf(string achievement, int step) => _achievements.All.Single(one => one.id == achievement).GemsOf(step);
 
     AchievementTab Open()
     {

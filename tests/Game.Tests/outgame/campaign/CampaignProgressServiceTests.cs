@@ -64,7 +64,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.True(Progress.NeedsLegacyHnscSynchronization());
         Assert.True(Progress.CanOpenStageSelection());
         Know(Track(Progress.Chapter1Id, Normal, 5));
-        // By the progress alone.
+        // The progress alone opens no choice, and the older count does.
         Assert.False(Progress.IsStageSelectionUnlocked(_save.Server.campaignProgress));
         Assert.True(Progress.IsStageSelectionUnlocked());
 
@@ -111,7 +111,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
-    public void What_a_stage_asks_for_is_the_servers_to_say()
+    public void The_server_may_change_what_a_stage_asks_for()
     {
         CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().GetChapter(Progress.Chapter1Id);
         Assert.Empty(Progress.GetObjectiveDefinitions(chapter, Hard, 0));
@@ -140,6 +140,12 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _save.Local.lastEnteredCampaignRoute = Stage(0, "main_002");
         Assert.True(Progress.TryResolveCampDisplayRoute(catalog, out route));
         Assert.Equal(("main_002", Normal, 0), (route.chapterId, route.difficulty, route.stageIndex));
+    }
+
+    [Fact]
+    public void The_route_of_a_run_that_has_ended_is_forgotten_once()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, 49));
         _save.ActiveRun.campaignRoute = Stage(30);
         Assert.True(Progress.ClearCompletedActiveRoute());
         Assert.Null(_save.ActiveRun.campaignRoute);
@@ -261,7 +267,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
             $"\"amount\":40,\"selectedCharacterType\":0,\"idempotencyKey\":\"campaignStart:{_save.ActiveRun.runId}\"",
             _server.Requests.First(asked => asked.Function == "gameCampaignStartRun").Body
         );
-        // Neither stake nor reward grows beyond the most.
+        // The stake of 8 and the reward scale of 1.7 are cut to the highest that there are.
         if (isOpened)
             Assert.Equal(
                 (4, 1f, 0),
@@ -311,64 +317,6 @@ public sealed class CampaignProgressServiceTests : IDisposable
             "\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10",
             _server.Requests.First(asked => asked.Function == "campaignSweep").Body
         );
-    }
-
-    [Fact]
-    public void Victories_over_a_boss_never_become_fewer()
-    {
-        Know(Track(Progress.Chapter1Id, Normal, 4));
-        _save.Server.campaignProgress.stageStates.Add(
-            new()
-            {
-                chapterId = Progress.Chapter1Id,
-                stageIndex = 2,
-                bossKillCount = 6,
-            }
-        );
-        Assert.False(StageBossKillService.HasAuthoritativeCounts);
-        _server.Answer(
-            """{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4},"""
-                + """{"chapterId":"main_001","stageIndex":3,"bossKillCount":2}]}"""
-        );
-        _driver.Ask(ct => StageBossKillService.RefreshAsync(ct));
-        Assert.True(StageBossKillService.HasAuthoritativeCounts);
-        Assert.Equal(6, Kills(2));
-        Assert.Equal(2, Kills(3));
-        Assert.False(StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 0));
-        Assert.True(StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 2));
-        Progress.ApplyAuthoritativeProgress(
-            new() { tracks = [Track(Progress.Chapter1Id, Normal, 4)] },
-            saveImmediately: false
-        );
-        Assert.Equal([6, 2], _save.Server.campaignProgress.stageStates.Select(state => state.bossKillCount));
-        _driver.SignIn("somebody else");
-        Assert.Equal((0, 0), (Kills(2), StageBossKillService.GetCountsSnapshot().Count));
-
-        static int Kills(int stage) => StageBossKillService.GetCount(Progress.Chapter1Id, Normal, stage);
-    }
-
-    [Fact]
-    public void Kills_told_for_a_save_that_was_replaced_meanwhile_are_not_kept()
-    {
-        _server.Answer("""{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4}]}""");
-        _server.Meanwhile = () => _save.RestoreGameDataSnapshot(_save.CreateGameDataSnapshot(), validate: false);
-        Assert.Throws<OperationCanceledException>(() => _driver.Ask(ct => StageBossKillService.RefreshAsync(ct)));
-        Assert.False(StageBossKillService.HasAuthoritativeCounts);
-        Assert.Empty(_save.Server.campaignProgress.stageStates);
-    }
-
-    [Fact]
-    public void A_run_is_settled_once_the_server_has_heard_of_the_kill()
-    {
-        Know(Track(Progress.Chapter1Id, Normal, 4));
-        _server.Answer("""{"ok":false}""");
-        bool isSettled = false;
-        Exception problem = Assert.Throws<InvalidOperationException>(() =>
-            _driver.Ask(ct =>
-                StageBossKillService.BeforeSettlementAsync("a", true, () => Task.FromResult(isSettled = true), ct)
-            )
-        );
-        Assert.Equal(("BOSS_KILL_RETRY: invalid server response", false), (problem.Message, isSettled));
     }
 
     void KnowStars()

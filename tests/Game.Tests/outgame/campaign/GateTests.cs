@@ -4,7 +4,7 @@ using OutGame.Backend;
 using Xunit;
 using Tracker = CampaignRunObjectiveTracker;
 
-/// <summary>Through the gate of the camp, by the screen that stands before it and by the map.</summary>
+/// <summary>Runs that begin at the gate of the camp, from the screen before it or from the map.</summary>
 public sealed class GateTests : IDisposable
 {
     readonly ModeGame _game = new();
@@ -17,7 +17,7 @@ public sealed class GateTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_old_stage_pays_half_and_twice_the_stake_twice()
+    public void An_old_stage_pays_half_and_a_double_stake_costs_and_pays_double()
     {
         _game.Clear(20);
         _game.WalkTo(Map);
@@ -108,7 +108,7 @@ public sealed class GateTests : IDisposable
     public void The_screen_before_the_gate_may_lie_in_another_one_that_opens_and_closes_it()
     {
         int entered = 0;
-        // The stake that was known each time.
+        // Which stake had been entered each time the screen closed.
         var closes = new List<int>();
         var shown = new List<(StageType, int)>();
         Entry.OpenEmbedded(
@@ -195,7 +195,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_too_hungry_goes_once_he_has_eaten()
+    public void Whoever_lacks_satiety_buys_food_and_his_run_begins()
     {
         _game.Clear(9);
         int allButOne = Save.Server.satiety - RunEntry.Price + 1;
@@ -211,7 +211,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_closed_before_the_answer_comes_gets_his_stake_back()
+    public void Whose_game_is_closed_before_the_answer_comes_gets_his_stake_back()
     {
         int satiety = ServerSatiety();
         _game.Driver.Server.LostAnswers = 1;
@@ -245,7 +245,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
+    public void Whoever_chooses_another_run_pays_only_for_the_one_that_he_plays()
     {
         int satiety = Save.Server.satiety;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);
