@@ -185,7 +185,7 @@ public sealed class AchievementTests : IDisposable
                 health.TakeDamage(Fighters.Hit(damage));
             _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;
             _driver.Fell(_driver.PutEnemy(3, 0, enemy: new EnemyBoss { data = Fighters.Body() }));
-            // Whoever was hurt is safe for a moment.
+            // A hero who was hurt can't be hurt again for a moment.
             _driver.Run(2);
         }
 

@@ -40,7 +40,7 @@ public sealed class AdsManagerTests : IDisposable
     }
 
     [Fact]
-    public void Two_wishes_for_one_place_are_one_too_many_until_the_first_is_paid()
+    public void While_an_advertisement_is_under_way_its_place_takes_no_second_one()
     {
         _ads.ShowRewardedAd(AdPlacement.Revive, () => Ask(AdPlacement.Revive), null, () => Ask(AdPlacement.Revive));
         TriedAd first = _network.Shown;

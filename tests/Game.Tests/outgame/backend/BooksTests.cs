@@ -67,7 +67,7 @@ public sealed class BooksTests : IDisposable
             "ERR_RUN_ALREADY_ENDED",
             _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error
         );
-        // A refusal that says nothing of it must not look like progress, nor like none.
+        // A refusal leaves these out, which must look neither like progress nor like its loss.
         Assert.Equal(int.MinValue, new RunConfirmClearResponse().highestNormalStageCleared);
         Assert.Equal(-1, new RunConfirmClearResponse().firstClearRewardStageIndex);
         Assert.Equal("not_eligible", _driver.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync).status);
@@ -103,7 +103,7 @@ public sealed class BooksTests : IDisposable
     public void Heroes_are_asked_for_once_by_each_account()
     {
         const string Function = "gameCharactersGetAuthority";
-        // Those with whom a new save begins.
+        // The server gives the same heroes with whom a new save begins.
         Assert.Equal(
             _driver
                 .Find<SaveLoadDataManager>()

@@ -52,7 +52,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         _game.Driver.SignIn("somebody else");
         Assert.Equal((0, 1), (Progress.GetHighestClearedLevel(Border, 15), Progress.GetSelectedLevel(Border, 15)));
         AuthRuntimeContext.Instance.SetSession(own);
-        // As it was last told, without a line too.
+        // Without a line the progress that was last told counts.
         _game.Driver.Server.IsCut = true;
         Assert.Equal(
             1,

@@ -235,7 +235,7 @@ public sealed class GateTests : IDisposable
         for (int hit = 0; hit < 4; hit++)
             Tracker.RecordPlayerHit();
         _game.Driver.FinishSaving();
-        // Kept beside the save.
+        // This hit comes after the last save, and is kept beside it.
         Tracker.RecordPlayerHit();
         _game.Restart(isAsked: true);
         _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);

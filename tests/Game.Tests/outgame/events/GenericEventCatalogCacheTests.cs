@@ -32,7 +32,7 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
         Assert.False(Get().events[0].active);
         Assert.False(Get().events[0].loginClaimable);
         Assert.Equal(1, _asked);
-        // The games of the song event give anew.
+        // The minigame of the song event has new rewards every three hours.
         _now += Hour;
         Get();
         _now += 10 * Hour;

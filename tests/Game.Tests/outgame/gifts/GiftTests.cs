@@ -67,7 +67,7 @@ public sealed class GiftTests : IDisposable
     [Theory]
     [InlineData(LineState.Slow)]
     [InlineData(LineState.Lost)]
-    public void What_was_spent_is_spent_once(LineState line)
+    public void A_payment_is_counted_once_whatever_is_asked_meanwhile(LineState line)
     {
         ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
         string uid = AuthRuntimeContext.Uid;
@@ -101,7 +101,7 @@ public sealed class GiftTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Nobody_gets_back_what_he_has_spent(bool isDouble)
+    public void An_older_balance_gives_no_spent_gems_back(bool isDouble)
     {
         _driver.Server.Troubled = ["walletGetBalances"];
         _driver.Server.DelaySeconds = 2;

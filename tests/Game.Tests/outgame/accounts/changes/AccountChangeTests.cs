@@ -209,12 +209,12 @@ public sealed class AccountChangeTests : IDisposable
         driver.Press(Key.Enter);
         driver.Run(0.6f);
         Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
-        // Later he may mean another login.
+        // He could mean another login the next time, so the page opens again.
         _page.Visit = static page => page.Press("cancel", "", "");
         Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
     }
 
-    /// <summary>Nobody has to prove twice who he is.</summary>
+    /// <summary>He has just signed in on the page, so it doesn't open a second time.</summary>
     [Fact]
     public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
     {
@@ -233,7 +233,7 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver next = _here.Start(accounts: passage);
         next.StepUntil(() => Whereabouts.IsInCamp, 20);
         Assert.Equal(old, TitleGame.Uid);
-        // This device can still open the other one, whose key opens nothing else.
+        // This device still holds the key of the guest's account, and each account has a key of its own.
         string[] secrets =
         [
             .. Regex

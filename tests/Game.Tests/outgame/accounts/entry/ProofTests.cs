@@ -30,7 +30,7 @@ public sealed class ProofTests : SigningIn
     }
 
     [Fact]
-    public void Nobody_acts_with_the_proof_of_who_played_before_him()
+    public void After_a_change_of_players_each_has_his_own_token()
     {
         using GameDriver driver = Start();
         driver.SignIn();

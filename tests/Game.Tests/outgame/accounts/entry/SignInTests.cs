@@ -90,7 +90,7 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void Who_signs_out_is_gone_after_a_restart_too_and_his_key_stays()
+    public void Whoever_signs_out_stays_signed_out_after_a_restart_and_can_come_back()
     {
         string? uid = Join(),
             other;
@@ -182,7 +182,7 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void Whether_he_may_play_is_asked_at_each_start_and_after_each_break()
+    public void Whether_an_account_is_banned_is_asked_at_each_start_and_after_each_break()
     {
         string? uid = Join();
         using GameDriver driver = Start();
@@ -282,7 +282,7 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void Whatever_goes_wrong_he_can_try_again()
+    public void After_each_failure_the_buttons_can_be_pressed_again()
     {
         Join();
         using GameDriver driver = Start();
@@ -298,7 +298,7 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void From_the_title_he_comes_into_his_camp()
+    public void The_title_leads_into_the_camp()
     {
         using GameDriver driver = Start();
         Auth.GoToGameSceneWithTransition();

@@ -43,7 +43,7 @@ public sealed class TitlePreloadCoordinatorTests
     }
 
     [Fact]
-    public void What_the_camp_will_want_is_there_and_goes_with_its_account()
+    public void What_the_camp_needs_is_loaded_at_the_title_and_cleared_with_the_account()
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();

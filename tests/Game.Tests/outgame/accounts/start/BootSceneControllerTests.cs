@@ -84,7 +84,7 @@ public sealed class BootSceneControllerTests : IDisposable
         _driver.Log.Told = text => isRetryReported |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         Change(gate);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        // Nobody tries an old version again.
+        // An old version isn't offered another try.
         Assert.Equal(gate.Contains("maintenance", StringComparison.Ordinal), isRetryReported);
         Assert.Equal((title, button), (Panel.titleText.Value, Panel.primaryButtonLabel.Value));
         int asked = Asked;

@@ -98,7 +98,7 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.StepUntil(() => Whereabouts.IsInCamp, maxSeconds: 10);
         _driver.Run(3);
         Assert.Equal(karma == 0, Covers.IsNetworkDisconnectOpen);
-        // What he has won he would lose with this game.
+        // The karma points of this run would be lost if the game began anew before they are spent.
         if (karma > 0)
             Run.ProceedCampToLobby();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);

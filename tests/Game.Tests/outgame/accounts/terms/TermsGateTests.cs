@@ -126,7 +126,7 @@ public sealed class TermsGateTests : IDisposable
     }
 
     [Fact]
-    public void Two_who_ask_get_one_answer()
+    public void Two_questions_about_the_terms_get_one_answer()
     {
         _starts.Join(agrees: false);
         using GameDriver driver = _starts.Start("dim");
@@ -174,7 +174,7 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
-    /// <summary>The game's own messages come later than the title.</summary>
+    /// <summary>At the title the game's usual messages can't be shown yet.</summary>
     [Fact]
     public void A_missing_browser_and_a_missing_tick_are_explained_where_the_terms_stand()
     {

@@ -14,7 +14,7 @@ public sealed class TitleQuestionTests : IDisposable
     [InlineData(AccountStatusValues.Banned, "Account closed", false)]
     [InlineData(AccountStatusValues.Suspended, "Account suspended", false)]
     [InlineData("odd", "Account not checked", true)]
-    public void Who_may_not_play_is_held_until_he_may(string status, string title, bool hasButton)
+    public void Whoever_is_banned_is_held_at_the_title_until_he_is_pardoned(string status, string title, bool hasButton)
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -72,7 +72,7 @@ public sealed class TitleQuestionTests : IDisposable
         BeginAnew(uid);
     }
 
-    /// <summary>Whatever he answers, or without an answer.</summary>
+    /// <summary>Whether he answers or not.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -149,7 +149,7 @@ public sealed class TitleQuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_takes_nothing_lets_nobody_begin_anew_and_he_reads_why()
+    public void On_a_full_disk_no_new_game_begins_and_the_title_says_why()
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -176,7 +176,7 @@ public sealed class TitleQuestionTests : IDisposable
         "help@castle.example",
         "This account was closed for breaking the rules.\nQuestions? Write to us.\nhelp@castle.example"
     )]
-    public void Who_is_banned_learns_whom_he_can_ask_if_there_is_somebody(string contact, string told)
+    public void A_banned_player_reads_whom_he_can_write_to_if_the_server_names_somebody(string contact, string told)
     {
         using GameDriver driver = _starts.Start("dim");
         AuthRuntimeContext.Instance.SetAccountStatus(new() { status = AccountStatusValues.Banned, contact = contact });
@@ -202,7 +202,7 @@ public sealed class TitleQuestionTests : IDisposable
             Press(driver);
             GuestQuestion question = driver.Find<GuestQuestion>();
             Assert.Equal("Your old save stays on this device.", question.firstText.Value);
-            // He may look again first, and finds as much.
+            // He may try again first, with the same result.
             driver.Click(question.second);
             Press(driver);
             driver.Click(question.first);

@@ -221,7 +221,11 @@ public sealed class OutboundFlushTests : IDisposable
     [InlineData(Unwanted, 0, false)]
     [InlineData("""{"ok":true,"data":{"error":"ERR_INVENTORY_FULL"}}""", 1, true)]
     [InlineData(Refused, 1, false)]
-    public void Who_leaves_hears_why_he_has_to_wait(string answer, int left, bool isFull)
+    public void Before_an_account_is_left_its_finds_are_told_or_it_is_known_why_not(
+        string answer,
+        int left,
+        bool isFull
+    )
     {
         Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");
         _server.AnswerRaw(answer);
@@ -234,7 +238,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_after_a_dead_line_doesnt_wait_for_the_next_try()
+    public void Before_an_account_is_left_nothing_waits_for_its_next_try()
     {
         Put("change", QueueItemType.BlessSetUnlock);
         Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");

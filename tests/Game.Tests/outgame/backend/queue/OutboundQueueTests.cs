@@ -24,7 +24,7 @@ public sealed class OutboundQueueTests
     }
 
     [Fact]
-    public void What_is_changed_without_a_line_is_told_in_order_once_it_is_back()
+    public void Changes_made_without_a_line_are_told_in_order_once_it_is_back()
     {
         string[] changed;
         using (GameDriver driver = Enter())

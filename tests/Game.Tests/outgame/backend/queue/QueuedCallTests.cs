@@ -301,7 +301,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal("NOT_FOUND", _driver.Ask(_ => word).Refusal);
     }
 
-    /// <summary>As a server of before, or one that has switched the newer way off.</summary>
+    /// <summary>Older servers, and those that have switched the newer function off.</summary>
     [Theory]
     [InlineData(
         """{"ok":true,"data":{"ok":false,"error":"function_not_found"}}""",
@@ -395,7 +395,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
     }
 
-    /// <summary>There is nobody yet whom it could tell, and no camp to go home to.</summary>
+    /// <summary>There is no screen yet that could tell it, and no camp to go home to.</summary>
     [Fact]
     public void A_run_that_is_refused_at_the_title_is_over()
     {
@@ -487,7 +487,7 @@ public sealed class QueuedCallTests : IDisposable
     [InlineData(QueueItemType.StoneHiddenMineSpendPickaxe, "{}")]
     [InlineData(QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10}""")]
     [InlineData((QueueItemType)40, "{}")]
-    public void What_can_never_succeed_is_not_sent(QueueItemType type, string payload)
+    public void A_message_that_can_never_succeed_is_not_sent(QueueItemType type, string payload)
     {
         Assert.Equal("dead", End(type, payload));
         Assert.DoesNotContain(_server.Requests, request =>

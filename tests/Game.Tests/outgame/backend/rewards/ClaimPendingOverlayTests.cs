@@ -37,7 +37,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         Assert.Equal(0, ClaimPendingOverlay.GetPendingCurrency("stargem"));
     }
 
-    /// <summary>At once would mean that the claim is under way already, and nobody would tell the player.</summary>
+    /// <summary>An immediate refusal means that the claim is under way, and isn't told to the player.</summary>
     [Fact]
     public void A_disk_that_can_not_be_read_refuses_a_claim_after_a_while()
     {
@@ -151,7 +151,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_fails_when_he_hears_of_it_holds_nothing_up()
+    public void A_listener_that_fails_keeps_no_claim_from_being_taken()
     {
         ClaimPendingOverlay.OnChanged += Fail;
         int told = 0;
@@ -188,7 +188,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         QueueItem older = DurableOutboundQueue.SnapshotForUid(uid)[0];
         var wasHad = new TaskCompletionSource<bool>();
         ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
-        // That an older claim is sent meanwhile says nothing of this one.
+        // The older claim is sent in any case, which says nothing of this one.
         DurableOutboundQueue.RemoveWhere(uid, item => wasSent || item == older);
         wasHad.SetResult(true);
         _driver.Run(1);
@@ -201,7 +201,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             new() { itemId = "StarSeed", count = 1 },
         ];
 
-    /// <summary>One of each kind, but mails and daily gifts.</summary>
+    /// <summary>Takes one reward of each kind, except mails and daily gifts.</summary>
     void TakeAll()
     {
         string uid = AuthRuntimeContext.Uid;

@@ -69,7 +69,7 @@ public sealed class MapTests : IDisposable
         Assert.False(Map.IsSweepToggleEnabled);
     }
 
-    /// <summary>A run that begins would begin behind a closed map.</summary>
+    /// <summary>Otherwise the run would begin behind a closed map.</summary>
     [Fact]
     public void While_a_run_begins_it_stays_and_a_refusal_frees_it()
     {
@@ -94,7 +94,7 @@ public sealed class MapTests : IDisposable
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.enterButton);
         Assert.Equal([(12, 1), (12, 1)], told);
-        // Nobody says what has become of it.
+        // If nobody says what has become of the run, the map can be closed after twenty seconds.
         _game.Driver.Run(20.1f);
         Map.Close();
         _game.Driver.Run(0.5f);
@@ -127,7 +127,7 @@ public sealed class MapTests : IDisposable
         Assert.Equal(6, Map.Choice.Stage);
         Assert.True(Map.plate.goals.Object.IsOn);
         Assert.True(row.cursor.Object.IsOn);
-        // The same cell, for another stage.
+        // The list uses the same cell for another stage.
         row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 50);
         _game.Driver.Click(row.button);
         Assert.Equal((CampaignDifficulty.Hard, 0), (Map.Choice.Difficulty, Map.Choice.Stage));

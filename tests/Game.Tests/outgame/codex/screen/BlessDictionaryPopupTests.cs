@@ -68,7 +68,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         HeroClaims claims = Game.Own<HeroClaims>();
         Task claim = claims.Take(story);
         _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
-        // Nobody waits for this one.
+        // This claim comes from the queue, and nobody waits for its answer.
         string key = "hero_dictionary_reward_" + story.id;
         var older = new QueueItem
         {
@@ -102,7 +102,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void What_was_held_without_a_line_is_told_later()
+    public void A_blessing_that_was_held_without_a_line_is_told_later()
     {
         int found = LastOfAltar();
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
@@ -122,7 +122,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void What_was_held_is_new_until_the_book_has_shown_it()
+    public void A_blessing_that_was_held_is_new_until_the_book_has_shown_it()
     {
         int found = LastOfAltar();
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
@@ -132,12 +132,12 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
         Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
-        // Before all others, and signed as on the board.
+        // It comes before all others, with the same sign as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         Assert.Equal(found, first.BlessItemId);
         Assert.True(first.newPin.Object.IsOn);
         Assert.True(first.sign.IsActive);
-        // Its page shows it as the list does.
+        // Its own page shows the same colour and sign as the list.
         _driver.Click(first.button);
         _driver.Run(0.5f);
         Assert.False(first.newPin.Object.IsOn);

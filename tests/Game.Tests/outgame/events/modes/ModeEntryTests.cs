@@ -34,7 +34,7 @@ public sealed class ModeEntryTests : IDisposable
     {
         EventModeConfirmPopupUI way = Tap(mode);
         Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
-        // It says what to do there.
+        // The popup says what to do in this mode.
         Assert.True(
             way.descriptionText is { IsActive: true, Value.Length: > 10 } about
                 && !about.Value.Contains('{', StringComparison.Ordinal)
@@ -366,7 +366,7 @@ public sealed class ModeEntryTests : IDisposable
 
     static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
 
-    /// <summary>In a run through the campaign.</summary>
+    /// <summary>Finds tickets for sweeps in a run of the campaign.</summary>
     void FindTickets(int count)
     {
         _game.Driver.Ask(ct =>
@@ -387,7 +387,7 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(3);
     }
 
-    /// <summary>As it is promised at the door.</summary>
+    /// <summary>The amount that the popup promises.</summary>
     static int RewardOf(EventModeConfirmPopupUI way) =>
         int.Parse(
             way.Object.GetInChildren<EntryRewardSlot>().amount.Value.Trim('x'),
@@ -404,7 +404,7 @@ public sealed class ModeEntryTests : IDisposable
         return windows.Single(window => window.Mode == mode);
     }
 
-    /// <summary>All modes are open to him.</summary>
+    /// <summary>Opens all modes to the player.</summary>
     void Open()
     {
         Server.highestNormalStageCleared = 20;

@@ -62,12 +62,12 @@ public sealed class EventClaimTests : IDisposable
     }
 
     [Fact]
-    public void Each_wish_has_one_name_for_all_its_tries()
+    public void All_tries_of_one_claim_have_the_same_id()
     {
         string first = Send(Login, "1");
         Assert.Equal(first, Send(Login, "1"));
         Assert.NotEqual(first, Send(Login, "2"));
-        // It is given once in the whole event.
+        // The gift for taking part is given once in the whole event.
         Assert.Equal(Send(Participation, "1"), Send(Participation, "2"));
     }
 

@@ -71,7 +71,7 @@ public sealed class EventPageTests : IDisposable
         Driver.Run(0.5f);
         Driver.Click(page.closeButton);
         Driver.Run(0.5f);
-        // It goes on watching, and asks for nothing else.
+        // The page still waits for the same answer and asks nothing new.
         int asked = Driver.Server.Calls.Count;
         page.Open();
         Driver.Run(0.5f);

@@ -31,7 +31,7 @@ public sealed class EventRunTests
     [InlineData(Trouble.CutBeforeEnd, 5)]
     [InlineData(Trouble.AnswersLost, 5)]
     [InlineData(Trouble.NeverSettled, 5)]
-    public void What_was_picked_up_on_a_train_waits_for_a_line(Trouble trouble, int brought)
+    public void Lanterns_that_were_picked_up_on_a_bad_line_are_counted_later(Trouble trouble, int brought)
     {
         var files = new ForgetfulFiles();
         var clock = new WallClock(LanternNight.Begin.AddHours(1));
@@ -53,7 +53,7 @@ public sealed class EventRunTests
         }
         clock.Begin = clock.Begin.AddDays(3);
         using var later = new LanternNight(begins: false, files, server, clock);
-        // Nobody can go on with it, whether or not a save had been written by then.
+        // The interrupted run can't go on, whether or not a save was written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
         for (int i = 0; i < 2; i++)
             later.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
@@ -298,7 +298,7 @@ public sealed class EventRunTests
     {
         None,
 
-        /// <summary>The event that is called so.</summary>
+        /// <summary>Runs of the moon event.</summary>
         Moon,
         FirstList,
         AllLists,

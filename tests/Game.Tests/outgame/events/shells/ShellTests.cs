@@ -157,7 +157,7 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
-    public void What_was_learnt_elsewhere_beats_what_was_asked_before()
+    public void A_balance_from_elsewhere_beats_the_answer_to_an_older_question()
     {
         _driver.Server.DelaySeconds = 1;
         Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(

@@ -43,7 +43,7 @@ public sealed class MoonCollectFoeTests
     }
 
     [Fact]
-    public void Nobody_comes_from_a_side_that_is_taken()
+    public void No_foe_comes_from_a_side_that_is_taken()
     {
         // On the other lane somebody lands half a beat later, or hops just behind.
         MoonCollectRhythmChart chart = Songs

@@ -133,7 +133,7 @@ public sealed class MoonCollectSessionTests
         visit.Session.StartCalibration(4);
         if (lateSeconds is { } late)
             visit.PressAll(late);
-        // Another lane is no answer.
+        // Presses on another lane aren't measured.
         visit.Driver.Press(Key.W);
         visit.PlayUntil(() => visit.Session.PlayTime > 8.5);
         Assert.Equal("휴식", visit.Session.CalibrationBeatLabel);

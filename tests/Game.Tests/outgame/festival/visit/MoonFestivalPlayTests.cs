@@ -22,7 +22,7 @@ public sealed class MoonFestivalPlayTests
         Assert.True(MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved);
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         night.Driver.Run(4);
-        // Where the next song is chosen.
+        // He is back where the next song is chosen.
         Assert.Equal((true, $"{song.Score:N0}"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
         night.TurnBack();
         Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
@@ -31,7 +31,7 @@ public sealed class MoonFestivalPlayTests
     [Theory]
     [InlineData(true, "begin camp_return")]
     [InlineData(false, "")]
-    public void Who_leaves_by_the_options_finds_all_as_it_was(bool isInSong, string asked)
+    public void Leaving_by_the_options_gives_everything_back(bool isInSong, string asked)
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;

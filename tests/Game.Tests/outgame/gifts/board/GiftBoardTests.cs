@@ -134,7 +134,7 @@ public sealed class GiftBoardTests : IDisposable
     public void A_gift_that_was_taken_elsewhere_isnt_paid_again(bool isSameKey)
     {
         OpenByHand();
-        // What was asked for the board doesn't serve any more.
+        // By now the answer that filled the board is too old to be used.
         _driver.Run(61);
         DailyGiftSlot first = Board.daySlots.First();
         _driver.Ask(_ =>

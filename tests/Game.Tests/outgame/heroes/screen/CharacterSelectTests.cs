@@ -59,7 +59,7 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Press(Screen.views.backButton);
         _driver.Ask(_ => UserProfileService.Instance.TryGetMineAsync());
         _camp.Press(Screen.confirmButton, 1);
-        // He was seen as the warrior, whom he played.
+        // Until then his profile has shown the warrior.
         _driver.StepUntil(() => UserProfileService.Instance.Current.avatarId == "character_Archer_0", 3);
         Assert.Equal(PlayerType.Archer, CampHeroes.Play.ActivePlayer?.playerType);
         Assert.Equal(PlayerType.Archer, Save.GetSavedPlayerType());
@@ -191,7 +191,7 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Screen.wardrobe.buyButton.isPressable);
     }
 
-    /// <summary>The heroes were asked for before, and their answer came in between.</summary>
+    /// <summary>The heroes were asked for before the purchase, and are told while that is under way.</summary>
     [Fact]
     public void A_hero_who_was_paid_for_is_there_whatever_an_older_answer_says()
     {
@@ -207,7 +207,7 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
     }
 
-    /// <summary>The next opening must not begin with what happened then.</summary>
+    /// <summary>Otherwise the next opening would begin by celebrating it.</summary>
     [Fact]
     public void An_answer_that_comes_after_closing_is_kept_and_says_nothing()
     {

@@ -74,6 +74,14 @@ public sealed class HeroPopupsTests : IDisposable
             details.page.Object.GetInChildren<HeroTale>().storyDescriptionText.Value,
             StringComparison.Ordinal
         );
+    }
+
+    [Fact]
+    public void What_a_hero_gains_can_be_read_before_he_is_won()
+    {
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon);
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
         _driver.Click(details.tabs.All[2]);
         _driver.Run(0.4f);
         List<HeroGrowthRow> rows = [];
@@ -87,7 +95,6 @@ public sealed class HeroPopupsTests : IDisposable
             "<number>15%</number> more damage to foes at <number>10%</number> health or less.",
             rows[5].words.Value
         );
-        // Nobody has won him yet, and all can be read.
         Assert.All(rows, static row => Assert.Equal(1, row.words.tint.A));
     }
 
@@ -144,7 +151,7 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Run(1);
         Assert.Equal(("1", "Keeper of the spark"), (result.newLevelText.Value, result.heroSubNameText.Value));
         string brought = result.gainText.Value;
-        // Another one takes its place.
+        // A second result replaces the first.
         result.Show(PlayerType.Mage, 4, 5, skin: 0);
         _driver.Run(0.5f);
         Assert.Equal("4", result.newLevelText.Value);
