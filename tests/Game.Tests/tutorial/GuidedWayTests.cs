@@ -122,9 +122,7 @@ public sealed class GuidedWayTests
     public void The_last_foe_of_the_lessons_takes_half_of_the_heros_health_at_once()
     {
         using GameDriver driver = Newcomer.Wake();
-        (Player hero, Enemy giant) = MeetGiant(driver, new(driver, new(1)));
-        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
-            Strike(driver, hero, giant);
+        (Player hero, Enemy giant) = FightGiant(driver, new(driver, new(1)));
         Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
@@ -136,7 +134,7 @@ public sealed class GuidedWayTests
     {
         using GameDriver driver = Newcomer.Wake();
         var newcomer = new Newcomer(driver, new(1));
-        (Player hero, Enemy giant) = MeetGiant(driver, newcomer);
+        (Player hero, Enemy giant) = FightGiant(driver, newcomer);
         hero.HealthSystem.SetCurrentHealth(2, 0);
         while (hero.CurrentHp == 2 && !giant.IsDie)
             Strike(driver, hero, giant);
@@ -203,8 +201,8 @@ public sealed class GuidedWayTests
         SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
     }
 
-    /// <summary>Goes to the last foe of the lessons, and strikes it once.</summary>
-    static (Player Hero, Enemy Giant) MeetGiant(GameDriver driver, Newcomer newcomer)
+    /// <summary>Goes to the last foe of the lessons, and strikes it until it strikes back.</summary>
+    static (Player Hero, Enemy Giant) FightGiant(GameDriver driver, Newcomer newcomer)
     {
         GameManager play = driver.Find<GameManager>();
         while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial6)
@@ -214,7 +212,10 @@ public sealed class GuidedWayTests
         }
         Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
         newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
-        return (play.ActivePlayer, giant);
+        Player hero = play.ActivePlayer;
+        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
+            Strike(driver, hero, giant);
+        return (hero, giant);
     }
 
     static void Strike(GameDriver driver, Player hero, Enemy foe) =>
