@@ -1,0 +1,333 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class EventPageTests : IDisposable
+{
+    static readonly Color _black = new(0, 0, 0);
+
+    readonly LanternNight _night = new(begins: false);
+
+    GameDriver Driver => _night.Driver;
+
+    public void Dispose() => _night.Dispose();
+
+    [Fact]
+    public void It_says_what_the_event_gives()
+    {
+        GenericEventPopupUI page = Open();
+        GenericEventStatus told = _night.Told;
+        Assert.Equal("Harvest Lanterns", page.titleText.Value);
+        Assert.Equal("0", page.ownedText.Value);
+        Assert.Equal($"{told.loginAmount}", page.loginAmountText.Value);
+        Assert.Equal($"{told.participationAmount}", page.participationAmountText.Value);
+        Assert.Equal($"0 / {told.dailyDropCap}", page.dropText.Value);
+        Assert.Equal("From foes today", page.dropTitleText.Value);
+        Assert.Equal("A Challenge Mode run", page.participationLabel.Value);
+        Assert.Equal("Not yet", page.participationButton.Object.GetInChildren<Text>(alsoInactive: true).Value);
+        Assert.True(page.loginButton.isPressable);
+        Assert.False(page.participationButton.isPressable);
+        Assert.False(page.minigameRoot.Object.IsOn);
+        // What came from the server leaves the signs of the buttons alone.
+        Assert.Equal(
+            Driver.Content.Get<Picture>("icons/close"),
+            page.closeButton.Object.Find("icon")?.Get<Image>()?.picture
+        );
+    }
+
+    /// <summary>Texts that don't know how large the frame is grow out of their places.</summary>
+    [Fact]
+    public void Beside_its_people_the_frame_says_how_much_larger_it_is()
+    {
+        Driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
+        GenericEventPopupUI page = Open();
+        Assert.Equal(page.frameRect.Object.LocalScale.X, page.besidePeople.Scale);
+    }
+
+    [Fact]
+    public void Closed_while_it_opens_it_still_shows_its_people_the_next_time()
+    {
+        GenericEventPopupUI page = Bind();
+        page.Open();
+        UIManager.Instance.ForceCloseAll();
+        page.Open();
+        Driver.Run(1);
+        Assert.Single(page.scenePlace.Object.Children);
+    }
+
+    [Fact]
+    public void A_tap_brings_the_gift_also_while_the_page_is_closed()
+    {
+        GenericEventPopupUI page = Open();
+        string gift = $"{_night.Told.loginAmount}";
+        Driver.Server.DelaySeconds = 3;
+        Driver.Click(page.loginButton);
+        Driver.Run(0.5f);
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.Run(0.5f);
+        Driver.Click(page.closeButton);
+        Driver.Run(0.5f);
+        // The page still waits for the same answer and asks nothing new.
+        int asked = Driver.Server.Calls.Count;
+        page.Open();
+        Driver.Run(0.5f);
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.Equal(asked, Driver.Server.Calls.Count);
+        Driver.Run(3);
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.Equal(gift, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}");
+        Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
+    }
+
+    [Fact]
+    public void A_gift_that_was_taken_on_another_device_says_so()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Ask(ct =>
+            BackendClients.GenericEvent.ClaimRewardAsync(
+                new()
+                {
+                    eventId = _night.Told.eventId,
+                    rewardKind = "login",
+                    idempotencyKey = "elsewhere",
+                },
+                ct
+            )
+        );
+        Driver.Click(page.loginButton);
+        Driver.Run(1);
+        Assert.Equal("You've already claimed this on another device.", Driver.Message);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
+    }
+
+    [Fact]
+    public void A_claim_that_fails_can_be_tapped_again()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Server.IsCut = true;
+        Driver.Click(page.loginButton);
+        Driver.Run(0.5f);
+        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
+        Driver.Run(0.5f);
+        Assert.Equal("0", page.ownedText.Value);
+        Assert.Equal("Please check your connection.", page.messageText.Value);
+        Assert.True(page.loginButton.isPressable);
+        Assert.True(page.refreshButton.IsActive);
+        Driver.Server.IsCut = false;
+        Driver.Click(page.loginButton);
+        Driver.Run(1);
+        Assert.Equal(($"{_night.Told.loginAmount}", ""), (page.ownedText.Value, page.messageText.Value));
+    }
+
+    [Fact]
+    public void It_leads_to_its_own_shelf_of_the_exchange()
+    {
+        GenericEventPopupUI page = Open();
+        Driver.Click(page.exchangeButton);
+        Driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "lanterns", maxSeconds: 5);
+    }
+
+    [Fact]
+    public void With_the_event_its_gifts_end()
+    {
+        GenericEventPopupUI page = Open();
+        GenericEventStatus status = _night.Told;
+        status.endsAtUtcMs = DailyResetPolicy.NowUtcMs + 3000;
+        BackendClients.SetGenericEvent(new StillServer(status));
+        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        page.Open();
+        Driver.Run(1);
+        Assert.True(page.loginButton.isPressable);
+        Driver.Run(3);
+        Assert.Equal(("Ended", false), (page.remainingText.Value, page.loginButton.isPressable));
+    }
+
+    [Fact]
+    public void It_closes_for_another_channel()
+    {
+        GenericEventPopupUI page = Open();
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Driver.Run(1.5f);
+        Assert.False(page.IsOpen);
+    }
+
+    [Fact]
+    public void Each_section_that_an_event_lacks_makes_its_frame_lower()
+    {
+        GenericEventPopupUI page = Open();
+        GenericEventStatus status = SomeLanterns();
+        Show(sections: 4);
+        // The page has two gifts above two gauges. Each takes as much room as lies between it and the other one.
+        float whole = page.frameRect.size.Y,
+            gift = page.loginRoot.at.Offset.Y - page.participationRoot.at.Offset.Y,
+            gauge = page.dropRoot.at.Offset.Y - page.minigameRoot.at.Offset.Y;
+        float[] heights =
+        [
+            whole - 2 * gauge - 2 * gift,
+            whole - 2 * gauge - gift,
+            whole - 2 * gauge,
+            whole - gauge,
+            whole,
+        ];
+        for (int sections = 4; sections >= 0; sections--)
+        {
+            Show(sections);
+            Assert.Equal(heights[sections], page.frameRect.size.Y);
+            Assert.Equal(sections > 0, page.loginRoot.Object.IsOn);
+            Assert.Equal(sections > 1, page.participationRoot.Object.IsOn);
+            Assert.Equal(sections > 2, page.dropRoot.Object.IsOn);
+            Assert.Equal(sections > 3, page.minigameRoot.Object.IsOn);
+        }
+        Assert.Throws<ArgumentException>(() =>
+            page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
+        );
+
+        void Show(int sections)
+        {
+            status.loginEnabled = sections > 0;
+            status.participationEnabled = sections > 1;
+            status.monsterDropEnabled = sections > 2;
+            status.minigameEnabled = sections > 3;
+            page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        }
+    }
+
+    [Fact]
+    public void Beside_its_people_it_is_larger_and_keeps_its_height_when_the_window_grows_narrow()
+    {
+        GenericEventPopupUI page = Open();
+        Screens screens = Driver.Game.Screens;
+        Area narrow = screens.Window;
+        float scale = page.frameRect.Object.LocalScale.X;
+        screens.Window = new CanvasFit(1280, 720).Window;
+        Driver.Run(0.1f);
+        GenericEventStatus status = SomeLanterns();
+        status.loginEnabled = true;
+        page.Bind(status, Driver.Content.Get<GenericEventResources>("harvest-lanterns"), DailyResetPolicy.NowUtcMs);
+        Driver.Run(0.1f);
+        Assert.True(page.frameRect.Object.LocalScale.X > scale * 1.2f && page.frameRect.AreaOnCanvas.Least.X > 540);
+        float height = page.frameRect.size.Y;
+        screens.Window = narrow;
+        Driver.Run(0.1f);
+        Assert.Equal((height, 1.25f), (page.frameRect.size.Y, page.frameRect.Object.LocalScale.X));
+        Assert.Equal(540, page.frameRect.AreaOnCanvas.Middle.X, 1);
+    }
+
+    [Fact]
+    public void An_event_changes_pictures_and_texts_and_the_next_one_finds_them_as_they_were()
+    {
+        GenericEventPopupUI page = Open();
+        Image picture = page.titleText.Object.Parent.Get<Image>(); // The ribbon.
+        Picture before = picture.picture;
+        GenericEventResources lanterns = Driver.Content.Get<GenericEventResources>("harvest-lanterns");
+        GenericEventStatus status = SomeLanterns();
+        status.resourceId = "other";
+        page.Bind(status, BlackEvent(lanterns.currencyItem), DailyResetPolicy.NowUtcMs);
+        Assert.Equal("Lantern 0 e, 1", page.titleText.Value);
+        Assert.Equal(_black, page.titleText.color);
+        Assert.Equal(lanterns.currencyItem.itemIcon, picture.picture);
+        Assert.Equal(_black, picture.tint);
+        Assert.Equal("", page.messageText.Value);
+        status.resourceId = lanterns.resourceId;
+        page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
+        Assert.Equal("Harvest Lanterns", page.titleText.Value);
+        Assert.Null(page.titleText.color);
+        Assert.Equal(before, picture.picture);
+        Assert.Equal(Color.White, picture.tint);
+    }
+
+    static GenericEventStatus SomeLanterns() =>
+        new()
+        {
+            eventId = "e",
+            resourceId = "harvest_lanterns",
+            currencyItemId = "2050",
+            active = true,
+        };
+
+    /// <summary>Its ribbon and its title are black.</summary>
+    static GenericEventResources BlackEvent(Item currency) =>
+        new()
+        {
+            resourceId = "other",
+            description = null,
+            dropDescription = null,
+            currencyItem = currency,
+            popupImages =
+            [
+                new()
+                {
+                    path = "contentRoot/frame/title",
+                    useCurrencyIcon = true,
+                    color = _black,
+                },
+            ],
+            popupTexts =
+            [
+                new()
+                {
+                    path = "contentRoot/frame/title/title",
+                    overrideText = true,
+                    text = "{currencyName} {balance} {value}, {minigameWeek}",
+                    overrideColor = true,
+                    color = _black,
+                },
+                new()
+                {
+                    path = "contentRoot/frame/messageText",
+                    overrideText = true,
+                    text = "silence",
+                },
+            ],
+        };
+
+    GenericEventPopupUI Open()
+    {
+        GenericEventPopupUI page = Bind();
+        page.Open();
+        Driver.Run(1);
+        return page;
+    }
+
+    GenericEventPopupUI Bind()
+    {
+        GenericEventPopupUI page = Popups.Get<GenericEventPopupUI>();
+        page.Bind(
+            _night.Told,
+            Driver.Content.Get<GenericEventResources>("harvest-lanterns"),
+            DailyResetPolicy.NowUtcMs
+        );
+        return page;
+    }
+
+    /// <summary>Always says the same.</summary>
+    sealed class StillServer(GenericEventStatus status) : IGenericEventBackendClient
+    {
+        public Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh) =>
+            Task.FromResult(
+                new GenericEventResponse
+                {
+                    ok = true,
+                    events = [status],
+                    serverNowUtcMs = DailyResetPolicy.NowUtcMs,
+                }
+            );
+
+        public void InvalidateActiveEventsCache() { }
+
+        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+    }
+}

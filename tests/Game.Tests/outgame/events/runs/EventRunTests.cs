@@ -1,0 +1,339 @@
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class EventRunTests
+{
+    [Theory]
+    [InlineData("clear", GameModeType.Classic, true)]
+    [InlineData("death", GameModeType.Classic, true)]
+    [InlineData("give_up", GameModeType.Classic, false)]
+    [InlineData("clear", GameModeType.Normal, false)]
+    public void A_run_brings_home_each_lantern_once(string result, GameModeType mode, bool hasTakenPart)
+    {
+        using var night = new LanternNight(begins: false);
+        night.BeginRun(mode: mode);
+        Assert.True(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal((7, 0, 3), (night.PickUp(0, 7), night.PickUp(0, 7), night.PickUp(5, 5)));
+        night.End(result);
+        Assert.Equal((false, 0), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(20, 1)));
+        Assert.Equal((10L, 10, hasTakenPart), (night.Told.balance, night.Told.dailyDropCount, night.Told.participated));
+        Assert.Equal(10, ItemManager.Instance.GetItemCount((ItemIDType)night.Lantern.itemID));
+    }
+
+    /// <summary>
+    /// The line is cut at one moment or another, the game is closed, and somebody comes back days later.
+    /// </summary>
+    [Theory]
+    [InlineData(Trouble.CutBeforeRun, 0)]
+    [InlineData(Trouble.CutBeforeEnd, 5)]
+    [InlineData(Trouble.AnswersLost, 5)]
+    [InlineData(Trouble.NeverSettled, 5)]
+    public void Lanterns_that_were_picked_up_on_a_bad_line_are_counted_later(Trouble trouble, int brought)
+    {
+        var files = new ForgetfulFiles();
+        var clock = new WallClock(LanternNight.Begin.AddHours(1));
+        using var server = new OwnServer(clock);
+        using (var night = new LanternNight(begins: false, files, server, clock))
+        {
+            Assert.NotNull(night.Told);
+            night.Driver.Server.IsCut = trouble == Trouble.CutBeforeRun;
+            night.BeginRun(counts: brought > 0);
+            Assert.Equal(brought, night.PickUp(0, 5));
+            if (trouble == Trouble.CutBeforeEnd)
+                night.Driver.Server.IsCut = true;
+            if (trouble == Trouble.AnswersLost)
+                night.Driver.Server.LostAnswers = 3;
+            if (trouble != Trouble.NeverSettled)
+                night.End("death");
+            night.Driver.Run(1);
+            night.Driver.Log.Errors.Clear();
+        }
+        clock.Begin = clock.Begin.AddDays(3);
+        using var later = new LanternNight(begins: false, files, server, clock);
+        // The interrupted run can't go on, whether or not a save was written by then.
+        EmptyRun.ForgetIdentity(later.Save.ActiveRun);
+        for (int i = 0; i < 2; i++)
+            later.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
+        Assert.Equal(brought, later.Told.balance);
+    }
+
+    [Fact]
+    public void Lanterns_on_the_floor_keep_others_from_falling_and_not_from_being_picked_up()
+    {
+        using var night = new LanternNight();
+        int most = night.Told.dailyDropCap;
+        Assert.Equal(most, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.Equal(5, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5));
+        Assert.Equal(3, GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3));
+        SceneObject[] lying = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("lantern"))];
+        foreach (SceneObject one in lying)
+            GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
+        Assert.Equal(most - 4, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        lying[0].IsOn = false;
+        lying[1].IsOn = false;
+        lying[2].Destroy();
+        Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.Equal(most, night.PickUp(0, most + 10));
+    }
+
+    [Fact]
+    public void Each_day_brings_no_more_lanterns_than_the_event_allows()
+    {
+        using var night = new LanternNight();
+        int most = night.Told.dailyDropCap;
+        Assert.Equal(most, night.PickUp(0, most + 10));
+        Assert.Equal(0, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.False(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _));
+        Assert.Equal(0f, weight);
+        night.End("clear");
+        // Tomorrow there are as many more, also in a run that began today.
+        night.BeginRun("another", counts: false);
+        Assert.Equal(0, night.PickUp(0, 1));
+        night.Clock.Begin = night.Clock.Begin.AddDays(1);
+        night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
+        Assert.Equal(most, night.PickUp(0, most + 10));
+    }
+
+    [Fact]
+    public void Only_foes_drop_them_and_only_while_the_event_runs()
+    {
+        using var night = new LanternNight();
+        Assert.True(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true));
+        Assert.False(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false));
+        Assert.True(
+            GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
+        );
+        GenericEventStatus told = night.Told;
+        Assert.True(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty));
+        Assert.Equal((float)told.monsterDropWeight, weight);
+        Assert.Equal((float)told.monsterEmptyWeight, empty);
+        List<GenericEventRuntime.MonsterDropProgress> shown = [];
+        night.PickUp(0, 3);
+        GenericEventRuntime.GetMonsterDropProgress(shown);
+        Assert.Equal((3, told.dailyDropCap), shown.Select(static one => (one.count, one.cap)).Single());
+        night.Clock.Begin = LanternNight.Begin.AddDays(14);
+        GenericEventRuntime.GetMonsterDropProgress(shown);
+        Assert.Empty(shown);
+        Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal(0, night.PickUp(10, 1));
+    }
+
+    [Fact]
+    public void A_foe_leaves_lanterns_that_fly_to_the_hero()
+    {
+        using var night = new LanternNight();
+        night.Driver.Put<Player>("warrior", 0, 4);
+        GameManager.Instance.CurrentRoom ??= new SceneObject("Room").Add<RoomController>();
+        GameManager.Instance.CurrentRoom.IsOn = true;
+        for (int number = 0; number < 30; number++)
+        {
+            Enemy ghoul = night.Driver.Put<Enemy>("ghoul", 4, 4);
+            ghoul.enemyData = ghoul.entry ?? night.Driver.Content.Get<EnemyData>("ghoul");
+            ghoul.SetLootObjectKey($"enemy {number}");
+            ghoul.HealthSystem.ForceKill();
+            night.Driver.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);
+        }
+        night.Driver.Run(3);
+        List<GenericEventRuntime.MonsterDropProgress> shown = [];
+        GenericEventRuntime.GetMonsterDropProgress(shown);
+        Assert.InRange(shown.Single().count, 1, 15);
+        Assert.DoesNotContain(Lying(), item => item.thisItemData == night.Lantern);
+
+        List<ItemEntity> Lying() => night.Driver.FindAll<ItemEntity>();
+    }
+
+    /// <summary>
+    /// A short run on a slow line: the next one begins before the server has answered about the first.
+    /// </summary>
+    [Fact]
+    public void A_run_that_was_won_before_its_events_had_begun_counts_as_won()
+    {
+        using var night = new LanternNight(begins: false);
+        night.Driver.Server.DelaySeconds = 5;
+        night.BeginRun("short", counts: false);
+        Task settled = GenericEventRuntime.SettleCurrentRunAsync("clear");
+        night.BeginRun("next", counts: false);
+        night.Driver.StepUntil(() => settled.IsCompleted, maxSeconds: 60);
+        night.Driver.Server.DelaySeconds = 0;
+        Assert.Equal((true, true), (settled.IsCompletedSuccessfully, night.Told.participated));
+    }
+
+    /// <summary>What the device found of its runs, and how many lanterns of an earlier one it still brings.</summary>
+    [Theory]
+    [InlineData(Ledger.Whole, 4)]
+    [InlineData(Ledger.Damaged, 0)]
+    [InlineData(Ledger.OfAnotherAccount, 0)]
+    public void A_damaged_ledger_stops_nobody(Ledger kind, int brought)
+    {
+        using var night = new LanternNight(begins: false);
+        string uid = AuthRuntimeContext.Uid,
+            eventId = night.Told.eventId;
+        string name =
+            $"generic-event-runs-"
+            + $"{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
+        string ledger = new WireJson().Write(
+            new GenericEventRuntime.Ledger
+            {
+                runs =
+                [
+                    new()
+                    {
+                        eventId = eventId,
+                        runId = "earlier",
+                        modeId = "Normal",
+                        ownerUserId = kind == Ledger.OfAnotherAccount ? "nobody" : uid,
+                        dropCount = 4,
+                        begun = true,
+                        status = night.Told,
+                    },
+                ],
+            }
+        );
+        Game.Of<IFiles>().Write(name, Encoding.UTF8.GetBytes(kind == Ledger.Damaged ? ledger[..^9] : ledger));
+        night.BeginRun();
+        Assert.Equal(3, night.PickUp(0, 3));
+        night.End("clear");
+        Assert.Equal(brought + 3, night.Told.balance);
+        Assert.Equal(
+            kind != Ledger.Whole,
+            Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal))
+        );
+    }
+
+    /// <summary>
+    /// The first event is refused, or the list of events; the other event has the run all the same, or in the next
+    /// room.
+    /// </summary>
+    [Theory]
+    [InlineData(Refusal.Moon, true, true)]
+    [InlineData(Refusal.FirstList, false, true)]
+    [InlineData(Refusal.AllLists, false, false)]
+    public void One_refusal_doesnt_take_the_run_away(Refusal refused, bool atOnce, bool inNextRoom)
+    {
+        using var night = new LanternNight(begins: false);
+        GenericEventStatus lanterns = night.Told,
+            moon =
+                new()
+                {
+                    eventId = "moon",
+                    resourceId = "moon_collect",
+                    currencyItemId = "2049",
+                    active = true,
+                    monsterDropEnabled = true,
+                    dailyDropCap = 5,
+                };
+        var server = new StubbornServer { Events = [moon, lanterns], Refused = refused };
+        BackendClients.SetGenericEvent(server);
+        night.BeginRun(counts: atOnce);
+        Assert.Equal(atOnce, GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        for (int floor = 1; floor < 4; floor++)
+        {
+            night.Save.Progress.currentFloorInStage = floor;
+            GenericEventRuntime.BeginCurrentRun();
+            night.Driver.Run(0.2f);
+        }
+        if (inNextRoom)
+            night.Driver.StepUntil(() => GenericEventRuntime.HasActiveMonsterDrop(night.Table), maxSeconds: 20);
+        Assert.Equal((inNextRoom, 2), (GenericEventRuntime.HasActiveMonsterDrop(night.Table), server.Lists));
+    }
+
+    [Fact]
+    public void A_run_that_was_continued_begins_its_events_with_the_room()
+    {
+        using var night = new LanternNight(begins: false);
+        Runs.Begin(night.Save, mode: GameModeType.Classic);
+        night.Save.ActiveRun.runId = "continued";
+        GameManager.Instance.BroadcastRoomStart(new(default, RoomType.Empty, roomSize: 1, index: 0, floorNum: 0));
+        List<GenericEventRuntime.MonsterDropProgress> begun = [];
+        night.Driver.StepUntil(
+            () =>
+            {
+                GenericEventRuntime.GetMonsterDropProgress(begun);
+                return begun.Count == 1;
+            },
+            maxSeconds: 20
+        );
+    }
+
+    [Fact]
+    public void Two_events_with_the_same_coin_drop_nothing()
+    {
+        using var night = new LanternNight(begins: false);
+        GenericEventStatus lanterns = night.Told,
+            copy = Game.Own<WireJson>().Copy(lanterns);
+        copy.eventId = "copy";
+        var server = new StubbornServer { Events = [lanterns, copy] };
+        BackendClients.SetGenericEvent(server);
+        night.BeginRun(counts: false);
+        night.Driver.StepUntil(() => server.Begun == 2, maxSeconds: 20);
+        night.Driver.Run(0.1f);
+
+        Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal(0, night.PickUp(0, 1));
+    }
+
+    /// <summary>What fails, and when, while somebody plays on a train.</summary>
+    public enum Trouble
+    {
+        CutBeforeRun,
+        CutBeforeEnd,
+        AnswersLost,
+
+        /// <summary>The game is closed in the run.</summary>
+        NeverSettled,
+    }
+
+    public enum Ledger
+    {
+        Whole,
+        Damaged,
+        OfAnotherAccount,
+    }
+
+    /// <summary>What the server refuses.</summary>
+    public enum Refusal
+    {
+        None,
+
+        /// <summary>Runs of the moon event.</summary>
+        Moon,
+        FirstList,
+        AllLists,
+    }
+
+    sealed class StubbornServer : IGenericEventBackendClient
+    {
+        public List<GenericEventStatus> Events { get; init; } = [];
+        public Refusal Refused { get; init; }
+        public int Lists { get; private set; }
+        public int Begun { get; private set; }
+
+        public async Task<GenericEventResponse> GetActiveEventsAsync(CancellationToken ct, bool forceRefresh)
+        {
+            Lists++;
+            await Task.Yield();
+            bool isRefused = Refused == Refusal.AllLists || (Refused == Refusal.FirstList && Lists == 1);
+            return isRefused ? throw new BackendCallException("", 0, "no line") : new() { ok = true, events = Events };
+        }
+
+        public async Task<GenericEventResponse> BeginRunAsync(GenericEventRequest request, CancellationToken ct)
+        {
+            await Task.Yield();
+            Begun++;
+            return Refused == Refusal.Moon && request.eventId == "moon"
+                ? throw new BackendApiException("", 400, "FAILED_PRECONDITION", "over", "", "")
+                : new() { ok = true, status = Events.Find(one => one.eventId == request.eventId) };
+        }
+
+        public void InvalidateActiveEventsCache() { }
+
+        public Task<GenericEventResponse> ClaimRewardAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+
+        public Task<GenericEventResponse> SettleRunAsync(GenericEventRequest request, CancellationToken ct) =>
+            throw new NotSupportedException();
+    }
+}
