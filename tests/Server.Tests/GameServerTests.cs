@@ -124,7 +124,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
     [Fact]
     public async Task Only_the_servers_own_proof_opens_an_account_and_only_for_an_hour()
     {
-        await using GameServer server = await Start(),
+        await using GameServer server = await GameServer.Start(Settings(DatabaseFile)),
             foreign = await InMemory(new() { Clock = Time, Content = OneAccount.Content });
         TestPlayer player = await TestPlayer.SignIn(server),
             victim = await TestPlayer.SignIn(server, 2),
@@ -163,7 +163,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         Assert.Equal(5 + 1, (await victim.Earn(1)).coins);
     }
 
-    /// <summary>Sent to a real port, since a part of it is refused before any function is looked for.</summary>
+    /// <summary>Sent to a real port, where some of it is refused before any function is looked for.</summary>
     [Fact]
     public async Task What_is_no_request_gets_a_clean_refusal()
     {

@@ -51,7 +51,7 @@ public sealed class RewardTimeZoneTests
     }
 
     [Fact]
-    public async Task A_move_that_was_made_while_the_clock_was_ahead_still_lies_before_him()
+    public async Task A_move_that_was_asked_for_while_the_clock_was_ahead_still_lies_before_the_player()
     {
         await using OneAccount account = await StartInParis();
         await AskToMove(account, Lima);

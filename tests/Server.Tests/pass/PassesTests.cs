@@ -21,16 +21,16 @@ public sealed class PassesTests
     }
 
     [Fact]
-    public async Task Two_levels_that_are_taken_together_open_the_right_side()
+    public async Task The_right_side_opens_by_itself_once_two_of_ten_levels_are_reached()
     {
         await using OneAccount account = await OneAccount.Start(content: WithSeason(levels: 10, needed: 10));
         await Buy(account, 10, "one");
         await ClaimAll(account, Season, "first");
+        Assert.False((await Progress(account, Season)).progress.hasPremium);
         await Buy(account, 40, "four");
         PassItemFb now = await Progress(account, Season);
         Assert.Equal((10, 5, true), (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium));
-        // What was shown before it was sent names the level that the player saw: the fifth he takes himself, and one
-        // alone opens nothing.
+        // The key of this claim says that the player saw four levels, so the fifth is left for him to take.
         Assert.Equal(
             "free 2, free 3, free 4, premium 1, premium 2, premium 3, premium 4",
             Levels(await ClaimAll(account, Season, $"claim:passAll:{Season}:4:-17"))
@@ -123,7 +123,7 @@ public sealed class PassesTests
     }
 
     [Fact]
-    public async Task Astras_second_pass_follows_when_the_first_one_is_paid_to_its_end()
+    public async Task Astras_second_pass_comes_when_all_of_the_first_one_was_taken()
     {
         Content content = SteadyContent.Read();
         content.Get<PassRules>(Astra).levels = 1;

@@ -58,7 +58,7 @@ public sealed class RaidTests : IAsyncLifetime
         Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
     }
 
-    /// <summary>The first answer was lost, so the player is asked once more which difficulty he wants.</summary>
+    /// <summary>The first answer was lost, and by now the player wants another difficulty.</summary>
     [Fact]
     public async Task Whoever_asks_again_for_his_fight_pays_once_and_may_choose_another_difficulty()
     {

@@ -47,6 +47,7 @@ public sealed class BoardTests
             }
         );
 
+    /// <param name="player">Each first letter has a device of its own.</param>
     /// <returns>His place with that score.</returns>
     static async Task<int> Put(GameServer server, string player, long first, long second, string? newName = null) =>
         (

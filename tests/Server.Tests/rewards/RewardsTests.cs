@@ -5,6 +5,9 @@ public sealed class RewardsTests
     const string Season = "daily_2026_normal",
         StoneOffer = "universal_crystal_stone";
 
+    /// <summary>What a stone costs there, in fragments.</summary>
+    const int StonePrice = 10;
+
     [Fact]
     public async Task A_letter_pays_once_and_says_what_there_is_then()
     {
@@ -193,7 +196,6 @@ public sealed class RewardsTests
     public async Task An_exchange_costs_what_it_says()
     {
         const int Found = 200,
-            StonePrice = 10,
             TicketPrice = 25;
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await account.Exchange(StoneOffer, 1)).error);
@@ -202,10 +204,7 @@ public sealed class RewardsTests
         Assert.True((await account.Exchange("universal_equipment_ticket", 1)).ok);
         Assert.Equal(10 + 5, await account.Balance("CrystalStone"));
         Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Bag()).entries).itemId);
-        Assert.Equal(
-            Found - 5 * StonePrice - TicketPrice,
-            (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment
-        );
+        Assert.Equal(Found - 5 * StonePrice - TicketPrice, await Fragments(account));
     }
 
     [Fact]
@@ -226,6 +225,7 @@ public sealed class RewardsTests
         ShopExecuteExchangeResponseFb again = await account.Exchange(StoneOffer, 3, "a");
         Assert.Equal((true, 5, 0), (again.idempotent, again.purchasedCount, again.remainingPurchaseCount));
         Assert.Equal(10 + 5, await account.Balance("CrystalStone"));
+        Assert.Equal(200 - 5 * StonePrice, await Fragments(account));
         account.WaitDays(1);
         Assert.Equal(5, (await FragmentsPage(account)).rewardItems[0].remainingPurchaseCount);
     }
@@ -236,7 +236,7 @@ public sealed class RewardsTests
         await using OneAccount account = await OneAccount.Start();
         ShopExchangeShopPageFb page = await FragmentsPage(account);
         Assert.Equal(OneAccount.Content.Get<ExchangePage>(page.pageId).offers.Count, page.costItems.Count);
-        Assert.Equal(("universalFragment", 10), (page.costItems[0].itemKey, page.costItems[0].amount));
+        Assert.Equal(("universalFragment", StonePrice), (page.costItems[0].itemKey, page.costItems[0].amount));
         Assert.Equal("CrystalStone", page.rewardItems[0].itemKey);
     }
 
@@ -324,6 +324,9 @@ public sealed class RewardsTests
         account.WaitMinutes(1);
         Assert.True((await account.Collect("universalFragment", count)).ok);
     }
+
+    static async Task<int> Fragments(OneAccount account) =>
+        (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment;
 
     static async Task<ShopExchangeShopPageFb> FragmentsPage(OneAccount account) =>
         (

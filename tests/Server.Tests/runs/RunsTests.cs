@@ -11,7 +11,7 @@ public sealed class RunsTests
     const string LastRun = "last";
 
     [Fact]
-    public async Task A_run_costs_stamina_and_repeats_the_chance_that_the_device_has_drawn()
+    public async Task A_run_costs_stamina_and_keeps_the_seeds_that_the_device_has_drawn()
     {
         await using OneAccount account = await OneAccount.Start();
         WalletSatietyResponse paid = await account.Enter(0, "a");

@@ -168,7 +168,7 @@ public sealed class OffersTests
         ).Packages.Single(static package => package.Category == "pickup");
         long now = account.Clock.GetUtcNow().ToUnixTimeSeconds();
         string board = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
-        // Without a word about the board for which they are meant.
+        // The device has not said for which board they are meant.
         Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay(supplies.Id)).error);
         for (int times = 0; times < 2; times++)
         {

@@ -223,6 +223,7 @@ public sealed class ShopTests
         Assert.Equal(owned, await Owned(account));
     }
 
+    /// <summary>How many tickets are still given and sold today, and how long the day lasts.</summary>
     static async Task<string> TicketsOfToday(OneAccount account)
     {
         SweepTicketDailyEconomyStatusResponse told = await account.Ask<SweepTicketDailyEconomyStatusResponse>(

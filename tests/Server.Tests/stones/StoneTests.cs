@@ -83,7 +83,7 @@ public sealed class StoneTests
             "stoneDisassembleBatch",
             new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
         );
-        // All but the two that are kept, and the only one that is less common.
+        // All but the two that are kept and the one that is rarer.
         const int Broken = 300 - 3,
             Shards = Broken * 10;
         Assert.Equal((Broken, 3), (broken.removedCount, broken.items.Count));

@@ -70,7 +70,8 @@ public sealed partial class LoginPageTests
         using HttpClient http = ClientOf(server);
         const string Name = "3 to 20 characters",
             Password = "at least 8 characters",
-            Taken = "Somebody else has that name.";
+            Taken = "Somebody else has that name.",
+            SignedIn = "signed in";
         foreach (
             (string name, string password, string told) in new[]
             {
@@ -79,7 +80,7 @@ public sealed partial class LoginPageTests
                 ("Ann", "secret7", Password),
                 ("", "secret78", Name),
                 ("An", "secret78", Name),
-                ("Ann", "secret78", "in"),
+                ("Ann", "secret78", SignedIn),
                 ("ann", "secret78", Taken),
             }
         )
@@ -90,11 +91,11 @@ public sealed partial class LoginPageTests
                 (
                     name,
                     status == 302
-                        ? "in"
+                        ? SignedIn
                         : string.Join(' ', Alert().Matches(page).Select(static alert => alert.Groups[1].Value))
                 )
             );
-            if (told != "in")
+            if (told != SignedIn)
                 Assert.Equal(
                     (true, false),
                     (
