@@ -5,9 +5,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that spends gems on a bad line and is killed all the time: at random moments, and just between a change and
-/// its message to the server. In the end save and server must count the same changes. Several players at once save the
-/// tester time.
+/// Kills games again and again while they spend gems over a bad line: at random moments, and right between a change and
+/// its message to the server. In the end save and server must count the same changes. Several players are tried at
+/// once, to save time.
 /// </summary>
 static class QueueKills
 {
@@ -62,7 +62,28 @@ static class QueueKills
         var chance = new Random(seed);
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
-        // In some lives the game ends between a change and its message.
+        MayDieAfterChange(save, chance);
+        var saving = new EndlessSave(save);
+        for (int step = 0; ; step++)
+        {
+            BadLine.MayChange(line, chance);
+            for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
+            {
+                save.Local.runCount++;
+                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null))
+                    return 1;
+            }
+            saving.Step();
+            game.Step();
+            Thread.Sleep(chance.Next(3));
+        }
+    }
+
+    /// <summary>
+    /// Lets every other game kill itself right after a change of the gems, before there is a message to the server.
+    /// </summary>
+    static void MayDieAfterChange(SaveLoadDataManager save, Random chance)
+    {
         int? changesToLive = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : null;
         int last = 0,
             seen = 0;
@@ -82,32 +103,12 @@ static class QueueKills
             }
             seen++;
         };
-        Task<bool> saved = save.SaveToDisk();
-        for (int step = 0, finished = save.Local.runCount; ; step++)
-        {
-            BadLine.MayChange(line, chance);
-            for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
-            {
-                save.Local.runCount++;
-                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null))
-                    return 1;
-            }
-            if (saved.IsCompleted)
-            {
-                if (saved.Result)
-                    Console.WriteLine(finished);
-                finished = save.Local.runCount;
-                saved = save.SaveToDisk();
-            }
-            game.Step();
-            Thread.Sleep(chance.Next(3));
-        }
     }
 
     /// <summary>Starts the game again after each kill, until the player has made enough changes.</summary>
     /// <returns>
-    /// How many changes he has made, how often his game was killed, and how often a change that was on the disk was
-    /// gone.
+    /// How many changes the player has made, how often his game was killed, and how often a change had vanished that
+    /// was on the disk.
     /// </returns>
     public static (int Made, int Killed, int Lost) LiveAll(
         string command,
@@ -131,11 +132,11 @@ static class QueueKills
         return (made, killed, lost);
     }
 
-    /// <summary>The last number of changes that the game knew to be on the disk.</summary>
+    /// <summary>Starts the game once and kills it.</summary>
     /// <param name="command">
-    /// Starts a game that tells how many of its changes are on the disk, each time when it knows.
+    /// Starts a game that prints how many of its changes are on the disk, whenever it knows.
     /// </param>
-    /// <param name="changes">The game is killed a moment after it has told of so many.</param>
+    /// <param name="changes">The game is killed a moment after it has printed that number.</param>
     static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
         using Process game = Process.Start(
@@ -147,7 +148,7 @@ static class QueueKills
         int finished = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
-            // The last line may have been cut off in the middle, and what the game logs is no number.
+            // The last line may have been cut off, and other output of the game is no number.
             if (!int.TryParse(line, out int number) || number < finished || finished >= changes)
                 continue;
             finished = number;
@@ -157,7 +158,7 @@ static class QueueKills
             game.Kill();
         }
         game.WaitForExit();
-        // Nobody would ever see the end of a trial whose games can't play.
+        // Otherwise the trial would start games that can't play for ever.
         return game.ExitCode == 1
             ? throw new InvalidOperationException($"{command} gave up with seed {seed}.")
             : finished;
