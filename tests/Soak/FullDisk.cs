@@ -5,8 +5,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody plays on while the disk of his server is full. Nothing may be decided meanwhile, and afterwards the server
-/// must learn of all that he has done, each once.
+/// A player goes on while the disk of the server is full. Meanwhile the server must refuse everything, and afterwards
+/// it must learn of all that he has done, each once.
 /// </summary>
 sealed class FullDisk(int minutes)
 {
@@ -19,8 +19,8 @@ sealed class FullDisk(int minutes)
 
     [Trial(
         "--full-disk",
-        "plays while the server's disk is full for some minutes, and looks whether it learns of everything "
-            + "afterwards; only for root, who may mount a small one"
+        "plays while the server's disk is full for some minutes, and checks that it learns of everything "
+            + "afterwards; only for root, who may mount a small disk"
     )]
     public static int Run(int minutes = 1, bool postgres = false)
     {
