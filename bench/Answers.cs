@@ -1,6 +1,6 @@
 using BenchmarkDotNet.Attributes;
 
-/// <summary>The largest answer of the server, as the game's thread reads it.</summary>
+/// <summary>How long the game's thread takes to read the largest answer of the server.</summary>
 public class Answers
 {
     const int Pieces = 500;

@@ -2,7 +2,7 @@ using System.Numerics;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>A room with 40 enemies and 200 attacks at work in it, in one picture of two steps.</summary>
+/// <summary>What 200 attacks in a room with 40 enemies cost for one picture, which is two steps.</summary>
 public class Attacks
 {
     const int Width = 9,
@@ -88,7 +88,8 @@ public class Attacks
     }
 
     /// <summary>
-    /// The arrows fly between the rows of enemies; two set out in each step, and two have come to their end.
+    /// The arrows fly between the rows of enemies. In each step two of them set out and two end, so there are always
+    /// 200.
     /// </summary>
     [Benchmark(Description = "200 arrows that come and go, a picture")]
     public void Arrows()
@@ -125,8 +126,8 @@ public class Attacks
     }
 
     /// <param name="isWhole">
-    /// Whether all rows have a floor. Nothing strikes where none lies, and without it between their rows enemies stay
-    /// out of the way of arrows.
+    /// True gives each row a floor, which attacks need to hit anything. False leaves out every other row, so that no
+    /// enemy steps into the way of the arrows that fly there.
     /// </param>
     void MakeRoom(bool isWhole)
     {

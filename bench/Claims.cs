@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How quickly the game counts what gifts will bring that the server hasn't confirmed yet.</summary>
+/// <summary>How quickly the game adds up gifts that were taken and that the server hasn't confirmed yet.</summary>
 public class Claims
 {
     const int Waiting = 200;

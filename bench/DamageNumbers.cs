@@ -31,7 +31,7 @@ public class DamageNumbers
         _numbers = new SceneObject("Numbers").Add(
             new DamageNumberManager { viewPrefab = content.Get<Template>("damage-number") }
         );
-        // Two set out in each step, and two have come to their end.
+        // In each step two numbers appear and two end, so there are always 200.
         _motion = DamageNumberMotion.Default with
         {
             JumpDuration = Count / 2f / Clock.StepsPerSecond - DamageNumberMotion.Default.PopDuration,

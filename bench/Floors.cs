@@ -2,7 +2,7 @@ using BenchmarkDotNet.Attributes;
 using Engine;
 
 /// <summary>
-/// Measures what a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.
+/// Measures what a stage costs: building it, going from floor to floor, and keeping all rooms while one is played.
 /// </summary>
 public class Floors
 {

@@ -3,12 +3,12 @@ using BenchmarkDotNet.Attributes;
 using Engine;
 
 /// <summary>
-/// Forty foes in a room of 9 × 13 cells, all thinking in the same step. They stand in files, and most must go around
-/// them.
+/// Forty foes in a room of 9 × 13 cells, all looking for a way in the same step. They stand in four columns, so most of
+/// them must go around others.
 /// </summary>
 public class Paths
 {
-    const int Limit = 1000;
+    const int MostIterations = 1000;
 
     readonly List<Foe> _foes = [];
     readonly List<Grid> _path = [];
@@ -45,11 +45,11 @@ public class Paths
     [Benchmark(Description = "40 paths to the hero")]
     public int ToHero() => FindAll(At(4, 0));
 
-    /// <summary>The worst case: each looks at the whole room in vain.</summary>
+    /// <summary>The worst case: each foe searches the whole room in vain.</summary>
     [Benchmark(Description = "40 paths that don't exist")]
     public int Nowhere() => FindAll(At(40, 40));
 
-    /// <summary>Floors, walls and foes of the old stage are gone; the first room is asked for anew.</summary>
+    /// <summary>Forgets all cells of the last stage, and makes those of a first room.</summary>
     [Benchmark(Description = "Cells of a new stage")]
     public Grid? NewStage()
     {
@@ -78,7 +78,7 @@ public class Paths
         foreach (Foe foe in _foes)
             if (
                 foe.ThisGrid is { } from
-                && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)
+                && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, MostIterations, _path)
             )
                 ways++;
         return ways;

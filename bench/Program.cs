@@ -15,7 +15,7 @@ ManualConfig config = ManualConfig
     .AddJob(
         Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance)
             .WithIterationTime(TimeInterval.FromMilliseconds(100))
-            // A call alone takes nanoseconds, and to measure that would take longer than all else.
+            // The call itself takes nanoseconds. Measuring those would take longer than everything else.
             .WithEvaluateOverhead(false)
     )
     .AddDiagnoser(MemoryDiagnoser.Default)
@@ -31,7 +31,7 @@ bool allRan = summaries.All(summary =>
     !summary.HasCriticalValidationErrors && summary.Reports.All(report => report.Success)
 );
 
-// Why a set-up has failed stands nowhere else.
+// Only the log says why a set-up has failed.
 if (!allRan)
     Console.Error.WriteLine(log.GetLog());
 Row("", "time", "bytes");

@@ -1,12 +1,14 @@
 using System.Diagnostics;
 using System.Text;
 
-/// <summary>Makes and runs programs as players get them: compiled ahead, and with content that was checked.</summary>
+/// <summary>
+/// Publishes and runs programs as players get them: compiled ahead, and with content that was checked.
+/// </summary>
 static class Published
 {
     public static string Make(string folder, string name)
     {
-        string checkout = Path.GetDirectoryName(ContentFolder.Find())!; // It lies in one.
+        string checkout = Path.GetDirectoryName(ContentFolder.Find())!; // Content lies in the checkout.
         using Process publish = Process.Start(
             "dotnet",
             ["publish", Path.Combine(checkout, folder, name), "-c", "Release", "-v", "quiet", "--nologo"]
@@ -17,8 +19,8 @@ static class Published
             : throw new InvalidOperationException($"{name} could not be published.");
     }
 
-    /// <summary>Returns all that a program says until it ends. Its complaints are only told if it fails.</summary>
-    /// <param name="folder">The folder in which the program runs; left out, in this one.</param>
+    /// <summary>Runs a program to its end and returns its output. Its errors are shown only if it fails.</summary>
+    /// <param name="folder">Where the program runs; the current folder if left out.</param>
     public static string Run(string program, IEnumerable<string> words, string folder = "")
     {
         using Process run = Process.Start(

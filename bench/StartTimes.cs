@@ -1,12 +1,13 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 
-/// <summary>Measures what the first picture costs, as the game itself tells it.</summary>
+/// <summary>Measures what the first picture costs, by the figures that the game writes into its log.</summary>
 static partial class StartTimes
 {
     const int Starts = 20,
         StartsForOneLarger = 3;
 
+    /// <summary>What the figures in that line of the log mean, in their order.</summary>
     static readonly string[] _names =
     [
         "Start to first picture, s",
@@ -23,8 +24,8 @@ static partial class StartTimes
     static readonly string[] _windows = ["540x960", "1920x1080"];
 
     /// <summary>
-    /// The median of each figure, by its name. Memory hardly differs from start to start, so one is enough for each
-    /// window.
+    /// The median of each figure, by its name. Memory hardly differs from start to start, so each size of the window
+    /// needs only one.
     /// </summary>
     public static IReadOnlyList<(string Name, double Median)> Measure()
     {
@@ -41,7 +42,7 @@ static partial class StartTimes
                 larger = TwiceTheContent.Make(twice, program);
             List<double[]> starts = [],
                 largerStarts = [];
-            // Both start by turns, so that they meet the same machine.
+            // They take turns, so that whatever slows the machine down meanwhile slows both.
             for (int i = 0; i <= Starts; i++)
             {
                 starts.Add(Start(program, demo, folder));

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 using Engine;
 
 /// <summary>
-/// Makes a game with all records, templates, screens and pictures once more under other names. Nothing leads to the
-/// copies, so a start that takes longer grows with the content.
+/// Copies the game and adds a twin of each record, template, screen and picture under another name. Nothing uses the
+/// twins. So if the copy starts more slowly, every new file of content will make the game start more slowly, too.
 /// </summary>
 static partial class TwiceTheContent
 {
@@ -19,7 +19,8 @@ static partial class TwiceTheContent
     ];
 
     /// <returns>
-    /// The program. It looks for content and pictures above itself, so they lie in `folder` as in a checkout.
+    /// The copied program. It looks for content and pictures in the folders above it, so `folder` is laid out like a
+    /// checkout.
     /// </returns>
     public static string Make(string folder, string program)
     {
@@ -37,7 +38,7 @@ static partial class TwiceTheContent
 
         string baker = Path.Combine(checkout, "artifacts", "bin", "Baker", "release", "Baker.dll");
         Published.Run("dotnet", [baker, "bake"], folder);
-        // A check would refuse some copies, whose names must fit what they hold.
+        // Counts as checked: a real check would refuse twins whose name has to match what they hold.
         CheckedContent.SetMark(Moved(content), Moved(baked));
         return Moved(program);
 
@@ -68,11 +69,11 @@ static partial class TwiceTheContent
         }
     }
 
-    /// <summary>Finds the place before each number by which something is known, for one more digit.</summary>
+    /// <summary>Matches what stands before the digits of each id, where one more digit is put in.</summary>
     [GeneratedRegex(@"""\w*I[dD]"": *(?=\d)")]
     private static partial Regex Number();
 
-    /// <summary>Finds the name of each record in a file of many.</summary>
+    /// <summary>Matches the name of each record in a file that holds several.</summary>
     [GeneratedRegex(@"^  ""[^""]+", RegexOptions.Multiline)]
     private static partial Regex Name();
 }

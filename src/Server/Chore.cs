@@ -1,13 +1,13 @@
 namespace Server;
 
-/// <summary>Work that comes back as long as the server runs.</summary>
+/// <summary>A task that the server repeats for as long as it runs.</summary>
 sealed class Chore : IAsyncDisposable
 {
     readonly CancellationTokenSource _ends = new();
     readonly Task _work;
 
-    /// <param name="first">How long after the start the work is done first.</param>
-    /// <param name="rest">How long it rests between two times.</param>
+    /// <param name="first">How long after the start of the server the task runs for the first time.</param>
+    /// <param name="rest">How long to wait before each repetition.</param>
     public Chore(
         string name,
         TimeSpan first,
@@ -15,7 +15,7 @@ sealed class Chore : IAsyncDisposable
         Func<CancellationToken, Task> work,
         ServerSettings settings
     ) =>
-        // The work needs a thread of its own: a game ends before its server does.
+        // Runs on the thread pool, not on the game's thread: a game inside which the server runs may end before it.
         _work = Task.Run(async () =>
         {
             try

@@ -19,7 +19,7 @@ public sealed class GameServer : IAsyncDisposable
         _store = store;
         _road = road;
         _abandoned = new(store, road);
-        // Each chore begins some time after the start, when nobody waits for the first answer any more.
+        // The chores begin late, so that they don't slow down the first requests after a start.
         _chores =
         [
             new(
@@ -51,7 +51,7 @@ public sealed class GameServer : IAsyncDisposable
     /// <summary>The address at which this server can be asked.</summary>
     public Uri Address => new(Host.Urls.First());
 
-    /// <param name="line">Left out, it is asked through a port of this machine.</param>
+    /// <param name="line">How the server receives requests. Left out, it listens on a port of this machine.</param>
     public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
     {
         IAccountStore store = settings.Database is { } database
@@ -94,40 +94,52 @@ public sealed class GameServer : IAsyncDisposable
         }
     }
 
-    /// <summary>Lets that account join the developers' channel.</summary>
-    /// <returns>False when nobody has come to it yet. It is marked all the same.</returns>
+    /// <summary>Allows the account to switch to the developers' release channel.</summary>
+    /// <returns>False if nobody has signed in to this account yet. The mark is kept all the same.</returns>
     public Task<bool> MarkDeveloper(string uid) =>
         Mark(uid, static account => account.Get<AccountProfile>().isDeveloper = true);
 
     /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
-    /// <param name="until">When it may play again; null for never.</param>
-    /// <param name="reason">What its player reads about it.</param>
-    /// <returns>False when nobody has come to that account yet. It is marked all the same.</returns>
+    /// <param name="until">When a suspended player may play again; null for never.</param>
+    /// <param name="reason">The reason that is shown to the player.</param>
+    /// <returns>False if nobody has signed in to this account yet. The status is kept all the same.</returns>
     public Task<bool> SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") =>
-        Mark(uid, account => account.Get<AccountProfile>().standing = new()
+        Mark(uid, account =>
+        {
+            AccountProfile profile = account.Get<AccountProfile>();
+            // A request for deletion outlives a suspension. A ban cancels it, or it would disappear together with the
+            // account.
+            bool keepsRequest =
+                status is AccountStatusValues.Suspended or AccountStatusValues.Normal
+                && profile.standing.goesAt > account.NowMs;
+            profile.standing = new()
             {
                 status = status,
                 since = account.NowMs,
                 until = until?.ToUnixTimeMilliseconds() ?? 0,
+                goesAt = keepsRequest ? profile.standing.goesAt : 0,
                 reason = reason,
-            });
+            };
+        });
 
-    /// <summary>From now on every game is told this at its start, on all hosts.</summary>
-    /// <exception cref="WireJsonException">Games couldn't read it.</exception>
+    /// <summary>Replaces the notice that every game reads at its start, on all hosts.</summary>
+    /// <exception cref="WireJsonException">The document has a form that games can't read.</exception>
     public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
 
-    /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
+    /// <summary>
+    /// Deletes guest accounts that were made a month ago and never played. The server does this by itself once a day.
+    /// </summary>
     public Task ForgetAbandonedGuests(CancellationToken ct = default) => _abandoned.Forget(ct);
 
     /// <summary>
-    /// Accounts go a month after their owner has asked for it, as soon as <see cref="SettledTime"/> has come so far. It
-    /// is looked at each hour by itself.
+    /// Deletes the accounts whose owners asked for it a month ago, counted by <see cref="SettledTime"/>. The server
+    /// does this by itself every hour.
     /// </summary>
     public Task DeleteAccountsDue(CancellationToken ct = default) => _road.Ends.Sweep(ct);
 
     /// <summary>
-    /// Forgets the answers that nobody will ask for again, and who has guessed at passwords. It is done once a day by
-    /// itself.
+    /// Deletes stored answers that no game will ask for again, and old records of wrong passwords. The server does this
+    /// by itself once a day.
     /// </summary>
     public async Task ForgetOldAnswers(CancellationToken ct = default)
     {
@@ -137,10 +149,10 @@ public sealed class GameServer : IAsyncDisposable
             ct.ThrowIfCancellationRequested();
     }
 
-    /// <summary>Requests that have come already are still answered.</summary>
+    /// <summary>Stops the server. Requests that have already arrived are still answered.</summary>
     public async ValueTask DisposeAsync()
     {
-        // The server may be ended by a game that makes no further steps, so nothing may wait for one.
+        // The game that stops the server may make no further steps, so nothing here may continue on its thread.
         foreach (Chore chore in _chores)
             await chore.DisposeAsync().ConfigureAwait(false);
         await Host.StopAsync().ConfigureAwait(false);
@@ -161,8 +173,8 @@ public sealed class GameServer : IAsyncDisposable
             .ConfigureKestrel(kestrel =>
             {
                 kestrel.AddServerHeader = false;
-                // This closes lines that never send a byte, too. Games close theirs sooner, so none is closed under a
-                // request.
+                // This also closes connections that never send a byte. Games close idle connections sooner than this,
+                // so none is closed while a request is on its way.
                 kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
                 kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
                 kestrel.Listen(System.Net.IPAddress.Loopback, port);

@@ -3,8 +3,8 @@ using Microsoft.Extensions.Hosting;
 namespace Server;
 
 /// <summary>
-/// A web host takes Ctrl+C and the system's wish to end for itself. Then nobody could end the game that this one lives
-/// in.
+/// Keeps the web host from handling Ctrl+C and other signals itself. The server may run inside a game, which could then
+/// no longer be ended by them.
 /// </summary>
 public sealed class GuestLifetime : IHostLifetime
 {

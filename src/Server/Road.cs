@@ -5,8 +5,11 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>What each request goes through: what is asked, by whom, and how the answer is wrapped.</summary>
-/// <param name="address">Where browsers find this server.</param>
+/// <summary>
+/// The way of each request through the server: finds the function that is called, checks who calls it, and wraps the
+/// answer.
+/// </summary>
+/// <param name="address">The address at which browsers reach this server.</param>
 sealed class Road(
     ServerSettings settings,
     IAccountStore store,
@@ -19,17 +22,19 @@ sealed class Road(
     public const int LongestRequest = 256 * 1024;
 
     /// <summary>
-    /// An account has so many characters for kept answers, which is more than a week of play without a rest. It is
-    /// looked at whenever all have kept so many more, so whoever fills the disk is found soon.
+    /// How many characters of stored answers an account may have, which is enough for more than a week of playing
+    /// without a break. The limit is applied each time that all accounts together have stored <see
+    /// cref="KeptUntilLook"/> more, so an account that fills the disk is soon cut back.
     /// </summary>
     const int KeptOfAccount = 4_000_000,
         KeptUntilLook = 1_000_000;
 
-    /// <summary>A list in a request may have so many entries: nobody owns more things of a kind.</summary>
+    /// <summary>The longest list that a request may contain. Nobody owns more things of one kind.</summary>
     const int LongestList = 2000;
 
     /// <summary>
-    /// The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.
+    /// Version 1 of the rule for when a day begins. The second number is the moment from which days begin at midnight
+    /// UTC; 0 means never, so they keep beginning at midnight in Korea.
     /// </summary>
     const string Days = "1:0";
 
@@ -60,14 +65,16 @@ sealed class Road(
             .ToString(CultureInfo.InvariantCulture);
         byte[] bytes = Encoding.UTF8.GetBytes(text);
         context.Response.ContentLength = bytes.Length;
-        // A game that has gone will ask again, with the same key.
+        // If the game has closed the connection, it will send the same request again with the same key.
         await context.Response.Body.WriteAsync(bytes, context.RequestAborted);
     }
 
     public Task<T> Change<T>(string uid, Func<Account, T> work, params IReadOnlyList<string> expected) =>
         store.Change(uid, entries => work(Open(uid, entries)), expected);
 
-    /// <summary>Changes an account together with something that lies beside the accounts.</summary>
+    /// <summary>
+    /// Changes an account together with entries that are stored outside any account, such as a login.
+    /// </summary>
     public Task<T> Change<T>(string uid, string beside, Func<Account, IEntries, T> work) =>
         store.Change(uid, beside, (own, other) => work(Open(uid, own), other));
 
@@ -92,7 +99,8 @@ sealed class Road(
         {
             return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read."));
         }
-        // The player's game asks again by itself. Nothing is logged: whoever asks that much would fill the log too.
+        // The game will try again by itself. This isn't logged, or an account that floods the server would fill the log
+        // too.
         catch (LineTooLongException)
         {
             return (503, "");
@@ -100,14 +108,14 @@ sealed class Road(
         catch (Exception problem) when (problem is StoreUnavailableException or ProviderUnavailableException)
         {
             settings.Warn($"[server] {request.Path} has to wait", problem);
-            // The answer is empty, as if nobody were here: games wait for their server, but take a refusal for a
-            // decision.
+            // An empty answer tells the game that the server can't be reached, and it will try again. A refusal would
+            // be taken as final.
             return (503, "");
         }
         catch (Exception problem) when (!request.HttpContext.RequestAborted.IsCancellationRequested)
         {
             settings.Warn($"[server] {request.Path} failed", problem);
-            // What went wrong inside is nobody's business outside.
+            // The caller learns nothing about the cause.
             return (500, Refusal("INTERNAL", "The server has made a mistake."));
         }
     }
@@ -115,7 +123,7 @@ sealed class Road(
     async Task<string> Call(HttpRequest request)
     {
         string name = request.Path.Value is ['/', .. var asked] ? asked : "";
-        // Whoever signs in has no token yet.
+        // Requests to sign in come without a token.
         if (Identity.Answers(name))
             return json.Write(await Identity.Answer(name, await ReadText(request)));
         string uid = proofs.Check(request.Headers.Authorization);
@@ -170,7 +178,7 @@ sealed class Road(
             throw TooLong();
         using var text = new MemoryStream();
         byte[] part = new byte[4096];
-        // The length of a request may be untold, or a lie.
+        // The header with the length may be missing or wrong.
         while (await request.Body.ReadAsync(part, request.HttpContext.RequestAborted) is > 0 and var length)
         {
             text.Write(part, 0, length);

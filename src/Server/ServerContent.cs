@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Server;
 
 /// <summary>
-/// Reads what the server needs of the content: rules and prices, and of the campaign as much as it must count with.
+/// Reads the part of the content that the server needs: rules, prices, and the campaign as far as rewards depend on it.
 /// </summary>
 public static class ServerContent
 {

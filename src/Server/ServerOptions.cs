@@ -2,127 +2,102 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>What stands in the server's command line. Its usage tells what each word means.</summary>
+/// <summary>What the command line asks of the server. <see cref="ServerProgram"/> tells what each option means.</summary>
 sealed class ServerOptions
 {
-    readonly List<(string Uid, string Status, TimeSpan? Lasts)> _statuses = [];
-    readonly List<string> _hosts = [.. new ServerSettings().Hosts];
-    string? _file,
-        _from,
-        _database,
-        _marked,
-        _gate,
-        _issuer,
-        _client,
-        _secondIssuer,
-        _secondClient;
-    string _reason = "",
-        _contact = "";
-    Uri? _address;
-    int _port;
-    bool _isForDevelopers;
-    StoreMode _store;
+    const string ForDevelopers = "--developer";
 
-    /// <summary>The file whose accounts are brought into the database.</summary>
-    public string? From => _from;
+    /// <summary>The options in their order, each with its value.</summary>
+    readonly List<(string Name, string Value)> _given = [];
 
-    /// <exception cref="IOException">A file that it names can't be read.</exception>
-    public ServerSettings Settings =>
-        new()
-        {
-            File = _file,
-            // The password stands in a file, since everybody on the machine can read the command line.
-            Database = _database is null ? null : File.ReadAllText(_database).Trim(),
-            Port = _port,
-            Hosts = _hosts,
-            IsForDevelopers = _isForDevelopers,
-            Store = _store,
-            Contact = _contact,
-            Address = _address,
-            Login = LoginSettings.Of(_issuer, _client),
-            SecondLogin = LoginSettings.Of(_secondIssuer, _secondClient),
-        };
+    /// <summary>The file whose accounts are copied into the PostgreSQL database; null for none.</summary>
+    public string? From => Find("--from");
 
-    /// <summary>Null when it can't be understood.</summary>
+    /// <summary>Null if the command line can't be understood.</summary>
     public static ServerOptions? Read(string[] args)
     {
         var options = new ServerOptions();
         for (int i = 0; i < args.Length; i++)
         {
-            string option = args[i];
-            if (option == "--developer")
+            string name = args[i];
+            if (name == ForDevelopers)
             {
-                options._isForDevelopers = true;
+                options._given.Add((name, ""));
                 continue;
             }
             i++;
-            if (i == args.Length || !options.Take(option, args[i]))
+            if (i == args.Length || !Accepts(name, args[i]))
                 return null;
+            options._given.Add((name, args[i]));
         }
-        bool hasOneStore = options._file is null != options._database is null;
-        return hasOneStore && (options._from is null || options._database is not null) ? options : null;
+        bool hasFile = options.Find("--file") is not null,
+            hasPostgres = options.Find("--postgres") is not null;
+        return hasFile != hasPostgres && (options.From is null || hasPostgres) ? options : null;
     }
 
-    /// <summary>Does what the command line asks of a running server.</summary>
+    /// <exception cref="IOException">The file with the connection string can't be read.</exception>
+    public ServerSettings ReadSettings() =>
+        new()
+        {
+            File = Find("--file"),
+            // The connection string has a password, and everybody on the machine can read the command line.
+            Database = Find("--postgres") is { } file ? File.ReadAllText(file).Trim() : null,
+            Port = ushort.Parse(Find("--port") ?? "0", CultureInfo.InvariantCulture),
+            Hosts =
+            [
+                .. new ServerSettings().Hosts,
+                .. _given.Where(one => one.Name == "--host").Select(one => one.Value),
+            ],
+            IsForDevelopers = Find(ForDevelopers) is not null,
+            Store = Enum.Parse<StoreMode>(Find("--store") ?? $"{StoreMode.Closed}", ignoreCase: true),
+            Contact = Find("--contact") ?? "",
+            Address = Find("--address") is { } address ? new(address) : null,
+            Login = LoginSettings.Of(Find("--issuer"), Find("--client")),
+            SecondLogin = LoginSettings.Of(Find("--second-issuer"), Find("--second-client")),
+        };
+
+    /// <summary>Carries out the options that change accounts or the notice for games.</summary>
     public async Task Apply(GameServer server)
     {
-        if (_marked is not null)
-            Tell(_marked, await server.MarkDeveloper(_marked));
-        foreach ((string uid, string status, TimeSpan? lasts) in _statuses)
-            Tell(uid, await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, _reason));
-        if (_gate is not null)
-            await server.ReplaceStartupGate(await File.ReadAllTextAsync(_gate));
-
-        // Whoever has mistyped an account would believe that it is banned.
-        static void Tell(string uid, bool isKnown)
+        string reason = Find("--reason") ?? "";
+        foreach ((string name, string value) in _given)
         {
+            bool isKnown = name switch
+            {
+                "--mark" => await server.MarkDeveloper(value),
+                "--ban" => await server.SetStatus(value, AccountStatusValues.Banned, reason: reason),
+                "--suspend" => await server.SetStatus(
+                    value,
+                    AccountStatusValues.Suspended,
+                    DateTimeOffset.UtcNow.AddDays(7),
+                    reason
+                ),
+                "--delete" => await server.SetStatus(value, AccountStatusValues.Deleted, reason: reason),
+                "--pardon" => await server.SetStatus(value, AccountStatusValues.Normal, reason: reason),
+                _ => true,
+            };
+            // Otherwise a mistyped account would seem to be banned.
             if (!isKnown)
-                Console.Error.WriteLine($"Nobody has come to the account {uid} yet.");
+                Console.Error.WriteLine($"Nobody has signed in to the account {value} yet.");
         }
+        if (Find("--gate") is { } gate)
+            await server.ReplaceStartupGate(await File.ReadAllTextAsync(gate));
     }
 
-    /// <summary>False when there is no such option, or when it can't have that value.</summary>
-    bool Take(string option, string value) =>
-        option switch
+    /// <summary>Whether there is such an option and it can have this value.</summary>
+    static bool Accepts(string name, string value) =>
+        name switch
         {
-            "--file" => Keep(out _file, value),
-            "--postgres" => File.Exists(value) && Keep(out _database, value),
-            "--from" => File.Exists(value) && Keep(out _from, value),
-            "--port" => int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out _port)
-                && _port <= ushort.MaxValue,
-            "--store" => Enum.TryParse(value, ignoreCase: true, out _store) && Enum.IsDefined(_store),
-            "--address" => Uri.TryCreate(value, UriKind.Absolute, out _address),
-            "--issuer" => Keep(out _issuer, value),
-            "--client" => Keep(out _client, value),
-            "--second-issuer" => Keep(out _secondIssuer, value),
-            "--second-client" => Keep(out _secondClient, value),
-            "--mark" => Keep(out _marked, value),
-            "--ban" => Judge(value, AccountStatusValues.Banned),
-            "--suspend" => Judge(value, AccountStatusValues.Suspended, TimeSpan.FromDays(7)),
-            "--delete" => Judge(value, AccountStatusValues.Deleted),
-            "--pardon" => Judge(value, AccountStatusValues.Normal),
-            "--gate" => File.Exists(value) && Keep(out _gate, value),
-            "--reason" => Keep(out _reason, value),
-            "--contact" => Keep(out _contact, value),
-            "--host" => AddHost(value),
+            "--postgres" or "--from" or "--gate" => File.Exists(value),
+            "--port" => ushort.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out _),
+            "--store" => Enum.TryParse(value, ignoreCase: true, out StoreMode store) && Enum.IsDefined(store),
+            "--address" => Uri.TryCreate(value, UriKind.Absolute, out _),
+            "--file" or "--host" or "--contact" => true,
+            "--issuer" or "--client" or "--second-issuer" or "--second-client" => true,
+            "--mark" or "--ban" or "--suspend" or "--delete" or "--pardon" or "--reason" => true,
             _ => false,
         };
 
-    static bool Keep(out string kept, string value)
-    {
-        kept = value;
-        return true;
-    }
-
-    bool Judge(string uid, string status, TimeSpan? lasts = null)
-    {
-        _statuses.Add((uid, status, lasts));
-        return true;
-    }
-
-    bool AddHost(string name)
-    {
-        _hosts.Add(name);
-        return true;
-    }
+    /// <summary>The value of an option; null if it wasn't given. If it was given more than once, the last one counts.</summary>
+    string? Find(string name) => _given.FindLast(one => one.Name == name).Value;
 }

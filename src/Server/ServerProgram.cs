@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Server;
 
-/// <summary>The server alone, for games on this machine or behind a proxy that speaks https.</summary>
+/// <summary>
+/// Runs the server as a program of its own, for games on this machine or behind a proxy that handles https.
+/// </summary>
 static class ServerProgram
 {
     const string Usage = """
@@ -43,8 +45,8 @@ static class ServerProgram
         {
             started = await Start(asked);
         }
-        // The server's owner can mend such problems: a wrong password, a port that is taken, a disk that is full, a
-        // document that no game could read.
+        // The person who starts the server can fix these problems: a wrong password, a port in use, a full disk, or a
+        // notice that games can't read.
         catch (Exception problem)
             when (problem
                     is StoreUnavailableException
@@ -70,7 +72,7 @@ static class ServerProgram
 
     static async Task<GameServer> Start(ServerOptions asked)
     {
-        ServerSettings settings = asked.Settings;
+        ServerSettings settings = asked.ReadSettings();
         if (settings.Database is { } database)
             await Prepare(database, asked.From, settings);
         GameServer server = await GameServer.Start(settings);
@@ -86,7 +88,10 @@ static class ServerProgram
         }
     }
 
-    /// <summary>Looks after the accounts before any host has read the keys that lie with them.</summary>
+    /// <summary>
+    /// Moves accounts into the PostgreSQL database if asked to, and checks that an earlier move was completed. This
+    /// comes first because the server's own keys are moved with the accounts.
+    /// </summary>
     static async Task Prepare(string database, string? from, ServerSettings settings)
     {
         using var accounts = new PostgresStore(database, settings.LongestWait);
@@ -100,7 +105,7 @@ static class ServerProgram
             );
     }
 
-    /// <summary>Tells all reasons of a problem in one line, the deepest one last.</summary>
+    /// <summary>The messages of an exception and all its causes in one line, the root cause last.</summary>
     static string Tell(Exception problem)
     {
         List<string> reasons = [];

@@ -1,11 +1,11 @@
 namespace Server;
 
-/// <summary>What can be bought for money.</summary>
+/// <summary>What the server sells for real money.</summary>
 public enum StoreMode
 {
-    /// <summary>Nothing. Whoever plays never notices that there could be something.</summary>
+    /// <summary>Nothing is sold, and the game shows no trace of a store.</summary>
     Closed,
 
-    /// <summary>Everything, and nobody pays: for those who build the game.</summary>
+    /// <summary>Everything can be bought, but no money is taken. For developers.</summary>
     Trial,
 }

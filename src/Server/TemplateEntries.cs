@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>Templates belong to the game. The server reads only the records that stand in them.</summary>
+/// <summary>
+/// Skips the game's object templates when content is read. The server only needs the records inside them.
+/// </summary>
 sealed class TemplateEntries : IContentFormat
 {
     public string Ending => ".xml";

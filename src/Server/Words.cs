@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// What the server says to people, in one language. It reads the texts when somebody first opens a page.
-/// </summary>
+/// <summary>The texts of the server's web pages and letters in one language.</summary>
 sealed class Words
 {
     readonly IReadOnlyDictionary<string, string> _texts;
@@ -16,17 +14,17 @@ sealed class Words
 
     public string Language { get; }
 
-    /// <summary>
-    /// The font for all that is written in this language; null where titles and texts have their own.
-    /// </summary>
+    /// <summary>The one font that this language needs; null if titles and texts each have their usual font.</summary>
     public string? Font { get; }
 
     public string this[string key] => _texts[key];
 
-    /// <summary>A text that may be a key, as in letters.</summary>
+    /// <summary>
+    /// The text for this key. What isn't a key is returned as it is, since letters may contain either.
+    /// </summary>
     public string Read(string text) => _texts.GetValueOrDefault(text, text);
 
-    /// <summary>Things are called as in the game: "item.star-gem".</summary>
+    /// <summary>The name of an item, by the game's own key, such as "item.star-gem".</summary>
     public string Of(ItemIDType item) => this[$"item.{AccountItems.Underlined(item).Replace('_', '-')}"];
 
     public string Of(ItemRarity rarity) => this[$"rarity.{rarity}"];
@@ -34,7 +32,9 @@ sealed class Words
     public static IEnumerable<GameLanguage> Offered(Content content) =>
         content.All<GameLanguage>().Where(static language => language.isComplete);
 
-    /// <param name="asked">A code, or all that a browser likes, the best first: "de-AT, de;q=0.9, en;q=0.8".</param>
+    /// <param name="asked">
+    /// A language code, or the value of a browser's Accept-Language header: "de-AT, de;q=0.9, en;q=0.8".
+    /// </param>
     public static Words In(Content content, string? asked)
     {
         foreach (string one in (asked ?? "").Split(','))
@@ -42,18 +42,14 @@ sealed class Words
             string code = one.Split(';')[0].Trim();
             if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO")
                 code = "zh-TW";
-            // The game may ask for a language that is still being written.
+            // An exact match counts even if the translation isn't finished yet: the game may already use it.
             if (content.Find<GameLanguage>(code) is { } exact)
                 return new(content, exact);
-            // The whole first part must be the same: "kok-IN" is no Korean.
-            string plain = PlainOf(code);
             GameLanguage? close = Offered(content)
-                .FirstOrDefault(language => PlainOf(language.Name).Equals(plain, StringComparison.OrdinalIgnoreCase));
+                .FirstOrDefault(language => GameLanguage.IsSameLanguage(language.Name, code));
             if (close is not null)
                 return new(content, close);
         }
         return new(content, content.Get<GameLanguage>(GameLanguage.English));
-
-        static string PlainOf(string code) => code.Split('-')[0];
     }
 }

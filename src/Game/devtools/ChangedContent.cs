@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>For developers: what is saved in the content folder while the game runs counts at once.</summary>
+/// <summary>For developers: takes over changes in the content folder as soon as a file is saved there.</summary>
 public sealed class ChangedContent(ContentReader reader)
 {
     /// <param name="paths">Below the content folder.</param>
@@ -35,13 +35,13 @@ public sealed class ChangedContent(ContentReader reader)
     }
 
     /// <summary>
-    /// Numbers count with the next blow, and a changed enemy with the next one that comes: a fight need not begin anew
-    /// for them.
+    /// Only for these are the screens built anew, which restarts a fight. Changed numbers count from the next blow on,
+    /// and a changed enemy from the next one that appears.
     /// </summary>
     static bool IsOnScreens(object thing) =>
         thing is Template template ? template.Get<Box>() is not null : thing is TextRecord or TextStyle;
 
-    /// <summary>With the whole scene, since its other parts hold on to those of its screens.</summary>
+    /// <summary>Loads the whole scene again, since its other parts hold on to parts of the old screens.</summary>
     static void BuildScreensAnew()
     {
         Scenes scenes = Game.Current.Scenes;

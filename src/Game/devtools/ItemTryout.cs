@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A piece of equipment or a stone, to be tapped.</summary>
+/// <summary>Shows a piece of equipment or a stone that can be tapped.</summary>
 public sealed class ItemTryout : Component
 {
     public required Image frame,
@@ -8,7 +8,7 @@ public sealed class ItemTryout : Component
     public required Text steps;
     public required Box keep;
 
-    /// <summary>One for each rarity, from the plainest on.</summary>
+    /// <summary>One for each rarity, in their order.</summary>
     public required Picture[] frames;
 
     public event Action<object?>? Tapped;
@@ -16,7 +16,7 @@ public sealed class ItemTryout : Component
     object? _shown;
 
     /// <param name="piece">Null for an empty place.</param>
-    /// <param name="more">Read below it.</param>
+    /// <param name="more">A text below it.</param>
     public void Show(EquipmentInstance? piece, string more = "") =>
         Show(
             piece,

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A hero whom nothing kills, and to his right a foe that stands still and suffers whatever is done to it. X strikes
-/// until it is pressed again.
+/// A room to try things out in: a hero who can't die, and to his right a foe that neither moves nor fights back. After
+/// X the hero strikes until it is pressed again.
 /// </summary>
 public abstract class SparringRoom : Tryout
 {
@@ -13,7 +13,7 @@ public abstract class SparringRoom : Tryout
     public required Template hero,
         target;
 
-    /// <summary>The foes who come to fight when they are called.</summary>
+    /// <summary>These come to fight when a key calls them.</summary>
     public Template[] foes = [];
     public required CameraController camera;
     public required RoomLook look;
@@ -45,13 +45,11 @@ public abstract class SparringRoom : Tryout
         for (int y = 0; y < Size; y++)
             Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)!.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
-        Hero = hero.Copy(Object).Need<Player>();
-        GameManager.AllPlayers.Add(Hero);
-        Hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
-        // Nothing kills it, so that a fight can be watched for as long as one likes.
+        Hero = GalleryHeroes.Bring(hero, Object, middle);
+        // The hero is saved from each fatal hit, so that a fight can be watched for as long as one likes.
         Hero.HealthSystem.OnFatalDamage += _ =>
         {
-            // A charm shall show what it does.
+            // This blessing saves him itself, which is to be seen here.
             if (!Hero.currentPlayerBlesses.HasBless(ItemIDType.ShamanCharm))
                 Hero.HealthSystem.RestoreFullHealth();
             return true;
@@ -120,7 +118,7 @@ public abstract class SparringRoom : Tryout
         stats.ForceRecalculate();
     }
 
-    /// <summary>To the right of the middle there is always somebody to strike.</summary>
+    /// <summary>Whenever the target has fallen, brings a new one to the right of the middle.</summary>
     IEnumerator Co_KeepTarget()
     {
         while (true)

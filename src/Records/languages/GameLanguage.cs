@@ -38,6 +38,13 @@ public sealed class GameLanguage : ContentRecord
             : null;
 
     /// <summary>
+    /// Whether two codes mean the same language, whatever the country: true for "en-GB" and "en-US", false for "kok-IN"
+    /// and "ko-KR".
+    /// </summary>
+    public static bool IsSameLanguage(string code, string other) =>
+        code.Split('-')[0].Equals(other.Split('-')[0], StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>
     /// As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.
     /// </summary>
     /// <param name="code">In whatever form somebody has written it.</param>

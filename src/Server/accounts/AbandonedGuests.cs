@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Forgets guests who came to the gate and never went in. Their key stays valid: whoever comes back after all begins as
-/// on his first day.
+/// Deletes guest accounts that were made but never played. Their keys stay valid: a guest who returns later simply
+/// starts over.
 /// </summary>
 sealed class AbandonedGuests(IAccountStore store, Road road)
 {
@@ -20,7 +20,7 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
 
     static bool ForgetUnlessKnown(Account account, long settled)
     {
-        // A guest who has made a login wants to come back.
+        // A player who has added a login wants to keep the account.
         bool isAbandoned =
             IsOld(account.Get<AccountProfile>(), settled)
             && account.Get<OwnLogins>().IsGuest
@@ -30,7 +30,9 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
         return isAbandoned;
     }
 
-    /// <summary>Accounts that are marked in any way are never forgotten: a ban must outlive a month.</summary>
+    /// <summary>
+    /// An account with a ban or any other mark is never deleted here, or a ban would be gone after a month.
+    /// </summary>
     static bool IsOld(AccountProfile? profile, long settled) =>
         profile is { createdAt: > 0, isDeveloper: false, standing.status: AccountStatusValues.Normal }
         && profile.createdAt + Patience < settled;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>The player who asks, and all that the server keeps of him.</summary>
+/// <summary>The account that a request belongs to, with everything that the server stores for it.</summary>
 public sealed class Account
 {
     const int LongestErrorDays = 370;
@@ -25,13 +25,15 @@ public sealed class Account
 
     public string Id { get; }
 
-    /// <summary>This moment stays the same for the whole request.</summary>
+    /// <summary>The time of the request. It doesn't advance while the request is handled.</summary>
     public DateTimeOffset Now { get; }
 
     /// <summary>In milliseconds since 1970.</summary>
     public long NowMs => Now.ToUnixTimeMilliseconds();
 
-    /// <summary>When it was made, in milliseconds since 1970; now for one that is only being made.</summary>
+    /// <summary>
+    /// When the account was created, in milliseconds since 1970. While it is being created, that is now.
+    /// </summary>
     internal long MadeAtMs
     {
         get
@@ -41,43 +43,46 @@ public sealed class Account
         }
     }
 
-    /// <summary>This moment as answers write it.</summary>
+    /// <summary>The time of the request in the format of most answers.</summary>
     public string NowText => Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// <summary>A moment as answers write it.</summary>
+    /// <summary>A time in the format of most answers.</summary>
     public static string TextOf(long utcMs) =>
         DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
 
-    /// <summary>A moment as those answers write it that count in whole seconds.</summary>
+    /// <summary>A time in the format of the answers that count in whole seconds.</summary>
     internal static string SecondOf(long utcMs) =>
         DateTimeOffset
             .FromUnixTimeMilliseconds(utcMs)
             .ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
-    /// <summary>Today's name, as the game counts days.</summary>
+    /// <summary>The current game day, such as "2026-12-24".</summary>
     public string Day => GameDays.KeyAt(NowMs);
 
-    /// <summary>The key under which the player asks now; empty without one.</summary>
+    /// <summary>
+    /// The key that the current request has been given by the game, so that a repetition is recognised; empty without
+    /// one.
+    /// </summary>
     public string Wish { get; internal set; } = "";
 
     /// <summary>
-    /// Only the server decides who is a developer: it has marked the account, or is for developers itself.
+    /// Whether the player counts as a developer: this account is marked as one, or the whole server is for developers.
     /// </summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
-    /// <summary>On a server for developers nobody plays to win.</summary>
+    /// <summary>Whether this is a server for developers, where scores aren't serious.</summary>
     public bool IsOnTrial => _isForDevelopers;
 
-    /// <summary>Whether anything is sold for money on this server.</summary>
+    /// <summary>What this server sells for real money.</summary>
     public StoreMode Store { get; }
 
     /// <inheritdoc cref="ServerSettings.Contact"/>
     public string Contact { get; }
 
-    /// <summary>Whether there is such an account at all.</summary>
+    /// <summary>Whether the account exists.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;
 
-    /// <summary>What the asking device knows of the server's copy.</summary>
+    /// <summary>Which stored save the asking device has already seen.</summary>
     public SaveCopyMark AskingSave { get; internal set; } = new();
 
     public Content Content { get; }
@@ -86,15 +91,15 @@ public sealed class Account
 
     internal IEntries Entries { get; }
 
-    /// <summary>The length of the answers that were kept during this request.</summary>
+    /// <summary>How many characters of answers were stored during this request.</summary>
     internal int KeptLength { get; private set; }
 
-    /// <summary>The names of all records that were asked for.</summary>
+    /// <summary>The names of all records that this request has read so far.</summary>
     internal IReadOnlyCollection<string> Read => _records.Keys;
 
     /// <summary>
-    /// The account's record of that kind, or a new one. What is changed in it is kept when the function has answered.
-    /// It is found by the name of its class, so who renames that loses what all players had.
+    /// The account's record of this type, or a new one. Changes to it are saved once the function has answered. Records
+    /// are stored under the name of their class, so renaming one would lose the data of all players.
     /// </summary>
     public T Get<T>()
         where T : class, new()
@@ -103,18 +108,19 @@ public sealed class Account
         if (_records.TryGetValue(name, out (object Record, string? Text) known))
             return (T)known.Record;
         string? text = Entries.Find(name);
-        T record = text is null ? new T() : _json.Read<T>(text)!; // A written record never says null.
+        T record = text is null ? new T() : _json.Read<T>(text)!; // Only records are stored, never "null".
         _records.Add(name, (record, text));
         return record;
     }
 
-    // A clock may be wrong for a while, by a year at most, and then right again. So whatever follows the time begins by
-    // the next, is thrown away by the one behind it, and goes on to another day through PastDays. What may not stay
-    // that long goes by SettledTime.
+    // The host's clock may be wrong for a while, by up to a year, and then be corrected. The methods below keep that
+    // from harming anybody: BringBack corrects times in the future, IsLongOver tells what is old enough to delete
+    // whatever the clock says, and Turn keeps what belongs to a day for the case that the day comes again. What must be
+    // deleted sooner uses SettledTime.
 
     /// <summary>
-    /// Brings a moment that lies in the future back to now: the clock was ahead when it was written, and is right
-    /// again. It is kept also when the wish itself is refused, or it would be another "now" each time he asks.
+    /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The correction is
+    /// stored even if the request is refused, or each further request would start from another "now".
     /// </summary>
     internal void BringBack<T>(ref long time, T record)
         where T : class
@@ -125,21 +131,19 @@ public sealed class Account
         Entries.Put(typeof(T).Name, _json.Write(record));
     }
 
-    /// <summary>
-    /// Whether something has been over for so long that it can be thrown away. Until then it is only not shown.
-    /// </summary>
+    /// <summary>Whether something ended so long ago that it can be deleted. Before that it is only hidden.</summary>
     internal bool IsLongOver(long endMs) => endMs < NowMs - LongestErrorDays * GameDays.DayMs;
 
     /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
     internal Dictionary<string, T> Turn<T>(string what, string from, string to, Dictionary<string, T> had) =>
         Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text
-            ? _json.Read<Dictionary<string, T>>(text)! // Nor does what was written here on an earlier day.
+            ? _json.Read<Dictionary<string, T>>(text)! // The text was written by this method on an earlier day.
             : [];
 
-    /// <summary>The board of that name, on which all players are compared.</summary>
+    /// <summary>The ranking board with this name.</summary>
     public Board Board(string name) => new(name, this);
 
-    /// <summary>Keeps an answer as long as somebody may ask for it again.</summary>
+    /// <summary>Stores an answer for as long as the game may ask for it again.</summary>
     internal void Keep(string name, string answer, DateTimeOffset until)
     {
         KeptLength += name.Length + answer.Length;

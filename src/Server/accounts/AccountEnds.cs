@@ -3,13 +3,14 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// Takes a login from an account, and whole accounts away. What the login opens lies beside the account, so both change
-/// in one step.
+/// Removes a login from an account, and deletes whole accounts. A login is stored outside the account that it opens, so
+/// both are changed in one step.
 /// </summary>
 sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
 {
     /// <summary>
-    /// The entry in which an account keeps when it goes, in milliseconds since 1970; empty once it stays after all.
+    /// The name of the entry with the time at which an account is to be deleted, in milliseconds since 1970. It is
+    /// empty if the owner has changed their mind.
     /// </summary>
     const string Due = "goesAt";
 
@@ -29,13 +30,13 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             : await DeleteNow(uid);
     }
 
-    /// <summary>The player's account goes after the grace, so he can still change his mind.</summary>
+    /// <summary>Deletes the player's account after 30 days. Until then the player can change their mind.</summary>
     [Function("accountRequestDeletion")]
     static AccountRequestDeletionResponse Request(Account account)
     {
         AccountStanding standing = account.Get<AccountProfile>().standing;
-        // A second wish doesn't begin the wait anew.
-        if (standing.status != AccountStatusValues.DeletionRequested)
+        // Asking again doesn't start the 30 days anew.
+        if (standing.StatusAt(account.Now) != AccountStatusValues.DeletionRequested)
         {
             standing = account.Get<AccountProfile>().standing = new()
             {
@@ -45,20 +46,21 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             };
             account.Entries.Put(Due, standing.goesAt.ToString(CultureInfo.InvariantCulture));
         }
+        AccountStatusGetResponse told = standing.ToResponse(account);
         return new()
         {
             uid = account.Id,
-            status = standing.status,
-            deletionScheduledAt = standing.ToResponse(account).deletionScheduledAt,
+            status = told.status,
+            deletionScheduledAt = told.deletionScheduledAt,
         };
     }
 
-    /// <summary>The account stays after all.</summary>
+    /// <summary>Takes back the request for deletion.</summary>
     [Function("accountCancelDeletion")]
     static AccountCancelDeletionResponse Cancel(Account account)
     {
         AccountProfile profile = account.Get<AccountProfile>();
-        if (profile.standing.status == AccountStatusValues.DeletionRequested)
+        if (profile.standing.StatusAt(account.Now) == AccountStatusValues.DeletionRequested)
         {
             profile.standing = new();
             account.Entries.Put(Due, "");
@@ -66,13 +68,14 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
         return new() { uid = account.Id, status = profile.standing.StatusAt(account.Now) };
     }
 
-    /// <summary>Deletes all accounts whose time has come.</summary>
+    /// <summary>Deletes all accounts that are due.</summary>
     public async Task Sweep(CancellationToken ct = default)
     {
         long settled = await SettledTime.Look(road);
         await foreach ((string account, string text) in store.ListAll(Due, ct))
         {
-            // The account's rest tells its owner when he comes back. Others may have his login by then.
+            // A small record stays, so that the owner is told if they come back. By then somebody else may be using the
+            // same login.
             if (text.Length > 0 && long.Parse(text, CultureInfo.InvariantCulture) <= settled)
                 await Delete(
                     account,
@@ -124,8 +127,10 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
             : throw new RefusedException("PERMISSION_DENIED", "Only developers lose an account at once.");
     }
 
-    /// <param name="isMeant">Whether this account is to go, looked at in the same step.</param>
-    /// <returns>False when it isn't meant.</returns>
+    /// <param name="isMeant">
+    /// Whether the account may be deleted. This is checked in the same step that deletes it.
+    /// </param>
+    /// <returns>False if the account may not be deleted.</returns>
     async Task<bool> Delete(string uid, Func<Account, bool> isMeant, bool isRemembered)
     {
         Deletion outcome;
@@ -155,7 +160,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
 
     static string? LoginOf(Account account) => account.Get<OwnLogins>().logins is [var only, ..] ? only.owner : null;
 
-    /// <summary>What stays of an account, so that its owner learns that it is gone.</summary>
+    /// <summary>The record that is left of a deleted account, so that its owner learns what has happened.</summary>
     static AccountProfile RestOf(AccountProfile profile, long nowMs) =>
         new()
         {
@@ -168,7 +173,9 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
         Done,
         NotMeant,
 
-        /// <summary>The account was linked or unlinked meanwhile, so it has to be looked at once more.</summary>
+        /// <summary>
+        /// A login was added or removed in the meantime, so the deletion has to start again with the new one.
+        /// </summary>
         OtherLogin,
     }
 }

@@ -1,17 +1,17 @@
 namespace Server;
 
-/// <summary>The account's own data, whatever is played in it.</summary>
+/// <summary>General data about the account, apart from the game itself.</summary>
 sealed class AccountProfile
 {
-    /// <summary>In milliseconds since 1970; 0 until the account is made.</summary>
+    /// <summary>In milliseconds since 1970; 0 until the account is created.</summary>
     public long createdAt;
     public string releaseChannel = Profile.Players;
 
-    /// <summary>Set by those who run the server.</summary>
+    /// <summary>Set by the operators of the server.</summary>
     public bool isDeveloper;
     public AccountStanding standing = new();
 
-    /// <summary>Two letters; empty while nobody has asked.</summary>
+    /// <summary>The player's country as two capital letters; empty until the player has been asked.</summary>
     public string country = "";
     public bool isOldEnough;
 }

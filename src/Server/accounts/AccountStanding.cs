@@ -3,34 +3,38 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// Whether an account may play. Set by those who run the server, and looked at in every call: what a game believes of
-/// itself protects nobody.
+/// Whether an account may play. The operators decide it, and every call checks it here, because a game could be changed
+/// to ignore it.
 /// </summary>
 sealed class AccountStanding
 {
     /// <summary>One of <see cref="AccountStatusValues"/>.</summary>
     public string status = AccountStatusValues.Normal;
 
-    /// <summary>In milliseconds since 1970; 0 for a status without an end.</summary>
+    /// <summary>When a suspension ends, in milliseconds since 1970; 0 for never.</summary>
     public long until;
 
     /// <summary>In milliseconds since 1970.</summary>
     public long since;
 
-    /// <summary>When the account is deleted, as its player wishes. In milliseconds since 1970; 0 for never.</summary>
+    /// <summary>
+    /// When the account will be deleted because its owner has asked for it, in milliseconds since 1970; 0 for never.
+    /// </summary>
     public long goesAt;
 
-    /// <summary>The reason, as its player reads it.</summary>
+    /// <summary>The reason that is shown to the player.</summary>
     public string reason = "";
 
     public string StatusAt(DateTimeOffset now)
     {
-        if (IsOver(until, now))
-            return AccountStatusValues.Normal;
-        return IsOver(goesAt, now) ? AccountStatusValues.Deleted : status;
+        if (IsOver(goesAt, now))
+            return AccountStatusValues.Deleted;
+        string current = IsOver(until, now) ? AccountStatusValues.Normal : status;
+        // A suspension only hides its player's request for deletion.
+        return current == AccountStatusValues.Normal && goesAt > 0 ? AccountStatusValues.DeletionRequested : current;
     }
 
-    /// <exception cref="RefusedException">It may not.</exception>
+    /// <exception cref="RefusedException">The account is banned, suspended or deleted.</exception>
     public void EnsureMayPlay(DateTimeOffset now)
     {
         string current = StatusAt(now);
@@ -41,7 +45,8 @@ sealed class AccountStanding
     public AccountStatusGetResponse ToResponse(Account account)
     {
         var answer = new AccountStatusGetResponse { uid = account.Id, status = StatusAt(account.Now) };
-        if (answer.status != AccountStatusValues.Normal)
+        // After a suspension its reason is no longer shown, even if the account still has a request for deletion.
+        if (answer.status != AccountStatusValues.Normal && answer.status == status)
             answer.reason = reason;
         if (answer.status == AccountStatusValues.Suspended && until > 0)
             answer.suspendedUntil = Account.SecondOf(until);

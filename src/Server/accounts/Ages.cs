@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Where a player lives and whether he is old enough, for countries whose law asks for it.</summary>
+/// <summary>Stores the player's country and age check, for countries whose laws require them.</summary>
 static class Ages
 {
     [Function("accountSetCountry")]
@@ -10,7 +10,7 @@ static class Ages
             throw new RefusedException("INVALID_ARGUMENT", "A country has two capital letters.");
         AccountProfile profile = account.Get<AccountProfile>();
         bool isKnown = profile.country.Length > 0;
-        // Once told, the country stays: a player who is too young would move for a moment.
+        // The country can't be changed later, or a player who is too young could simply choose another one.
         if (!isKnown)
             profile.country = asked.country;
         return new()

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What waits for the player in the camp.</summary>
+/// <summary>Tells the game which buttons of the camp need a badge.</summary>
 static class Badges
 {
     [Function("startupGetBadgeSummary")]

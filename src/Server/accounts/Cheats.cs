@@ -3,14 +3,14 @@ using System.Collections.Frozen;
 namespace Server;
 
 /// <summary>
-/// Knows what a developer gives himself to try something out. It has no limit and uses up nothing that can be found.
-/// From everybody else it is refused, also where the same could have been found.
+/// Recognises gains that the developer panel grants. Developers may take any amount, and it isn't counted against what
+/// can be found in the game. Other accounts are refused, even if they could have found the same thing.
 /// </summary>
 static class Cheats
 {
     const string Key = "cheat:";
 
-    /// <summary>The reasons that the developer panel gives, and the screens to try things in.</summary>
+    /// <summary>The reasons that the developer panel and the try-out screens send.</summary>
     static readonly FrozenSet<string> _reasons = FrozenSet.Create(
         StringComparer.Ordinal,
         "cheat",

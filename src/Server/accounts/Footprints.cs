@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// Finds what shows that somebody has played in an account. Where there is nothing, nobody would miss it.
-/// </summary>
+/// <summary>Finds signs that an account has been used. If there are none, nobody would miss it.</summary>
 static class Footprints
 {
     public static List<string> Of(Account account)

@@ -4,10 +4,10 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>Shows players in their browser what they agree to, what is new, and how often what is drawn.</summary>
+/// <summary>The server's public web pages: terms and privacy, news, and the odds of all draws.</summary>
 sealed class HousePages(Content content, TimeProvider clock)
 {
-    /// <summary>Answers a request for a page. False when something else is asked.</summary>
+    /// <summary>Answers the request if it is for one of these pages, and returns false otherwise.</summary>
     public async Task<bool> TryAnswer(HttpContext context)
     {
         if (

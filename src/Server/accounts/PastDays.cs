@@ -3,27 +3,32 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// What players had of days and seasons that are over. After a wrong clock the same day comes again, and nothing of it
-/// may be lost or there twice.
+/// What the player received on earlier days and in earlier seasons. If a wrong clock is corrected, the same day comes
+/// again: then the player must neither lose what was left of it nor receive everything twice.
 /// </summary>
 sealed class PastDays
 {
-    /// <summary>So many days of each kind are remembered. Days of which nothing was had aren't counted.</summary>
+    /// <summary>
+    /// How many days are remembered for each kind. Days on which the player received nothing aren't stored.
+    /// </summary>
     const int Remembered = 20;
 
-    /// <summary>By kind and day.</summary>
+    /// <summary>What was received, by kind and then by day.</summary>
     public Dictionary<string, Dictionary<string, string>> days = [];
 
-    /// <summary>A record that holds what was had of one day goes on to another.</summary>
-    /// <param name="had">Null for nothing.</param>
-    /// <returns>What was had of the other before.</returns>
+    /// <summary>
+    /// Switches a record from one day to another: stores what was received on the old day, and returns what is stored
+    /// for the new one.
+    /// </summary>
+    /// <param name="had">What was received on the old day; null for nothing.</param>
+    /// <returns>What was received on the new day before; null for nothing.</returns>
     public string? Turn(string what, string from, string to, string? had)
     {
         Dictionary<string, string> known = days.GetValueOrDefault(what) ?? [];
         known.Remove(to, out string? before);
         if (from.Length > 0 && had is not null)
-            // A new map: one from which something was taken puts the next into its gap, and the oldest must stand
-            // first.
+            // The dictionary is built anew so that the oldest day comes first. After a removal, an old one would put
+            // the next entry into the gap.
             days[what] = new(known.Where(one => one.Key != from).TakeLast(Remembered - 1)) { [from] = had };
         return before;
     }
@@ -36,7 +41,8 @@ sealed class PastDays
         );
 
     /// <summary>
-    /// For something that is had once a day, where a record knows only the last day: that is today if it was had today.
+    /// For a gift that can be taken once a day, where the record only knows the last day: sets that to today if today's
+    /// gift was already taken before the clock was corrected.
     /// </summary>
     public void Recall(string what, ref string last, string today)
     {
@@ -44,6 +50,7 @@ sealed class PastDays
             Have(what, ref last, today);
     }
 
+    /// <summary>Notes that the gift was taken today.</summary>
     public void Have(string what, ref string last, string today)
     {
         Turn(what, last, today, "");

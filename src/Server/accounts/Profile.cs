@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>The account itself: that it is there, who may play it, and for which channel.</summary>
+/// <summary>
+/// Creates the account, and tells the game who the player is, whether the account may play, and on which release
+/// channel.
+/// </summary>
 static class Profile
 {
     public const string Players = "live";
@@ -14,7 +17,7 @@ static class Profile
         if (isNew)
             profile.createdAt = account.NowMs;
         account.Get<RewardTimeZone>().Begin(asked.rewardTimeZoneCandidate);
-        // What a request says of its player's name and address is no proof: a guest has neither.
+        // The name and e-mail address in the request are ignored: they prove nothing.
         return new()
         {
             uid = account.Id,
@@ -55,7 +58,10 @@ static class Profile
         };
     }
 
-    /// <summary>Anybody may become a player again, but not everybody a developer.</summary>
+    /// <summary>
+    /// Switches between the two release channels. Everybody may leave the developers' channel, but only developers may
+    /// join it.
+    /// </summary>
     [Function("opsSetMyReleaseChannel")]
     static OpsSetMyReleaseChannelResponse SwitchChannel(Account account)
     {

@@ -6,9 +6,9 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Tells who a player is. A guest's id follows from his secret alone, so he finds his account after years, in a copied
-/// folder, and also when the answer to his first request was lost. Tokens are signed with a key that lies with the
-/// accounts: all hosts know it, and it moves with them.
+/// Proves who a player is. A guest's account id is derived from the secret on the device alone. So a guest finds the
+/// account again after years, from a copied folder, or when the answer to the very first request was lost. Tokens are
+/// signed with a key that is stored with the accounts, so all hosts share it and it moves with the database.
 /// </summary>
 sealed class Proofs(byte[] key, TimeProvider clock)
 {
@@ -29,14 +29,14 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         return new(Convert.FromHexString(key), clock);
     }
 
-    /// <summary>The guest to whom that secret belongs.</summary>
+    /// <summary>The account id of the guest who has this secret.</summary>
     public static string GuestOf(string secret) => Mark("guest", secret)[..28];
 
-    /// <summary>What a secret is known by. Whoever learns it can't tell the secret.</summary>
-    /// <param name="purpose">A mark for one purpose is of no use for any other.</param>
+    /// <summary>A hash by which a secret can be recognised. The secret can't be found from it.</summary>
+    /// <param name="purpose">A hash for one purpose is of no use for any other.</param>
     public static string Mark(string purpose, string secret)
     {
-        // Anything shorter could be guessed.
+        // A shorter secret could be guessed.
         if (secret.Length != SecretLength || !secret.All(char.IsAsciiHexDigit))
             throw new RefusedException(
                 "INVALID_ARGUMENT",
@@ -61,8 +61,8 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         };
     }
 
-    /// <summary>The account whose token it is.</summary>
-    /// <exception cref="RefusedException">It is none of ours, or too old.</exception>
+    /// <summary>The account id in a token.</summary>
+    /// <exception cref="RefusedException">The token wasn't signed here, or it has expired.</exception>
     public string Check(string? authorization)
     {
         const string Scheme = "Bearer ";
@@ -76,7 +76,9 @@ sealed class Proofs(byte[] key, TimeProvider clock)
         throw new RefusedException("UNAUTHENTICATED", "Sign in first.");
     }
 
-    /// <summary>A word that proves until its end that this device has asked. Nothing need be kept for it.</summary>
+    /// <summary>
+    /// A signed text that proves that this device has begun a login. The server doesn't have to store it.
+    /// </summary>
     public string Word(string device, DateTimeOffset until)
     {
         string end = until.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
@@ -86,13 +88,14 @@ sealed class Proofs(byte[] key, TimeProvider clock)
     public bool IsWord(string word, string device) =>
         word.Split('.') is [var end, var signature] && IsSigned(WordText(device, end), signature) && IsAhead(end);
 
-    // What is signed has one dot more than in a token, or the word would be one, for an account of that name.
+    // The signed text has one more dot than that of a token. Otherwise it could be used as a token for an account
+    // called "login".
     static string WordText(string device, string end) => $"login.{device}.{end}";
 
     bool IsSigned(string text, string signature) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(signature), Encoding.UTF8.GetBytes(Sign(text)));
 
-    /// <param name="end">Only one that was signed: anybody can send what is no time.</param>
+    /// <param name="end">A time whose signature has been checked: anything else might not even be a number.</param>
     bool IsAhead(string end) => long.Parse(end, CultureInfo.InvariantCulture) > clock.GetUtcNow().ToUnixTimeSeconds();
 
     string Sign(string text) => Base64Url.EncodeToString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));

@@ -4,8 +4,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// The time zone in which a player gets his notices, and the one that he has asked for instead. His days are counted by
-/// <see cref="GameDays"/>, wherever he lives.
+/// The time zone by which a player receives notifications, and the one that was requested to replace it. Rewards don't
+/// depend on it: game days follow <see cref="GameDays"/> everywhere.
 /// </summary>
 sealed class RewardTimeZone
 {
@@ -18,20 +18,22 @@ sealed class RewardTimeZone
     public string current = "",
         pending = "";
 
-    /// <summary>In milliseconds since 1970, as is the end of the rest after a change.</summary>
+    /// <summary>
+    /// When the requested zone takes effect, and when the next change may be requested; in milliseconds since 1970.
+    /// </summary>
     public long effectiveAt,
         cooldownUntil;
 
     static bool IsKnown(string id) => id.Length > 0 && TimeZoneInfo.TryFindSystemTimeZoneById(id, out _);
 
-    /// <summary>The first sign-in takes the device's own time zone.</summary>
+    /// <summary>Uses the time zone of the device at the first sign-in.</summary>
     public void Begin(string candidate)
     {
         if (current.Length == 0 && IsKnown(candidate))
             current = candidate;
     }
 
-    /// <returns>False when it is too early for another change.</returns>
+    /// <returns>False if the last change was too recent.</returns>
     public bool TryChange(string candidate, DateTimeOffset now)
     {
         if (!IsKnown(candidate))
@@ -61,12 +63,12 @@ sealed class RewardTimeZone
             serverNow = now.ToUnixTimeMilliseconds(),
         };
 
-    /// <summary>Moves the player when his day has come.</summary>
+    /// <summary>Switches to the requested zone once its time has come.</summary>
     public void Settle(DateTimeOffset now)
     {
         if (current.Length == 0)
             current = Usual;
-        // The player has asked while the clock was ahead.
+        // The change was requested while the host's clock was ahead.
         if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
         {
             effectiveAt = pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0;
@@ -80,14 +82,14 @@ sealed class RewardTimeZone
         }
     }
 
-    /// <summary>The day that has begun ends where it began, or somebody would live through it twice.</summary>
+    /// <summary>The next midnight in the current zone, so that no day is lived through twice.</summary>
     DateTimeOffset NextDay(DateTimeOffset now)
     {
-        // A zone can be given up by those who keep the list.
+        // Time zones are sometimes removed from the official list.
         if (!TimeZoneInfo.TryFindSystemTimeZoneById(current, out TimeZoneInfo? zone))
             zone = TimeZoneInfo.Utc;
         DateTime next = TimeZoneInfo.ConvertTime(now, zone).Date.AddDays(1);
-        // Where summer begins at midnight, that day has no first hour.
+        // If daylight saving begins at midnight, that midnight doesn't exist.
         while (zone.IsInvalidTime(next))
             next = next.AddMinutes(30);
         return new(next, zone.GetUtcOffset(next));

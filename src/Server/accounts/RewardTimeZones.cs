@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Tells in which time zone a player lives, and lets him move.</summary>
+/// <summary>Lets the game read and change the player's time zone.</summary>
 static class RewardTimeZones
 {
     [Function("accountRewardTimeZoneGet")]

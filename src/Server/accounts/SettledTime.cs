@@ -1,8 +1,9 @@
 namespace Server;
 
 /// <summary>
-/// The moment until which things are over for good. The clock may be ahead, and what is deleted then never comes back.
-/// So a moment counts only when the clock had come so far a day ago already, and hasn't gone back since.
+/// The time that is safe to use for deleting things for good. The host's clock may be ahead by mistake, and what was
+/// deleted can't be restored. So this follows a day behind: a time counts only if the clock had already reached it a
+/// day ago and hasn't been set back since.
 /// </summary>
 sealed class SettledTime
 {
@@ -11,10 +12,13 @@ sealed class SettledTime
     /// <summary>In milliseconds since 1970.</summary>
     public long settled;
 
-    /// <summary>What the clock said at a look since then, in milliseconds since 1970.</summary>
+    /// <summary>What the clock showed when it was last noted, in milliseconds since 1970.</summary>
     public long seen;
 
-    /// <summary>The moment for whoever throws things away. The server keeps it as its own.</summary>
+    /// <summary>
+    /// Notes the current time if a day has passed, and returns the safe time. Both are stored for the server as a
+    /// whole.
+    /// </summary>
     public static Task<long> Look(Road road) => road.Change(IAccountStore.ServerItself, static server =>
         {
             SettledTime own = server.Get<SettledTime>();

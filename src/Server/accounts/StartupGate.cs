@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// What every game may read at its start, without any account. Those who run the server can put another document in its
-/// place, which all hosts tell from then on.
+/// The notice that every game reads at its start, before it has an account: maintenance, versions and switched-off
+/// content. The operators can replace the document from the content, and all hosts use the new one from then on.
 /// </summary>
 sealed class StartupGate(IAccountStore store, WireJson json, Content content)
 {
@@ -14,10 +14,10 @@ sealed class StartupGate(IAccountStore store, WireJson json, Content content)
         ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
 
     /// <summary>
-    /// Puts another document in place. What was switched off stays so until a document says otherwise: games that start
-    /// for the first time must hear of it too.
+    /// Replaces the document. If it says nothing about switched-off content, that part of the old one is kept, so that
+    /// new games hear of it too.
     /// </summary>
-    /// <exception cref="WireJsonException">Games couldn't read it.</exception>
+    /// <exception cref="WireJsonException">The document has a form that games can't read.</exception>
     public Task Replace(string document)
     {
         StartupGateDto next = json.Read<StartupGateDto>(document) ?? new();

@@ -10,7 +10,7 @@ static class Terms
     static OpsTermsConfigResponse Current(Account account)
     {
         string terms = VersionOf(account, Service);
-        // A game finds these pages at the address at which it has asked.
+        // These addresses are relative to the one at which the game reaches the server.
         return new()
         {
             currentTermsVersion = terms,
@@ -24,7 +24,7 @@ static class Terms
     [Function("authAcceptTerms")]
     static AuthAcceptTermsResponse Accept(Account account, AuthAcceptTermsRequest asked)
     {
-        // The player has read other terms than those that hold.
+        // The player has read outdated terms.
         if (
             asked.acceptedTermsVersion != VersionOf(account, Service)
             || asked.acceptedPrivacyVersion != VersionOf(account, Privacy)

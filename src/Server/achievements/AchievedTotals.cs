@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>Totals that follow from what the account has done here, so that no device need tell them.</summary>
+/// <summary>
+/// The totals for achievements that the server can count itself, so that it doesn't depend on what a device reports.
+/// </summary>
 static class AchievedTotals
 {
     const string SecondChapter = "main_002";

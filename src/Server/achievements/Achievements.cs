@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// What the account has achieved, and which rewards it has taken. The gems that were taken are its score.
+/// The account's achievements and the rewards that were taken for them. The gems received so far are the player's
+/// achievement score.
 /// </summary>
 sealed class Achievements
 {
@@ -12,23 +13,27 @@ sealed class Achievements
         Taken = "ALREADY_CLAIMED",
         Nothing = "achievement_claim_all_no_claimable";
 
-    /// <summary>The first lessons have so many floors, which nobody pays for.</summary>
+    /// <summary>
+    /// The number of floors in the tutorial. They count for achievements, though they aren't part of any paid run.
+    /// </summary>
     const int FreeFloors = 20;
 
-    /// <summary>Totals that only devices count. They never fall.</summary>
+    /// <summary>Totals that only devices can count. They never decrease.</summary>
     public Dictionary<string, int> told = [];
 
     public List<AchievementTierClaimFb> claimed = [];
     public int score;
 
-    /// <summary>The last payment, and the wish for which it was made: whoever repeats it is told the same.</summary>
+    /// <summary>The last reward and the key of its request, so that a repeated request gets the same answer.</summary>
     public AchievementGrantedRewardFb paid = new();
     public string paidFor = "";
 
     public static int ScoreOf(Account account) => account.Get<Achievements>().score;
 
-    /// <summary>Takes over what a device has counted, as far as there can have been so much.</summary>
-    /// <returns>How many of these totals count here.</returns>
+    /// <summary>
+    /// Accepts the totals that a device has counted, up to what is possible on the floors played so far.
+    /// </summary>
+    /// <returns>How many of these totals the server keeps.</returns>
     public static int Raise(Account account, IEnumerable<AchievementProgressEntryFb> counted)
     {
         Dictionary<string, int> told = account.Get<Achievements>().told;
@@ -90,7 +95,7 @@ sealed class Achievements
                     rewards.Add(reward);
         if (rewards.Count == 0)
             return Tell(account, [], Nothing);
-        // The last one knows how many there are now.
+        // The last reward already has the final balance, so it stands for all of them.
         rewards[^1].amount = rewards.Sum(static reward => reward.amount);
         return Pay(account, asked.idempotencyKey, rewards[^1]);
     }
@@ -112,7 +117,7 @@ sealed class Achievements
         return Tell(account, [reward]);
     }
 
-    /// <summary>Null when it was taken before.</summary>
+    /// <summary>Gives the reward for one step; null if it was taken before.</summary>
     static AchievementGrantedRewardFb? TakeStep(Account account, Achievement achievement, int step)
     {
         Achievements own = account.Get<Achievements>();
@@ -181,7 +186,7 @@ sealed class Achievements
             description = one.description,
             iconKey = one.icon,
             sortOrder = order,
-            // All steps of a repeating one pay the same.
+            // All steps of a repeating achievement pay the same, so one is enough.
             tiers =
             [
                 .. Enumerable

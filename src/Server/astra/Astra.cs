@@ -1,6 +1,8 @@
 namespace Server;
 
-/// <summary>Star seeds make all heroes of an account stronger for good.</summary>
+/// <summary>
+/// Upgrades of attack and health that are bought with star seeds and strengthen all heroes of the account for good.
+/// </summary>
 static class Astra
 {
     const string Attack = "attack",
@@ -20,7 +22,7 @@ static class Astra
         };
     }
 
-    /// <summary>Buys the next level of attack or health. The higher one waits until the other has caught up.</summary>
+    /// <summary>Buys the next level of attack or health. Neither can get too far ahead of the other.</summary>
     [Function("gameAstraUpgradeStat")]
     static AstraUpgradeStatResponse Upgrade(Account account, AstraUpgradeStatRequest asked)
     {
@@ -44,13 +46,13 @@ static class Astra
         return Tell(account, asked.statType, price);
     }
 
-    /// <summary>How much more stamina grows back by itself.</summary>
+    /// <summary>By how much the gifts raise the limit up to which stamina grows back.</summary>
     public static int MoreStamina(Account account) => (int)MathF.Round(Given(account, AstraRewardType.MaxSatietyFlat));
 
-    /// <summary>The sum of all gifts of that kind that were reached.</summary>
+    /// <summary>The sum of all gifts of this type that the player has reached.</summary>
     public static float Given(Account account, AstraRewardType type) => Reached(account, type).Sum();
 
-    /// <summary>How hard a star the player may break; 0 for none.</summary>
+    /// <summary>The highest level of the Stardust mode that is open to the player; 0 for none.</summary>
     public static int StardustLevel(Account account) =>
         (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());
 
@@ -80,7 +82,7 @@ static class Astra
     }
 }
 
-/// <summary>The levels that were bought.</summary>
+/// <summary>The levels that the player has bought.</summary>
 sealed class AstraUpgrades
 {
     public int attack,

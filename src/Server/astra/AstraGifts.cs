@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The gifts for each <see cref="AstraLevels.ForGift"/> levels, as far as the server counts with them. The game reads
-/// more from the same file.
+/// The gifts that come with every <see cref="AstraLevels.ForGift"/> levels. The server reads only these fields; the
+/// game reads more from the same file.
 /// </summary>
 [Folder("astra/rewards")]
 public sealed class AstraGifts : ContentRecord

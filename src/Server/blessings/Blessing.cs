@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>A blessing, as far as the server counts with it. The game reads more from the same file.</summary>
+/// <summary>The part of a blessing that the server needs. The game reads more from the same file.</summary>
 [Folder("blessings")]
 public sealed class Blessing : ContentRecord, IChecked
 {
     public int itemID;
 
-    /// <summary>Empty unless it is won from the boss of a stage.</summary>
+    /// <summary>The chapter whose boss unlocks the blessing; empty if no boss does.</summary>
     public string bossChapterId = "";
     public int bossStageIndex;
     public int requiredBossKillCount = 1;

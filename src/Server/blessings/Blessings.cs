@@ -1,12 +1,14 @@
 namespace Server;
 
-/// <summary>Which blessings the account may be offered in a run, and which it has seen.</summary>
+/// <summary>Which blessings the account has unlocked, and which ones it has seen.</summary>
 static class Blessings
 {
-    /// <summary>The rules of what can be found call a blessing so.</summary>
+    /// <summary>The name by which the rules for gains limit unlocked blessings.</summary>
     const string Unlock = "BlessingUnlock";
 
-    /// <summary>The blessings that the account has won. What everybody may be offered isn't among them.</summary>
+    /// <summary>
+    /// The blessings that the account has unlocked. Those that everybody has from the start aren't among them.
+    /// </summary>
     public static List<int> Unlocked(Account account) =>
         [
             .. account.Get<KnownBlessings>().unlocked,
@@ -28,7 +30,8 @@ static class Blessings
         };
 
     /// <summary>
-    /// A device tries again when the answer is no, so what will never be granted is refused as a whole.
+    /// Unlocks a blessing, or locks it again. What can never be granted is refused with an exception, since a device
+    /// repeats a request that is merely answered with "no".
     /// </summary>
     [Function("blessSetUnlock", Again = nameof(Get))]
     static BlessUnlockResponseFb SetUnlock(Account account, BlessSetUnlockRequest asked)
@@ -57,7 +60,7 @@ static class Blessings
         return Get(account);
     }
 
-    /// <summary>Keeps which blessings a run has shown.</summary>
+    /// <summary>Notes which blessings were seen in a run.</summary>
     /// <returns>How many of them were new.</returns>
     public static int Discover(Account account, IEnumerable<int> ids)
     {
@@ -67,7 +70,7 @@ static class Blessings
         return news.Count;
     }
 
-    /// <summary>The colours of the board lie in the same folder. They have no number.</summary>
+    /// <summary>Records without an id are skipped: the colours of the blessing board are in the same folder.</summary>
     static IEnumerable<Blessing> All(Account account) =>
         account.Content.All<Blessing>().Where(static blessing => blessing.itemID > 0);
 

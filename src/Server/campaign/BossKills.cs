@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>Which bosses were defeated, and how often.</summary>
+/// <summary>Counts how often each boss was defeated.</summary>
 static class BossKills
 {
     [Function("gameStageBossKillGetCounts")]
     static StageBossKillResponse GetCounts(Account account) => Tell(account);
 
-    /// <summary>A kill counts once for a run, before that one is settled.</summary>
+    /// <summary>Counts the boss of a run once, even before the run has ended.</summary>
     [Function("gameStageBossKillRecord")]
     static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
     {
@@ -26,7 +26,7 @@ static class BossKills
         return answer;
     }
 
-    /// <summary>How often that boss was defeated, on any difficulty.</summary>
+    /// <summary>How often a boss was defeated, on all difficulties together.</summary>
     public static int Count(Account account, string chapterId, int stageIndex) =>
         Campaign
             .Of(account)

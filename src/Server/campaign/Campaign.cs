@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>The campaign as the account has played it.</summary>
+/// <summary>
+/// The account's progress in the campaign, and the rules that depend on it. A "track" is one chapter on one difficulty.
+/// Stages are counted from 0 here.
+/// </summary>
 static class Campaign
 {
     public const string FirstChapterId = "main_001";
@@ -10,13 +13,13 @@ static class Campaign
         CampaignProgressData progress = account.Get<CampaignProgressData>();
         if (progress.tracks.Count > 0)
             return progress;
-        // A new account has no older progress that would have to be taken over.
+        // Nothing has to be converted for a new account.
         progress.legacyMigrationCompleted = true;
         progress.tracks.Add(new() { chapterId = FirstChapterId, unlocked = true });
         return progress;
     }
 
-    /// <param name="stageIndex">Below 0 for the next one.</param>
+    /// <param name="stageIndex">Below 0 for the stage after the highest one that was cleared.</param>
     public static CampaignStageRoute FirstChapter(Account account, int stageIndex) =>
         new()
         {
@@ -32,7 +35,7 @@ static class Campaign
 
     public static int HighestNormal(Account account) => HighestNormal(account, FirstChapterId);
 
-    /// <summary>Counted from 0; -1 for none.</summary>
+    /// <summary>The highest normal stage of the chapter that was cleared; -1 for none.</summary>
     public static int HighestNormal(Account account, string chapterId) =>
         Highest(account, new() { chapterId = chapterId });
 
@@ -40,12 +43,15 @@ static class Campaign
     public static bool IsChapterCleared(Account account, string chapterId) =>
         HighestNormal(account, chapterId) == LastNormal(account, chapterId);
 
-    /// <summary>The progress may also go back. Then nothing is left of what was won behind it.</summary>
+    /// <summary>
+    /// Sets the progress of the first chapter, for developers. If it goes back, everything that was reached after that
+    /// stage is removed.
+    /// </summary>
     public static void SetHighestNormal(Account account, int stageIndex)
     {
         CampaignStageRoute first = FirstChapter(account, 0);
         CampaignProgressData progress = Of(account);
-        CampaignTrackProgress track = Track(progress, first)!; // Each account has this one from its beginning.
+        CampaignTrackProgress track = Track(progress, first)!; // Every account has this track from the beginning.
         int last = LastNormal(account, first.chapterId);
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
         if (stageIndex >= last)
@@ -59,7 +65,7 @@ static class Campaign
         );
     }
 
-    /// <summary>Null when there is no such stage.</summary>
+    /// <summary>The stage in the content; null if there is none.</summary>
     public static Stage? Find(Account account, CampaignStageRoute? route) =>
         route is { IsValid: true }
             ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex)
@@ -71,7 +77,10 @@ static class Campaign
     public static bool IsCleared(Account account, CampaignStageRoute route) =>
         Highest(account, route) >= route.stageIndex;
 
-    /// <summary>The stars of all normal stages. A clear is worth one, also when nobody knows more of it.</summary>
+    /// <summary>
+    /// The stars of all normal stages together. A cleared stage has at least one, even if no objectives were recorded
+    /// for it.
+    /// </summary>
     public static int Stars(Account account)
     {
         CampaignProgressData progress = Of(account);
@@ -87,17 +96,19 @@ static class Campaign
         static bool IsNormal(CampaignTrackProgress track) => track.difficulty == CampaignDifficulty.Normal;
     }
 
-    /// <summary>How many times the recommended power wins all stars without a fight.</summary>
+    /// <summary>
+    /// How many times the recommended combat power a hero needs to receive all stars of a stage without playing it.
+    /// </summary>
     public static float PowerRatio(Account account, CampaignStageRoute route)
     {
-        Chapter chapter = FindChapter(account, route.chapterId)!; // Whoever asks has found the stage.
+        Chapter chapter = FindChapter(account, route.chapterId)!; // Callers have looked up the stage before.
         StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
         return node is { sweepCombatPowerRatioOverride: > 0 and var own }
             ? own
             : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
     }
 
-    /// <summary>False when the player had them all.</summary>
+    /// <summary>Gives all stars of a stage to the player; false if there was none left to give.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
     {
         CampaignStageState state = EnsureState(Of(account), route);
@@ -113,12 +124,13 @@ static class Campaign
         OldStages.ScaleOf(route.stageIndex, Highest(account, route));
 
     /// <summary>
-    /// What a stage pays in the list of normal stages, where the next one counts as the last of them.
+    /// The reward scale of a stage that was chosen in the list of normal stages. How old a stage is counts from the
+    /// next one to be played there; once all are cleared, that is the last one.
     /// </summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
         OldStages.ScaleOf(route.stageIndex, Math.Min(HighestNormal(account), LastNormal(account, FirstChapterId) - 1));
 
-    /// <param name="floors">Those that were cleared, no more than the run has.</param>
+    /// <param name="floors">The number of cleared floors, which can't be more than the run has.</param>
     public static int StarSeeds(Account account, Run run, int floors)
     {
         if (FindChapter(account, run.route.chapterId) is not { } chapter)
@@ -134,7 +146,7 @@ static class Campaign
         return StarSeedReward.Amount(order, floors, run.multiplier, run.scale);
     }
 
-    /// <summary>The place of a block whose last stage this is; null for all others.</summary>
+    /// <summary>The index of the block of stages that ends with this stage; null if none does.</summary>
     public static int? BlockEndedBy(Account account, CampaignStageRoute route)
     {
         List<StageBlock> blocks = FindChapter(account, route.chapterId)?.BlocksOf(route.difficulty) ?? [];
@@ -148,8 +160,10 @@ static class Campaign
         return null;
     }
 
-    /// <summary>What the player has shown in that run, and what opens behind it.</summary>
-    /// <param name="metrics">Null when nobody has measured: then the clear itself counts.</param>
+    /// <summary>Records a cleared stage with its stars, and unlocks what comes after it.</summary>
+    /// <param name="metrics">
+    /// What the game has measured for the objectives. If it is null, only the objective to clear the stage counts.
+    /// </param>
     public static StageClear Clear(Account account, CampaignStageRoute route, CampaignStageClearMetrics? metrics)
     {
         CampaignProgressData progress = Of(account);
@@ -195,7 +209,7 @@ static class Campaign
         var catalog = new CampaignStageObjectiveCatalog
         {
             version = "1",
-            defaultObjectives = Rules(FindChapter(account, FirstChapterId)!.defaultObjectives), // All begin in it.
+            defaultObjectives = Rules(FindChapter(account, FirstChapterId)!.defaultObjectives), // Always there.
         };
         foreach (Chapter chapter in account.Content.All<Chapter>())
         foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
@@ -269,7 +283,7 @@ static class Campaign
         return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
     }
 
-    /// <summary>The last stage that was cleared there, counted from 0; -1 for none.</summary>
+    /// <summary>The highest stage of the track that was cleared; -1 for none.</summary>
     static int Highest(Account account, CampaignStageRoute route) =>
         Track(Of(account), route)?.highestClearedStageIndex ?? -1;
 
@@ -279,7 +293,7 @@ static class Campaign
     static Chapter? FindChapter(Account account, string id) =>
         account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
-    /// <summary>The place of its last normal stage.</summary>
+    /// <summary>The index of the chapter's last normal stage.</summary>
     static int LastNormal(Account account, string chapterId) =>
         Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
 

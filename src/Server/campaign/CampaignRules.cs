@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What holds for all chapters: their order, how strong a hero should be, and what stars are worth.</summary>
+/// <summary>The rules for all chapters: their order, the recommended combat power, and the gifts for stars.</summary>
 [Folder("campaign/catalog")]
 public sealed class CampaignRules : ContentRecord
 {
@@ -8,7 +8,7 @@ public sealed class CampaignRules : ContentRecord
 
     public required float recommendedCombatPowerCoefficient;
 
-    /// <summary>In the order in which they are played.</summary>
+    /// <summary>The chapters in the order in which they are played.</summary>
     public List<Chapter> chapters = [];
     public List<StarGift> starRewardMilestones = [];
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Runs on chosen stages of the campaign.</summary>
+/// <summary>Starts and ends runs on the stages of the campaign.</summary>
 static class CampaignRuns
 {
     [Function("gameCampaignGetProgress")]
@@ -13,7 +13,7 @@ static class CampaignRuns
             etag = Journey.Of(account).Tag,
         };
 
-    /// <summary>A run has its own name, so another wish for it is no second one.</summary>
+    /// <summary>Starts a run. Runs have their own ids, so a repeated request doesn't start a second one.</summary>
     [Function("gameCampaignStartRun", KnowsRepeats = true)]
     static CampaignStartRunResponse Start(Account account, CampaignStartRunRequest asked)
     {
@@ -38,7 +38,9 @@ static class CampaignRuns
         return answer;
     }
 
-    /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>
+    /// <summary>
+    /// Confirms that a stage was cleared. Star seeds aren't paid here: the device claims them in a separate request.
+    /// </summary>
     [Function("gameCampaignConfirmClear")]
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {

@@ -1,13 +1,13 @@
 namespace Server;
 
-/// <summary>What stars are worth, and how a strong hero wins those that are still missing.</summary>
+/// <summary>Gives the rewards for stars, and the missing stars of stages that the hero has outgrown.</summary>
 static class CampaignStars
 {
     const string NotEnoughStars = "ERR_NOT_ENOUGH_STARS";
 
     static CampaignRules Rules(Account account) => account.Content.Get<CampaignRules>(CampaignRules.ResourceName);
 
-    /// <summary>Wins the stars of stages that the hero has outgrown.</summary>
+    /// <summary>Gives all stars of the stages that the hero has outgrown.</summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {
@@ -23,7 +23,8 @@ static class CampaignStars
         {
             if (candidate.route is not { } route)
                 continue;
-            // Such a stage is only counted: each name would be kept with the answer, and anybody can invent stages.
+            // Unknown stages are counted but not listed: the answer is stored, and a request could invent any number of
+            // names.
             if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage))
                 unknown++;
             else if (!IsOutgrown(account, route, stage, asked.playerCombatPower))
@@ -38,7 +39,9 @@ static class CampaignStars
         return TellNow(account, answer);
     }
 
-    /// <summary>The stage was cleared, and its boss is no match for a hero of that power any more.</summary>
+    /// <summary>
+    /// Whether the stage was cleared and its enemies are far too weak for a hero with this combat power.
+    /// </summary>
     static bool IsOutgrown(Account account, CampaignStageRoute route, Stage stage, int power)
     {
         if (route.difficulty != CampaignDifficulty.Normal || !Campaign.IsCleared(account, route))
@@ -59,7 +62,7 @@ static class CampaignStars
     }
 
     /// <summary>
-    /// Gives each gift once. Gifts that were taken before aren't paid again, and hold up none of the others.
+    /// Gives each reward once. Those that were taken before are left out, and the others are still given.
     /// </summary>
     [Function("campaignClaimStarRewards")]
     static CampaignClaimStarRewardsResponse Claim(Account account, CampaignClaimStarRewardsRequest asked)

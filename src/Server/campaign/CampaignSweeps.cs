@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Pays for a stage that was cleared before, without a run. It costs a ticket besides the satiety, and a first clear is
-/// none of it.
+/// A sweep gives the reward of a cleared stage without a run. It costs a ticket besides the stamina, and never includes
+/// the rewards for a first clear.
 /// </summary>
 static class CampaignSweeps
 {
@@ -10,7 +10,7 @@ static class CampaignSweeps
         NoTicket = "ERR_NOT_ENOUGH_TICKETS",
         NotYet = "ERR_NORMAL_STAGE_LOCKED";
 
-    /// <summary>A stake above this is for members.</summary>
+    /// <summary>Multipliers above this one are only for members.</summary>
     const int HighestForAll = 2;
 
     [Function("campaignSweep", Again = nameof(TellAgain))]
@@ -25,12 +25,8 @@ static class CampaignSweeps
             return Refuse(NotCleared);
         StaminaRules rules = account.Economy.stamina;
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, rules.highestMultiplier);
-        if (multiplier > 1 && Campaign.HighestNormal(account) + 1 < rules.multipliersFromStage)
-            return Refuse(NotYet);
-        if (multiplier > HighestForAll && !account.IsDeveloper && !Memberships.IsActive(account, Membership.Fullness))
-            return Refuse(EventEntries.NoMember);
-        if (Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1)
-            return Refuse(NoTicket);
+        if (Refusal(account, multiplier) is { } problem)
+            return Refuse(problem);
         int price = rules.runCost * multiplier;
         if (!Stamina.Of(account).TrySpend(price))
             return Refuse(Runs.NotEnoughStamina);
@@ -62,7 +58,18 @@ static class CampaignSweeps
         }
     }
 
-    /// <summary>An answer tells what is left now, also when it is repeated.</summary>
+    /// <summary>Why the player can't sweep with this reward multiplier; null if it is possible.</summary>
+    static string? Refusal(Account account, int multiplier)
+    {
+        if (multiplier > 1 && Campaign.HighestNormal(account) + 1 < account.Economy.stamina.multipliersFromStage)
+            return NotYet;
+        bool isForMembers = multiplier > HighestForAll && !account.IsDeveloper;
+        if (isForMembers && !Memberships.IsActive(account, Membership.Fullness))
+            return EventEntries.NoMember;
+        return Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1 ? NoTicket : null;
+    }
+
+    /// <summary>Fills in the current balances, also when the answer is a repeated one.</summary>
     static CampaignSweepResponse TellAgain(Account account, CampaignSweepResponse answer)
     {
         WalletSatietyResponse now = Stamina.Tell<WalletSatietyResponse>(account);

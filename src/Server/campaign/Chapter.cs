@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// A chapter of the campaign, as far as the server counts with it. The game reads more from the same file.
-/// </summary>
+/// <summary>The part of a chapter that the server needs. The game reads more from the same file.</summary>
 [Folder("campaign/chapters")]
 public sealed class Chapter : ContentRecord
 {
@@ -20,13 +18,15 @@ public sealed class Chapter : ContentRecord
         difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
 }
 
-/// <summary>Stages that are played one after another.</summary>
+/// <summary>A group of stages that follow each other.</summary>
 [Folder("campaign/stages")]
 public sealed class StageBlock : ContentRecord, IChecked
 {
     public List<Stage> stages = [];
 
-    /// <summary>A reward that is no currency would be told to the player, and lost.</summary>
+    /// <summary>
+    /// Only currencies can be given for a first clear. Anything else would be shown to the player but never arrive.
+    /// </summary>
     public void Check(ContentCheck check)
     {
         foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards))
@@ -48,12 +48,12 @@ public sealed class StageReward
     public int amount = 1;
 }
 
-/// <summary>What a stage has of its own.</summary>
+/// <summary>Settings of a single stage that replace those of its chapter.</summary>
 public sealed class StageNode
 {
     public int stageIndex;
 
-    /// <summary>Counts when above 0.</summary>
+    /// <summary>Replaces the chapter's value if it is above 0.</summary>
     public float sweepCombatPowerRatioOverride;
     public List<StageObjective> objectives = [];
 }
@@ -62,6 +62,6 @@ public sealed class StageObjective
 {
     public CampaignStageObjectiveType type;
 
-    /// <summary>Seconds or hits, as the type says.</summary>
+    /// <summary>The limit, in seconds or hits depending on the type.</summary>
     public int intValue;
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Pays once for each story whose heroes have come far enough.</summary>
+/// <summary>Gives a reward once for each story whose heroes have reached the required levels.</summary>
 static class HeroStories
 {
     const string NotReached = "ERR_HERO_DICTIONARY_REQUIREMENTS_NOT_MET";

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>A story, as far as the server counts with it. The game reads more from the same file.</summary>
+/// <summary>The part of a story that the server needs. The game reads more from the same file.</summary>
 [Folder("heroes/stories")]
 public sealed class HeroStory : ContentRecord
 {

@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The pieces that the account owns, and how far its slots were raised. Whoever changes pieces is told all of them.
+/// The pieces of equipment that the account owns, and the levels of its slots. Every answer to a change contains all
+/// pieces.
 /// </summary>
 sealed class Equipment
 {
@@ -17,7 +18,7 @@ sealed class Equipment
     const string MergePrice = "PhantasmStone",
         SlotPrice = "Grindstone";
 
-    /// <summary>The game sends 50 merges at a time, of three pieces each.</summary>
+    /// <summary>The most entries in one request. The game sends 50 merges at a time.</summary>
     const int MostAtOnce = 200;
 
     public List<EquipmentEntryFb> items = [];
@@ -26,7 +27,7 @@ sealed class Equipment
 
     public static Equipment Of(Account account) => account.Get<Equipment>();
 
-    /// <summary>Gives an account a piece that it has won. Null for a number that no piece has.</summary>
+    /// <summary>Gives a piece to an account; null if there is no such piece.</summary>
     public static EquipmentEntryFb? Give(Account account, int itemId, int rarity = 0, int enhancementLevel = 0)
     {
         EquipmentKind kind = EquipmentKind.Of(itemId);
@@ -59,7 +60,9 @@ sealed class Equipment
         };
     }
 
-    /// <summary>What is worn always fits: each piece was looked at when it was put on.</summary>
+    /// <summary>
+    /// Confirms that the worn pieces fit. They always do, since each one is checked when it is put on.
+    /// </summary>
     [Function("equipmentValidateEquippedLoadout")]
     static EquipmentValidateResponse Validate(Account account) => new() { ok = true, equipment = Of(account).items };
 
@@ -180,33 +183,31 @@ sealed class Equipment
         return Levels(account);
     }
 
-    /// <summary>Makes all of these merges, or none.</summary>
+    /// <summary>Carries out all of these merges, or none of them.</summary>
     /// <param name="main">
-    /// The piece that gets better; it may be protected. Left out, it is the first of each merge and may not.
+    /// The piece that is improved, which may be protected. If this is null, it is the first piece of each merge, and
+    /// none of the pieces may be protected.
     /// </param>
     static EquipmentMutationResponse Merge(Account account, List<EquipmentMergeBatchEntry> merges, string? main)
     {
         Equipment own = Of(account);
         EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         HashSet<string> used = [];
-        List<(List<EquipmentEntryFb> Parts, EquipmentEntryFb Base)> found = [];
+        List<(List<EquipmentEntryFb> Parts, EquipmentEntryFb Improved)> found = [];
         int price = 0;
         foreach (EquipmentMergeBatchEntry merge in merges)
         {
-            List<EquipmentEntryFb> parts = [.. merge.instanceIdsToRemove.Select(own.Find).OfType<EquipmentEntryFb>()];
             if (
-                parts.Count == 0
-                || parts.Count != merge.instanceIdsToRemove.Count
-                || !parts.TrueForAll(part => used.Add(part.instanceId))
-                || parts.Find(part => main is null || part.instanceId == main) is not { } better
+                own.FindParts(merge.instanceIdsToRemove, used) is not { } parts
+                || parts.Find(part => main is null || part.instanceId == main) is not { } improved
             )
                 return Tell(account, NotYours);
-            if (parts.Exists(part => part.isProtected && (main is null || part != better)))
+            if (parts.Exists(part => part.isProtected && part.instanceId != main))
                 return Tell(account, Protected);
-            if (!IsNext(account, growth, better, merge) || !CanMerge(growth, better, parts))
+            if (!IsNext(account, growth, improved, merge) || !CanMerge(growth, improved, parts))
                 return Tell(account, NoMerge);
-            price += growth.PriceOf(EquipmentKind.Of(better.itemId));
-            found.Add((parts, better));
+            price += growth.PriceOf(EquipmentKind.Of(improved.itemId));
+            found.Add((parts, improved));
         }
         if (price > 0 && !Purse.TryChange(account, MergePrice, -price, "equipment_merge"))
             return Tell(account, TooDear);
@@ -214,14 +215,29 @@ sealed class Equipment
         own.items.RemoveAll(gone.Contains);
         for (int i = 0; i < found.Count; i++)
         {
-            EquipmentEntryFb made = Give(account, merges[i].newItemId)!; // IsNext has asked whether there is one.
-            made.isProtected = found[i].Base.isProtected;
-            made.equippedSlot = found[i].Base.equippedSlot;
+            EquipmentEntryFb made = Give(account, merges[i].newItemId)!; // IsNext has made sure that it exists.
+            made.isProtected = found[i].Improved.isProtected;
+            made.equippedSlot = found[i].Improved.equippedSlot;
         }
         return Changed(account);
     }
 
-    /// <summary>Whether the merge asks for what that piece becomes.</summary>
+    /// <summary>
+    /// The pieces that a merge takes away; null if one of them isn't there or is already used by another merge.
+    /// </summary>
+    List<EquipmentEntryFb>? FindParts(List<string> ids, HashSet<string> used)
+    {
+        List<EquipmentEntryFb> parts = [];
+        foreach (string id in ids)
+        {
+            if (Find(id) is not { } part || !used.Add(id))
+                return null;
+            parts.Add(part);
+        }
+        return parts;
+    }
+
+    /// <summary>Whether the merge asks for the piece that this one becomes next.</summary>
     static bool IsNext(
         Account account,
         EquipmentGrowth growth,
@@ -233,7 +249,7 @@ sealed class Equipment
         && merge.newItemId == next.ItemId
         && merge.currentRarity == (int)next.Rarity;
 
-    /// <summary>Whether there are as many others as the piece needs, and each of them fits.</summary>
+    /// <summary>Whether the number of other pieces is right and all of them fit.</summary>
     static bool CanMerge(EquipmentGrowth growth, EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
     {
         EquipmentPart wanted = PartOf(piece);
@@ -278,7 +294,10 @@ sealed class Equipment
     static EquipmentMutationResponse Tell(Account account, string error = "") =>
         TellNow(account, new EquipmentMutationResponse { ok = error.Length == 0, error = error });
 
-    /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
+    /// <summary>
+    /// Fills in the current state. That is done for repeated answers too, since an old list would undo later changes in
+    /// the game.
+    /// </summary>
     static EquipmentMutationResponse TellNow(Account account, EquipmentMutationResponse first)
     {
         Equipment own = Of(account);
@@ -303,7 +322,7 @@ sealed class Equipment
     EquipmentEntryFb? Find(string instanceId) =>
         instanceId.Length == 0 ? null : items.Find(piece => piece.instanceId == instanceId);
 
-    /// <summary>The piece goes to the end of the bag, as the player sees it.</summary>
+    /// <summary>Takes a piece off, and moves it to the end of the list as the game does.</summary>
     void TakeOff(EquipmentEntryFb piece)
     {
         piece.equippedSlot = "";

@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// Pieces of equipment, as far as the server counts with them. The game reads more from the same file.
-/// </summary>
+/// <summary>A line of equipment, reduced to what the server needs. The game reads more from the same file.</summary>
 [Folder(Folder, Many = true)]
 public sealed class PlainLine : EquipmentLine
 {
@@ -10,7 +8,7 @@ public sealed class PlainLine : EquipmentLine
     public PlainOption? effect;
 }
 
-/// <summary>What all pieces give besides.</summary>
+/// <summary>The options that all pieces have in addition to their own.</summary>
 [Folder("equipment/options")]
 public sealed class PlainOptions : ContentRecord
 {

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Which special modes pay more today. What holds when an entry is paid holds until it ends.</summary>
+/// <summary>
+/// Which special modes give higher rewards today. An entry keeps the boost of the moment at which it was paid.
+/// </summary>
 static class Boosts
 {
-    /// <summary>The mode's best boost; null for none.</summary>
+    /// <summary>The highest boost of the mode today; null if there is none.</summary>
     public static ModeBoost? Find(Account account, GameModeType mode) =>
         Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
 

@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>Challenge chapters beside the old one: how far an account came in them, and what that pays.</summary>
+/// <summary>
+/// The challenge chapters: the account's progress in them, and its rewards. The older classic challenge is a special
+/// mode of its own, see <see cref="EventRewards"/>.
+/// </summary>
 static class Challenges
 {
     [Function("gameChallengeGetChapterProgress")]
@@ -32,13 +35,10 @@ static class Challenges
             level = asked.challengeLevel;
         int reached = asked.markCleared ? total : Math.Clamp(asked.reachedFloor1Based, 1, total),
             checkpoint = asked.markCleared ? total : Math.Clamp(asked.clearedCheckpointFloor, 0, reached);
-        // The last floor needn't be walked, since he may have fallen on it at once.
-        if (
-            !answer.unlocked
-            || level < 1
-            || level > progress.selectedLevel
-            || !Journey.Of(account).TryWalk(account, asked.markCleared ? total : reached - 1)
-        )
+        bool isOpen = answer.unlocked && level >= 1 && level <= progress.selectedLevel;
+        // A defeated player may have fallen right at the start of the last floor, so no time is needed for that one.
+        int walked = asked.markCleared ? total : reached - 1;
+        if (!isOpen || !Journey.Of(account).TryWalk(account, walked))
             return answer;
         answer.ok = true;
         Raise(progress, level, reached);
@@ -57,7 +57,8 @@ static class Challenges
         }
     }
 
-    /// <returns>What that pays.</returns>
+    /// <summary>Records a cleared level, and opens the next one.</summary>
+    /// <returns>The rewards for it.</returns>
     static List<StageReward> Win(ChallengeChapter chapter, ChallengeChapterProgressDto progress, int level)
     {
         bool isFirst = level > progress.highestClearedLevel;
@@ -68,6 +69,7 @@ static class Challenges
         return level >= chapter.repeatRewardChallengeLevel ? chapter.repeatClearRewards : [];
     }
 
+    /// <summary>Records the highest floor that was reached on a level.</summary>
     static void Raise(ChallengeChapterProgressDto progress, int level, int floor)
     {
         List<ChallengeChapterBestFloorDto> all = progress.bestFloors!; // ProgressOf makes both lists.
@@ -80,9 +82,7 @@ static class Challenges
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    /// <summary>
-    /// The checkpoints up to that floor which nobody was paid for yet. From now on they count as paid.
-    /// </summary>
+    /// <summary>The checkpoints up to this floor that haven't been paid yet. From now on they count as paid.</summary>
     static List<ChallengeCheckpoint> Pass(
         ChallengeChapter chapter,
         ChallengeChapterProgressDto progress,
@@ -102,7 +102,7 @@ static class Challenges
         return chapter.checkpoints.FindAll(one => one.floor > paidUpTo && one.floor <= floor);
     }
 
-    /// <summary>A repeated answer tells the progress as it is now.</summary>
+    /// <summary>Fills the current progress into a repeated answer.</summary>
     static ChallengeChapterClaimResponse TellAgain(Account account, ChallengeChapterClaimResponse first)
     {
         if (first.progress is { } told && Find(account, told.chapterId) is { } chapter)
@@ -136,7 +136,7 @@ sealed class ChallengeProgress
     public List<ChallengeChapterProgressDto> chapters = [];
 }
 
-/// <summary>A chapter, as far as the server counts with it. The game reads more from the same file.</summary>
+/// <summary>The part of a chapter that the server needs. The game reads more from the same file.</summary>
 [Folder("modes/challenges")]
 public sealed class ChallengeChapter : ContentRecord
 {
@@ -150,7 +150,7 @@ public sealed class ChallengeChapter : ContentRecord
     public List<StageReward> repeatClearRewards = [];
 }
 
-/// <summary>The server only counts them.</summary>
+/// <summary>The server only needs their number.</summary>
 public sealed class ChallengeSegment;
 
 public sealed class ChallengeCheckpoint

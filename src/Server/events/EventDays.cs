@@ -1,9 +1,9 @@
 namespace Server;
 
-/// <summary>What an account has had of each event today.</summary>
+/// <summary>What the account has received from each event today.</summary>
 sealed class EventDays
 {
-    /// <summary>Today by the name of the event's round.</summary>
+    /// <summary>Today's state of each event, by the id of its round.</summary>
     public Dictionary<string, EventDay> today = [];
     public string day = "";
 
@@ -38,21 +38,24 @@ sealed class EventDay
     public bool isRunPaid;
 
     /// <summary>
-    /// The wishes that were paid. The same wish again was only not heard; another one comes from a second device.
+    /// The keys of the requests that were rewarded. The same key again is a repetition, because its answer was lost;
+    /// another one comes from a second device and receives nothing.
     /// </summary>
     public string giftRequest = "",
         runRequest = "";
 
-    /// <summary>Coins that foes have dropped.</summary>
+    /// <summary>How many coins dropped by enemies were paid.</summary>
     public int drops;
 
-    /// <summary>Keys of the drops that were told one by one.</summary>
+    /// <summary>The keys of drops that were reported one by one.</summary>
     public List<string> dropKeys = [];
 
-    /// <summary>Whether the player has had anything. False while he has only looked.</summary>
+    /// <summary>
+    /// Whether the player has received or done anything. It is false if the game has only asked for the state.
+    /// </summary>
     public bool HasAny => isGiftTaken || hasRun || drops > 0;
 
-    /// <param name="isForRun">Whether the run is paid, and not the gift of the day.</param>
+    /// <param name="isForRun">True for the reward of a run, false for the daily gift.</param>
     public void Take(bool isForRun, string request)
     {
         if (isForRun)
@@ -67,7 +70,7 @@ sealed class EventDay
         }
     }
 
-    /// <returns>How many were added to what the account has: no more than the day allows.</returns>
+    /// <returns>How many coins were paid, which is limited by the day.</returns>
     public int PayDrops(Account account, EventRound round, int dropped)
     {
         int paid = round.IsPaying(account) ? Math.Clamp(round.Event.dropsADay - drops, 0, Math.Max(0, dropped)) : 0;

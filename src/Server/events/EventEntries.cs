@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Pays for special modes, and gives back what was paid for those that were lost. Each entry ends once.
+/// Charges keys for entering special modes, and gives them back if a run never took place. Each entry is rewarded or
+/// refunded once.
 /// </summary>
 sealed class EventEntries
 {
@@ -22,19 +23,23 @@ sealed class EventEntries
 
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
-    /// <summary>Null for a mode that costs nothing, and for a name that none has.</summary>
+    /// <summary>The price of a mode; null if it is free or there is no such mode.</summary>
     internal static ModeEntry? PriceOf(Account account, string mode)
     {
         GameModeType? named = Requests.Named<GameModeType>(mode);
         return account.Economy.modeEntries.Find(entry => entry.mode == named);
     }
 
-    /// <param name="isCheaper">Whether today's advertisement has made it cheaper, which uses it up.</param>
+    /// <param name="isCheaper">
+    /// Whether the price was reduced by today's advertisement, which is used up by that.
+    /// </param>
     internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
     {
-        int used = AdvertisementCounts.EntriesOf(account, price.key);
-        keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
-        isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
+        keys = KeysFor(account, price, multiplier);
+        isCheaper =
+            multiplier == ModeEntry.HighestMultiplier
+            && price.hasAdvertisement
+            && AdvertisementCounts.EntriesOf(account, price.key) == 0;
         Purse purse = Purse.Of(account);
         if (purse[price.key] < keys)
             return false;
@@ -44,9 +49,12 @@ sealed class EventEntries
         return true;
     }
 
+    static int KeysFor(Account account, ModeEntry price, int multiplier) =>
+        price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesOf(account, price.key) > 0);
+
     /// <summary>
-    /// Whether the player may stake so much. More than the plain reward is for members, and the highest stake for those
-    /// who need no advertisements either.
+    /// Whether the player may use this reward multiplier. Anything above 1 is for members, and the highest one also
+    /// needs the membership that removes advertisements.
     /// </summary>
     internal static bool IsAllowed(Account account, int multiplier)
     {
@@ -140,7 +148,7 @@ sealed class EventEntries
             refundAmount = entry.Refund,
         };
 
-    /// <summary>Why the player may not go in; null when he may, for the price that he has read.</summary>
+    /// <summary>Why the entry is refused; null if it is allowed and the game has shown the right price.</summary>
     static string? Refusal(Account account, RunBeginEventAttemptV2Request asked, ModeEntry price, int multiplier)
     {
         if (
@@ -154,12 +162,12 @@ sealed class EventEntries
         int used = AdvertisementCounts.EntriesOf(account, price.key);
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
             return Used;
-        int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
+        int keys = asked.entryViaDailyAdSlot ? 0 : KeysFor(account, price, multiplier);
         bool hasReadPrice = asked.expectedEntryCostType == price.key && asked.expectedEntryCostAmount == keys;
         return hasReadPrice ? null : OtherPrice;
     }
 
-    /// <summary>Enters a mode that costs nothing. It may be entered without a line too.</summary>
+    /// <summary>Enters a free mode. The game can do that offline too, and reports it later.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
@@ -195,7 +203,7 @@ sealed class EventEntries
         };
         if (entry is null)
         {
-            // The entry's payment may come later, and then it must find the door closed.
+            // The request that pays for this entry may still be on its way, and must then be refused.
             own.Open(account, new() { id = asked.attemptId, state = EntryState.NeverPaid });
             answer.status = "cancelledBeforeCharge";
             return answer;
@@ -216,10 +224,10 @@ sealed class EventEntries
         return TellRefundAgain(account, answer);
     }
 
-    /// <summary>A repeated answer tells the keys as they are now.</summary>
+    /// <summary>Fills the current keys into a repeated answer.</summary>
     static RunBeginEventAttemptV2Response TellAgain(Account account, RunBeginEventAttemptV2Response first)
     {
-        // The entry has ended meanwhile, so a run in it would pay nothing.
+        // The entry has ended in the meantime, so a run with it would bring no reward.
         if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open })
         {
             first.ok = false;
@@ -258,14 +266,16 @@ sealed class EventEntries
         };
     }
 
-    /// <summary>Keeps a new entry. Older ones that can still pay are forgotten last.</summary>
+    /// <summary>
+    /// Stores a new entry. If there are too many, entries that can no longer bring a reward are removed first.
+    /// </summary>
     EventEntry Open(Account account, EventEntry entry)
     {
         if (entry.id.Length is 0 or > LongestId)
             throw new RefusedException("INVALID_ARGUMENT", "An entry needs its name.");
-        // From now on the account has time to play.
+        // This starts the time in which floors can be walked, unless it has started before.
         Journey.Of(account);
-        // Room is made first, or the new one could be the one that is forgotten.
+        // An old entry is removed before the new one is added, or the new one could be chosen.
         if (entries.Count >= Remembered)
             entries.Remove(
                 entries.Find(old => old.state != EntryState.Open) ?? entries.Find(old => old.keys == 0) ?? entries[0]

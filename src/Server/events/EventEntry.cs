@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// One way into a special mode. What it cost and what it can pay follows from this alone, whatever a device says.
+/// One entry into a special mode. Its price and rewards follow from what is stored here, whatever the device reports.
 /// </summary>
 sealed class EventEntry
 {
@@ -10,28 +10,28 @@ sealed class EventEntry
     public int level = 1,
         multiplier = 1;
 
-    /// <summary>The mode pays so many times more, since it was entered on a good day.</summary>
+    /// <summary>The boost of the mode on the day of the entry, which multiplies the rewards.</summary>
     public int boost = 1;
     public string boostId = "";
 
-    /// <summary>Empty when it costs nothing.</summary>
+    /// <summary>The kind of key that was paid; empty for a free mode.</summary>
     public string key = "";
     public int keys;
     public bool isForAdvertisement;
 
-    /// <summary>The day whose advertisement made it cheaper, until it is won or given back.</summary>
+    /// <summary>The day whose advertisement reduced the price; empty if none did.</summary>
     public string reservedDay = "";
     public EntryState state;
 
-    /// <summary>Floors that were paid.</summary>
+    /// <summary>How many floors were rewarded.</summary>
     public int floors;
 
-    /// <summary>What is given back. Who has watched an advertisement has paid too.</summary>
+    /// <summary>The number of keys to give back. An entry that was paid with an advertisement is worth one.</summary>
     public int Refund => isForAdvertisement ? 1 : keys;
 
-    /// <summary>Ends it without a reward. Whoever calls it gives back what was paid.</summary>
-    /// <param name="isAdvertisementFree">Whether today's advertisement can be watched once more.</param>
-    /// <returns>False when there is nothing to give back.</returns>
+    /// <summary>Ends the entry without a reward. The caller gives back what was paid.</summary>
+    /// <param name="isAdvertisementFree">Whether today's advertisement can be used again.</param>
+    /// <returns>False if there is nothing to give back.</returns>
     public bool TryClose(Account account, out bool isAdvertisementFree)
     {
         isAdvertisementFree = false;
@@ -51,6 +51,6 @@ enum EntryState
     Won,
     Refunded,
 
-    /// <summary>The entry was given up before it could be paid. Its payment may still be on the way.</summary>
+    /// <summary>The game gave the entry up before it was paid. The request that pays for it may still arrive.</summary>
     NeverPaid,
 }

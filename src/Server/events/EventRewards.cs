@@ -1,18 +1,21 @@
 namespace Server;
 
-/// <summary>Pays for special modes that were won, and for the checkpoints of the old challenge.</summary>
+/// <summary>
+/// Gives the rewards for special modes. Most of them pay only for a win; the classic challenge (<see
+/// cref="GameModeType.Classic"/>) also pays for each checkpoint on the way.
+/// </summary>
 static class EventRewards
 {
     const string Unknown = "ERR_ATTEMPT_NOT_FOUND",
         NotWon = "ERR_NOT_CLEARED",
         NotYet = "ERR_RUN_SESSION_PENDING";
 
-    /// <summary>What answers name as the reason of a reward.</summary>
+    /// <summary>The kinds of reward, as answers name them.</summary>
     public const string ForClear = "clear",
         ForCheckpoint = "checkpoint",
         Nothing = "none";
 
-    /// <param name="times">A boost on top of the highest stake counts no further than that.</param>
+    /// <param name="times">How often the rewards are given. A boost together with a high multiplier is capped.</param>
     public static List<RoutedRewardEntryDto> Give(Account account, List<StageReward> rewards, int times) =>
         [
             .. rewards.Select(reward =>
@@ -44,8 +47,6 @@ static class EventRewards
         bool isClassic = entry.mode == GameModeType.Classic;
         if (!isClassic && !asked.markCleared)
             return Refuse(NotWon);
-        int highest = isClassic ? account.Economy.classicCheckpoints.Max(checkpoint => checkpoint.floor) : 1,
-            floor = asked.markCleared ? highest : Math.Clamp(asked.clearedCheckpointFloor, 0, highest);
         var answer = new RunClaimEventRewardResponse
         {
             ok = true,
@@ -57,16 +58,14 @@ static class EventRewards
         };
         if (entry.state == EntryState.Won)
             return Tell(account, answer);
-        // Nobody can have walked these floors in so short a time.
+        int floor = FloorToPay(account, entry.mode, asked);
+        // So many floors can't have been played in the time since the entry.
         if (floor > entry.floors && !Journey.Of(account).TryWalk(account, floor - entry.floors))
             return Refuse(NotYet);
         entry.floors = Math.Max(entry.floors, floor);
+        answer.rewardKind = asked.markCleared ? ForClear : ForCheckpoint;
         if (isClassic)
-        {
-            if (ModeProgress.TakeCheckpoints(account, entry.level, floor) is > 0 and var gems)
-                answer.grantedRewards.Add(Give(account, ItemIDType.StarGem, gems));
-            answer.rewardKind = asked.markCleared ? ForClear : ForCheckpoint;
-        }
+            PayCheckpoints(account, entry, floor, answer);
         else
             PayClear(account, entry, answer);
         if (asked.markCleared)
@@ -79,17 +78,33 @@ static class EventRewards
         RunClaimEventRewardResponse Refuse(string error) => new() { attemptId = asked.attemptId, error = error };
     }
 
+    /// <summary>
+    /// The floor up to which the player is to be paid. All modes except the classic challenge count as a single floor.
+    /// </summary>
+    static int FloorToPay(Account account, GameModeType mode, RunClaimEventRewardRequest asked)
+    {
+        int last = mode == GameModeType.Classic ? account.Economy.classicCheckpoints.Max(static one => one.floor) : 1;
+        return asked.markCleared ? last : Math.Clamp(asked.clearedCheckpointFloor, 0, last);
+    }
+
+    static void PayCheckpoints(Account account, EventEntry entry, int floor, RunClaimEventRewardResponse answer)
+    {
+        if (ModeProgress.TakeCheckpoints(account, entry.level, floor) is > 0 and var gems)
+            answer.grantedRewards = [Give(account, ItemIDType.StarGem, gems)];
+    }
+
     static void PayClear(Account account, EventEntry entry, RunClaimEventRewardResponse answer)
     {
         List<StageReward> rewards = [.. ModeProgress.Rewards(account, entry.mode, entry.level)];
         answer.grantedRewards = Give(account, rewards, entry.multiplier * entry.boost);
-        answer.rewardKind = ForClear;
         answer.eventRewardMultiplier = entry.boost;
         answer.eventRewardBoostId = entry.boostId;
         answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
     }
 
-    /// <summary>An answer tells the progress as it is now: an old one must not take back what came after it.</summary>
+    /// <summary>
+    /// Fills in the current progress. An old answer that is repeated must not undo later progress in the game.
+    /// </summary>
     static RunClaimEventRewardResponse Tell(Account account, RunClaimEventRewardResponse answer)
     {
         var progress = new SaveSnapshotServerFields();

@@ -2,27 +2,28 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>One round of an event; its times are in milliseconds since 1970.</summary>
+/// <summary>One round of a recurring event, with its begin and end in milliseconds since 1970.</summary>
 sealed record EventRound(ServerEvent Event, long From, long Until)
 {
     /// <summary>
-    /// A round pays for so much longer: whoever has played on the last evening may be paid in the morning.
+    /// How long rewards can still be claimed after the end of a round, for players who were playing on the last
+    /// evening.
     /// </summary>
     const long PaidLateMs = GameDays.DayMs;
 
-    /// <summary>So many rounds are looked through. Nobody comes back with an older run.</summary>
+    /// <summary>How many past rounds are searched. No device reports a run that is older.</summary>
     const int FoundRounds = 12;
 
     public string Id => Event.IdAt(From);
 
-    /// <summary>The round that is now or comes next.</summary>
+    /// <summary>The current round, or the next one.</summary>
     public static EventRound Now(Account account, ServerEvent one)
     {
         (long from, long until) = one.round.At(account.NowMs);
         return new(one, from, until);
     }
 
-    /// <summary>The round of that name, also when it is over; null when there never was one.</summary>
+    /// <summary>The round with this id, even if it is over; null if there never was one.</summary>
     public static EventRound? Find(Account account, string id)
     {
         foreach (ServerEvent one in account.Content.All<ServerEvent>().Where(static one => !one.IsShells))
@@ -87,7 +88,7 @@ sealed record EventRound(ServerEvent Event, long From, long Until)
     {
         int songs = account.Get<EventRuns>().SongsToday(account);
         long tomorrow = GameDays.EndOf(account.NowMs);
-        // A player who has all of today's coins may still play for his record.
+        // Songs can still be played for the record when all of today's coins have been earned.
         status.minigameEnabled = true;
         status.minigameRewardsAvailable = status.active;
         status.minigameBaseAmount = SongReward.Base;

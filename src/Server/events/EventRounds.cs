@@ -1,11 +1,11 @@
 namespace Server;
 
 /// <summary>
-/// Events that come and go. A run, or a song, that counts for one of them is begun once and settled once.
+/// Recurring events. A run or a song that counts for one is reported twice: when it begins and when it ends.
 /// </summary>
 static class EventRounds
 {
-    /// <summary>How a run or a song has ended. After any other end only what was dropped is paid.</summary>
+    /// <summary>How a run or song has ended. After any other end, only dropped coins are paid.</summary>
     public const string Completed = "completed",
         Defeated = "defeated";
 
@@ -37,7 +37,7 @@ static class EventRounds
         if (!isRepeated)
         {
             MoonFestivalStart? song = asked.moonFestival is { songId.Length: > 0 } played ? played : null;
-            // Who had no line on the last evening tells of his run in the morning. A song isn't begun without one.
+            // A run may be reported the next morning, if the player was offline. Songs can only be started online.
             bool isInTime = song is null ? round.IsPaying(account) : round.IsActive(account);
             if (!isInTime)
                 throw new RefusedException("FAILED_PRECONDITION", NotRunning);
@@ -49,8 +49,8 @@ static class EventRounds
     }
 
     /// <summary>
-    /// Ends a run. It is accepted long after the event, when it pays nothing any more: a refused one would come again
-    /// for ever.
+    /// Ends a run. This is accepted even long after the event, though nothing is paid then: the game would repeat a
+    /// refused request for ever.
     /// </summary>
     [Function("gameGenericEventSettleRun", KnowsRepeats = true)]
     static GenericEventResponse Settle(Account account, GenericEventRequest asked)
@@ -77,7 +77,7 @@ static class EventRounds
         return answer;
     }
 
-    /// <summary>Pays each kind of gift once a day, whatever the request is called.</summary>
+    /// <summary>Gives each kind of reward once a day, whatever the key of the request.</summary>
     [Function("gameGenericEventClaimReward", KnowsRepeats = true)]
     static GenericEventResponse Claim(Account account, GenericEventRequest asked)
     {

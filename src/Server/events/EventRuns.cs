@@ -1,11 +1,11 @@
 namespace Server;
 
-/// <summary>Runs and songs of an account that counted for an event.</summary>
+/// <summary>The account's runs and songs that count for an event.</summary>
 sealed class EventRuns
 {
     public const int LongestId = 100;
 
-    /// <summary>Nobody plays more runs in the days for which a device may be without a line.</summary>
+    /// <summary>How many runs are stored, which is more than anybody plays while a device may be offline.</summary>
     const int Remembered = 300;
 
     public List<EventRun> runs = [];
@@ -32,7 +32,7 @@ sealed class EventRuns
         return run;
     }
 
-    /// <summary>What songs have brought today.</summary>
+    /// <summary>How many coins songs have earned today.</summary>
     public int SongsToday(Account account)
     {
         if (songDay != account.Day)
@@ -54,10 +54,10 @@ sealed class EventRun
     /// <summary>In milliseconds since 1970.</summary>
     public long begunAt;
 
-    /// <summary>Empty for a run that earns nothing but what foes drop.</summary>
+    /// <summary>The mode that was played; empty if the run counts only for dropped coins.</summary>
     public string mode = "";
 
-    /// <summary>Empty for a run through rooms.</summary>
+    /// <summary>The song that was played; empty for an ordinary run.</summary>
     public string song = "";
     public int difficulty;
     public bool isSettled;

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The shells: a gift each day, and what foes drop. Runs tell of theirs in their report.</summary>
+/// <summary>The shell event: a daily gift, and shells that enemies drop. Runs report those at their end.</summary>
 static class EventShells
 {
     const string NotRunning = "ERR_EVENT_INACTIVE";
@@ -9,7 +9,7 @@ static class EventShells
     static EventShellStatusResponse Get(Account account, EventShellStatusRequest asked) =>
         Tell<EventShellStatusResponse>(account);
 
-    /// <summary>Gives the gift once a day, whatever the request is called.</summary>
+    /// <summary>Gives the gift once a day, whatever the key of the request.</summary>
     [Function("eventShellClaimDailyBonus", KnowsRepeats = true)]
     static EventShellClaimDailyBonusResponse Claim(Account account, EventShellClaimDailyBonusRequest asked)
     {
@@ -27,7 +27,8 @@ static class EventShells
     }
 
     /// <summary>
-    /// Pays each drop once. A key counts for its day: another run may find its shells in the same place.
+    /// Pays each drop once. Its key is only remembered for the day, since another run may find shells in the same
+    /// place.
     /// </summary>
     [Function("eventShellGrantMonsterDrop", KnowsRepeats = true)]
     static EventShellGrantMonsterDropResponse Grant(Account account, EventShellGrantMonsterDropRequest asked)
@@ -37,7 +38,7 @@ static class EventShells
         EventDay today = EventDays.Of(account, round);
         bool isRepeated = today.dropKeys.Contains(asked.idempotencyKey);
         int granted = isRepeated ? 0 : today.PayDrops(account, round, asked.amount);
-        // Only paid drops are remembered, which are no more than the day allows.
+        // Only paid drops are remembered, so the daily limit also limits this list.
         if (granted > 0)
             today.dropKeys.Add(asked.idempotencyKey);
         EventShellGrantMonsterDropResponse answer = Tell<EventShellGrantMonsterDropResponse>(account);
@@ -46,7 +47,7 @@ static class EventShells
         return answer;
     }
 
-    /// <returns>How many were added to what the account has.</returns>
+    /// <returns>How many shells were paid.</returns>
     public static int PayDrops(Account account, int dropped) =>
         Now(account) is { } round ? EventDays.Of(account, round).PayDrops(account, round, dropped) : 0;
 
@@ -77,7 +78,7 @@ static class EventShells
         return answer;
     }
 
-    /// <summary>Null between two rounds, and while there are no shells at all.</summary>
+    /// <summary>The current round; null between two rounds, and if the content has no shell event.</summary>
     static EventRound? Now(Account account)
     {
         if (account.Content.All<ServerEvent>().FirstOrDefault(static one => one.IsShells) is not { } shells)

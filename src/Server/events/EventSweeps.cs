@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Pays for a level of a special mode that was won before, without a run. It costs a ticket besides the keys.
+/// A sweep gives the reward for a special mode's level that was won before, without a run. It costs a ticket besides
+/// the keys.
 /// </summary>
 static class EventSweeps
 {
@@ -49,7 +50,7 @@ static class EventSweeps
         }
     }
 
-    /// <summary>An answer tells what is left now, also when it is repeated.</summary>
+    /// <summary>Fills in the current balances, also when the answer is a repeated one.</summary>
     static EventSweepResponse TellAgain(Account account, EventSweepResponse answer)
     {
         Purse purse = Purse.Of(account);

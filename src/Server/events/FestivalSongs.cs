@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Songs of the moon festival: who may play them, and what they pay. A score counts for nothing here. A song pays for
-/// the time that it was played, as the device tells it, but never for more time than has gone by since it began.
+/// Songs of the moon festival: who may play them, and their rewards. The score doesn't matter. A song is paid by the
+/// time it was played, which the device reports but which can't be longer than the time since its begin.
 /// </summary>
 static class FestivalSongs
 {
@@ -18,13 +18,13 @@ static class FestivalSongs
             throw new RefusedException("FAILED_PRECONDITION", "This song isn't open yet.");
     }
 
-    /// <returns>So much was added to what the account has.</returns>
+    /// <returns>How many coins were paid.</returns>
     public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
     {
         if (!round.IsPaying(account) || Find(account, run.song) is not { } song)
             return 0;
         double played = asked.moonFestivalResult?.elapsed ?? 0;
-        // A song that begins later than now was begun by a clock that was ahead.
+        // If the song began in the future, the host's clock was ahead then, and the limit can't be checked.
         if (run.begunAt <= account.NowMs)
             played = Math.Min((account.NowMs - run.begunAt) / 1000.0, played);
         int earned = asked.reason switch
@@ -49,7 +49,7 @@ static class FestivalSongs
             .FirstOrDefault(song => song.songId == id);
 }
 
-/// <summary>The songs, as far as the server counts with them. The game reads more from the same file.</summary>
+/// <summary>The part of the songs that the server needs. The game reads more from the same file.</summary>
 [Folder("festival")]
 public sealed class FestivalSongList : ContentRecord, IChecked
 {
@@ -69,6 +69,6 @@ public sealed class FestivalSong
     public int stageIndex;
     public float playbackEndSeconds;
 
-    /// <summary>The device tells the last moment a little rounded.</summary>
+    /// <summary>Slightly less than the full length, because the device reports rounded times.</summary>
     internal double Seconds => playbackEndSeconds - 0.01;
 }

@@ -1,13 +1,13 @@
 namespace Server;
 
-/// <summary>What the levels of a special mode pay. The game reads more from the same file.</summary>
+/// <summary>The rewards for the levels of a special mode. The game reads more from the same file.</summary>
 [Folder("modes/levels")]
 public sealed class ModeLevels : ContentRecord
 {
     public GameModeType mode = GameModeType.Classic;
 
     /// <summary>
-    /// The mode opens with that stage of the first chapter, counted from 1; 0 for from the beginning.
+    /// The stage of the first chapter that unlocks the mode, counted from 1; 0 if it is open from the beginning.
     /// </summary>
     public int fromStage;
     public List<ModeLevel> rows = [];

@@ -1,10 +1,11 @@
 namespace Server;
 
-/// <summary>How far an account came in the special modes.</summary>
+/// <summary>The account's progress in the special modes.</summary>
 static class ModeProgress
 {
     /// <summary>
-    /// The level above the highest one that was won. Stars are as hard as Astra's gifts have made the hero.
+    /// The highest level that the player may enter. In most modes it is the one above the highest level won; in
+    /// Stardust it follows from the gifts of Astra.
     /// </summary>
     public static int HighestOpen(Account account, GameModeType mode) =>
         Math.Min(
@@ -14,7 +15,7 @@ static class ModeProgress
             HighestOf(account, mode)
         );
 
-    /// <summary>Whether the player may enter that mode at all.</summary>
+    /// <summary>Whether the player may enter this mode at all.</summary>
     public static bool IsOpen(Account account, GameModeType mode)
     {
         if (account.IsDeveloper)
@@ -27,28 +28,29 @@ static class ModeProgress
         level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
 
     /// <summary>
-    /// The highest level of the old challenge, and the floor that was reached there. The books know each tenth; how far
-    /// he came beyond it the device says.
+    /// The highest open level of the classic challenge, and the highest floor reached there. The server only knows
+    /// every tenth floor for certain, namely the last checkpoint paid; how far the player came beyond it is what the
+    /// device reports.
     /// </summary>
-    /// <returns>The level is 0 for whoever has never set out.</returns>
+    /// <returns>Both are 0 for a player who has never played it.</returns>
     public static (int Level, int Floor) FarthestInChallenge(Account account, int saidFloor)
     {
         int level = HighestOpen(account, GameModeType.Classic),
-            sure =
+            paidFloor =
                 account
                     .Get<SpecialModes>()
                     .classicCheckpoints.Find(one => one.challengeLevel == level)
                     ?.claimedThroughFloor
                 ?? 0;
-        bool hasSetOut = account
+        bool hasPlayed = account
             .Get<EventEntries>()
             .entries.Exists(entry => entry.mode == GameModeType.Classic && entry.level == level);
-        int next = account
-            .Economy.classicCheckpoints.Where(one => one.floor > sure)
+        int nextCheckpoint = account
+            .Economy.classicCheckpoints.Where(one => one.floor > paidFloor)
             .Select(static one => one.floor)
-            .DefaultIfEmpty(sure + 1)
+            .DefaultIfEmpty(paidFloor + 1)
             .Min();
-        int floor = hasSetOut ? Math.Clamp(saidFloor, sure, next - 1) : sure;
+        int floor = hasPlayed ? Math.Clamp(saidFloor, paidFloor, nextCheckpoint - 1) : paidFloor;
         return level == 1 && floor == 0 ? default : (level, floor);
     }
 
@@ -66,8 +68,8 @@ static class ModeProgress
         Journey.Of(account).version++;
     }
 
-    /// <summary>Raises the floor up to which a level of the old challenge has paid.</summary>
-    /// <returns>The star gems for what wasn't paid yet.</returns>
+    /// <summary>Notes up to which floor a level of the classic challenge has been paid.</summary>
+    /// <returns>The star gems for checkpoints that hadn't been paid before.</returns>
     public static int TakeCheckpoints(Account account, int level, int floor)
     {
         SpecialModes modes = account.Get<SpecialModes>();

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Which stage of the campaign must be cleared first.</summary>
+/// <summary>The stage of the campaign that unlocks a mode.</summary>
 public sealed class ModeUnlock
 {
     public string campaignChapterId = "";

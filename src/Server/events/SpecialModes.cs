@@ -1,14 +1,14 @@
 namespace Server;
 
-/// <summary>The special modes, as they were won here, and what only devices know.</summary>
+/// <summary>The stored progress in the special modes.</summary>
 sealed class SpecialModes
 {
-    /// <summary>Told by devices, as the next two. Nothing is paid for them.</summary>
+    /// <summary>This and the next two fields are only reported by devices. No reward depends on them.</summary>
     public int astraAcknowledgedMilestoneTotalLevel;
     public bool epicEquipLimitedPackageEligible;
     public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
 
-    /// <summary>Levels that were won; 0 for none.</summary>
+    /// <summary>The highest levels won; 0 for none.</summary>
     public int highestClassic,
         highestGoldenGhoul,
         highestStardust;

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Levels of waves that an account has won. Each pays for its first time.</summary>
+/// <summary>The levels that an account has won in the wave mode. Each gives its reward only the first time.</summary>
 static class Waves
 {
     [Function("gameWaveGetChapterProgress")]
@@ -27,9 +27,10 @@ static class Waves
             !asked.markCleared
             || !answer.unlocked
             || chapter.stages.Find(stage => stage.level == asked.challengeLevel) is not { } level
-            || level.level > progress.highestClearedLevel + 1
-            || !Journey.Of(account).TryWalk(account, WaveRules.Floors)
         )
+            return answer;
+        bool isOpen = level.level <= progress.highestClearedLevel + 1;
+        if (!isOpen || !Journey.Of(account).TryWalk(account, WaveRules.Floors))
             return answer;
         answer.ok = true;
         progress.highestClearedLevel = Math.Max(progress.highestClearedLevel, level.level);
@@ -41,7 +42,7 @@ static class Waves
         return answer;
     }
 
-    /// <summary>A repeated answer tells the progress as it is now.</summary>
+    /// <summary>Fills the current progress into a repeated answer.</summary>
     static WaveModeClaimResponse TellAgain(Account account, WaveModeClaimResponse first)
     {
         if (first.progress is { chapterId: { } chapter })

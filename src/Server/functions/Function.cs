@@ -3,13 +3,17 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>One function of the server.</summary>
+/// <summary>
+/// A function of the server that games can call: a method with a <see cref="FunctionAttribute"/>. It reads the request,
+/// calls the method, and stores the answer under the request's key, so that a repeated request changes nothing.
+/// </summary>
 sealed class Function
 {
     const int LongestKey = 1000;
 
     /// <summary>
-    /// A device that was off for longer than this, and whose last answer was lost, would be the only one to ask again.
+    /// How long answers are stored. Only a device whose last answer was lost, and that was then switched off for longer
+    /// than this, would repeat a request that is no longer recognised.
     /// </summary>
     static readonly TimeSpan _remembers = TimeSpan.FromDays(90);
 
@@ -26,12 +30,12 @@ sealed class Function
     {
         Type[] takes = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
         int accounts = takes.TakeWhile(type => type == typeof(Account)).Count();
-        if (
-            !method.IsStatic
-            || accounts != (asked.Other is null ? 1 : 2)
-            || takes.Length > accounts + 1
-            || !method.ReturnType.IsClass
-        )
+        bool fits =
+            method.IsStatic
+            && accounts == (asked.Other is null ? 1 : 2)
+            && takes.Length <= accounts + 1
+            && method.ReturnType.IsClass;
+        if (!fits)
             throw new InvalidOperationException(
                 $"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account "
                     + "(two if it names another) and perhaps a request, and return an answer."
@@ -43,23 +47,12 @@ sealed class Function
             _other = Field<string>(_request, other)
                 ?? throw new InvalidOperationException($"{_request} has no {other}.");
         _isOpenToAll = asked.IsOpenToAll;
-        _key =
-            asked.KnowsRepeats ? []
-            : asked.Key.Count > 0 ? [.. asked.Key.Select(KeyField)]
-            : _request?.GetField("idempotencyKey") is { } usual ? [usual]
-            : [];
+        _key = KeyFieldsOf(_request, asked);
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         _repeats = new(method, _request, asked);
-
-        // A wish without its key would be granted twice.
-        FieldInfo KeyField(string name) =>
-            _request?.GetField(name) ?? throw new InvalidOperationException($"{_request} has no {name}.");
     }
 
-    /// <summary>
-    /// All functions that can be asked for. Names are exact, and each function is made ready when it is first asked
-    /// for.
-    /// </summary>
+    /// <summary>All functions by their exact names. Each one is prepared when it is first called.</summary>
     public static FrozenDictionary<string, Lazy<Function>> In(IEnumerable<Assembly> assemblies)
     {
         Dictionary<string, Lazy<Function>> all = new(StringComparer.Ordinal);
@@ -85,7 +78,7 @@ sealed class Function
 
     public bool NeedsRequest => _request is not null;
 
-    /// <summary>Null for a function that needs no input.</summary>
+    /// <summary>The request that the text contains; null for a function that takes none.</summary>
     /// <exception cref="RefusedException">The text doesn't fit.</exception>
     public object? ReadRequest(string text, WireJson json)
     {
@@ -97,18 +90,21 @@ sealed class Function
         return asked;
     }
 
-    /// <summary>Null for a function that changes nobody but the asker.</summary>
+    /// <summary>
+    /// The id of the second account that the request names; null if the function changes only the caller's.
+    /// </summary>
     public string? OtherOf(object? asked) => (string?)_other?.GetValue(asked);
 
     /// <summary>
-    /// The entries that its next call will probably look for: all that the calls before have read, and the answer under
-    /// its key.
+    /// The entries that the next call will probably read: all that earlier calls have read, and the answer stored under
+    /// the request's key.
     /// </summary>
     public IReadOnlyList<string> Expects(object? asked) =>
         KeyOf(asked) is { Length: > 0 } key ? [.. _read, Kept(key)] : _read;
 
     /// <summary>
-    /// The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.
+    /// Calls the method and returns its answer as text. If a request with the same key was accepted before, the stored
+    /// answer is returned instead, and nothing changes.
     /// </summary>
     public string Answer(Account account, Account? other, object? asked, WireJson json)
     {
@@ -129,7 +125,7 @@ sealed class Function
         if (account.Read.Except(_read).Any())
             _read = [.. account.Read.Union(_read)];
         string text = json.Write(answer);
-        // A refusal changes nothing, and what is refused today may be granted tomorrow.
+        // A refusal isn't stored: the same request may be granted later.
         if (_isAccepted?.GetValue(answer) is false)
             return text;
         account.Save();
@@ -142,10 +138,26 @@ sealed class Function
     public static FieldInfo? Field<T>(Type? type, string name) =>
         type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
 
-    // No record's name has a slash.
+    /// <summary>The fields that tell one request from another; none if each call counts as a new one.</summary>
+    static FieldInfo[] KeyFieldsOf(Type? request, FunctionAttribute asked)
+    {
+        if (asked.KnowsRepeats)
+            return [];
+        if (asked.Key.Count == 0)
+            return request?.GetField("idempotencyKey") is { } usual ? [usual] : [];
+        // Throws for a misspelt field. Ignoring it would let repeated requests be granted again.
+        return
+        [
+            .. asked.Key.Select(name =>
+                request?.GetField(name) ?? throw new InvalidOperationException($"{request} has no {name}.")
+            ),
+        ];
+    }
+
+    // The name under which an answer is stored. Names of records have no slash, so the two can't collide.
     string Kept(string key) => $"{Name}/{key}";
 
-    /// <summary>Empty when the request can't be told from others.</summary>
+    /// <summary>The key of a request; empty if it has none, and then each call counts as a new one.</summary>
     string KeyOf(object? asked) =>
         _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 }
             ? string.Join('/', _key.Select(field => field.GetValue(asked)))

@@ -1,13 +1,13 @@
 namespace Server;
 
 /// <summary>
-/// Lets the game call this method by that name: `static Response Name(Account account, Request asked)`, or without a
-/// request. All that it changes in the account is kept together with its answer, or not at all.
+/// Lets games call this method: `static Response Name(Account account, Request asked)`, or the same without a request.
+/// Its changes to the account are saved together with the answer, or not at all.
 /// </summary>
-/// <param name="name">What the game calls it.</param>
+/// <param name="name">The name by which games call it.</param>
 /// <param name="key">
-/// The fields of the request that tell one wish from another. Each wish is granted once. Left out, it is
-/// "idempotencyKey", if there is one.
+/// The fields of the request that form its key. A request with the same key is granted only once. Left out, it is
+/// "idempotencyKey" if the request has such a field.
 /// </param>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class FunctionAttribute(string name, params string[] key) : Attribute
@@ -16,31 +16,31 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     public IReadOnlyList<string> Key => key;
 
     /// <summary>
-    /// The field of the request that names another account, which then comes second: `static Response Name(Account
-    /// account, Account other, Request asked)`. Both are changed or neither. Anybody can name any account: what the
-    /// asker may do there is for the function to check.
+    /// The field of the request that names a second account. The method then takes that one too: `static Response
+    /// Name(Account account, Account other, Request asked)`. Either both accounts are changed or neither. A request can
+    /// name any account, so the method has to check what the caller may do there.
     /// </summary>
     public string? Other { get; init; }
 
-    /// <summary>Whether an account that may not play can ask too: its owner has to learn why.</summary>
+    /// <summary>Whether banned accounts may call it as well, for example to learn why they are banned.</summary>
     public bool IsOpenToAll { get; init; }
 
     /// <summary>
-    /// The method itself knows what was granted before, and what it says then depends on how things stand. No answer is
-    /// kept.
+    /// The method itself recognises repeated requests, and answers them by the current state. No answer is stored.
     /// </summary>
     public bool KnowsRepeats { get; init; }
 
     /// <summary>
-    /// The method beside this one that looks over the first answer when a wish is repeated, since some of what it told
-    /// may have changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as
-    /// it was. An answer that only says how things stand needs none: with `static Response Name(Account account)`
-    /// nothing but the key is kept.
+    /// The name of a method in the same class that updates the stored answer before it is sent again, because parts of
+    /// it may be outdated: `static Response Name(Account account, Response first)`. Left out, the stored answer is sent
+    /// unchanged. If the answer only describes the current state, the method can be `static Response Name(Account
+    /// account)`, and only the key is stored.
     /// </summary>
     public string? Again { get; init; }
 
     /// <summary>
-    /// The field that <see cref="Again"/> always fills anew, so that a long list isn't kept once for each wish.
+    /// The field that <see cref="Again"/> always fills in anew. It isn't stored, which saves space if it is a long
+    /// list.
     /// </summary>
     public string? Fresh { get; init; }
 }

@@ -1,7 +1,9 @@
 namespace Server;
 
-/// <summary>A request that is not granted. Nothing changes by it, and it may be asked again.</summary>
-/// <param name="code">By it the game knows the reason. One that isn't named below is sent as a bad request.</param>
+/// <summary>The request is refused and changes nothing. The game may send it again.</summary>
+/// <param name="code">
+/// The reason, as the game understands it. Codes that aren't listed below are sent with status 400.
+/// </param>
 public sealed class RefusedException(string code, string message) : Exception(message)
 {
     public string Code => code;

@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>Keeps what is needed of a function's first answers, and tells them again.</summary>
+/// <summary>
+/// Decides what is stored of a function's answer, and restores the answer when the request is repeated. Long fields
+/// that the answer copies from the request aren't stored, since the repeated request contains them again.
+/// </summary>
 sealed class Repeats
 {
     const int LongestEcho = 100;
@@ -17,7 +20,7 @@ sealed class Repeats
     /// <inheritdoc cref="FunctionAttribute.Fresh"/>
     readonly FieldInfo? _fresh;
 
-    /// <summary>Fields that may come back as they were asked. Whoever asks again brings them along.</summary>
+    /// <summary>Fields that the request and the answer have in common.</summary>
     readonly (FieldInfo Asked, FieldInfo Told)[] _echoes;
 
     public Repeats(MethodInfo method, Type? request, FunctionAttribute asked)
@@ -57,11 +60,11 @@ sealed class Repeats
         ];
     }
 
-    // Only Nullable<T> would give null, and no record is one.
+    // CreateInstance returns null only for Nullable<T>.
     public static object New(Type record) => Activator.CreateInstance(record)!;
 
-    /// <summary>What must be kept of an answer.</summary>
-    /// <param name="text">The whole of it.</param>
+    /// <summary>The text to store for an answer.</summary>
+    /// <param name="text">The whole answer as text.</param>
     public string Cut(object answer, string text, object? asked, WireJson json)
     {
         if (_tellsAnew)
@@ -69,8 +72,8 @@ sealed class Repeats
         return TryCut(answer, asked) ? json.Write(answer) : text;
     }
 
-    /// <summary>The answer to the same wish, now.</summary>
-    /// <param name="first">What was kept of the first one.</param>
+    /// <summary>The answer to a repeated request.</summary>
+    /// <param name="first">The stored text of the first answer.</param>
     public string Tell(Account account, object? asked, string first, WireJson json)
     {
         if (_repeatMarks.Length == 0 && _again is null && _echoes.Length == 0)
@@ -94,7 +97,7 @@ sealed class Repeats
         return json.Write(answer);
     }
 
-    /// <summary>Takes out of an answer what needn't be kept.</summary>
+    /// <summary>Removes the fields that needn't be stored; false if there are none.</summary>
     bool TryCut(object answer, object? asked)
     {
         bool isCut = _fresh is not null;

@@ -1,9 +1,9 @@
 namespace Server;
 
-/// <summary>Reads what a game has sent.</summary>
+/// <summary>Helps to read requests.</summary>
 static class Requests
 {
-    /// <summary>The value of that name; null for any other text, also for a number that has one.</summary>
+    /// <summary>The enum value with exactly this name; null for anything else, including numbers.</summary>
     public static T? Named<T>(string name)
         where T : struct, Enum =>
         Enum.TryParse(name, out T value) && Enum.IsDefined(value) && $"{value}" == name ? value : null;

@@ -1,24 +1,27 @@
 namespace Server;
 
 /// <summary>
-/// Gives each account its share of the server: a few requests at a time, the others stand in a line of its own. While
-/// others are here, whoever has kept it busy for long gets one answer after the other, with pauses.
+/// Shares the server fairly between accounts. Each account has a line of its own, from which a few requests are handled
+/// at the same time. It may use a twentieth of the server's time, and half a second in advance. An account that has
+/// used more gets only one answer at a time, with pauses in between, as long as other accounts are active.
 /// </summary>
-/// <param name="time">The real time, also where a game's own clock stands still.</param>
+/// <param name="time">The real time, even if the game's own clock is stopped.</param>
 sealed class Turns(TimeProvider time)
 {
     const int AtOnce = 8,
         LongestLine = 256;
 
     /// <summary>
-    /// An account may keep the server busy for a twentieth of the time that passes, and half a second more.
+    /// An account may use a twentieth of the server's time. <see cref="_ahead"/> allows it half a second more at once.
     /// </summary>
     const int Share = 20;
     static readonly TimeSpan _ahead = TimeSpan.FromSeconds(0.5 * Share),
         _longestPause = TimeSpan.FromSeconds(2),
         _together = TimeSpan.FromSeconds(1);
 
-    /// <summary>A server that has just begun compiles what it is asked for. That is nobody's fault.</summary>
+    /// <summary>
+    /// Requests right after the start aren't counted: they take long because their code is still being compiled.
+    /// </summary>
     static readonly TimeSpan _first = TimeSpan.FromSeconds(10);
 
     readonly Dictionary<string, Line> _lines = [];
@@ -27,8 +30,10 @@ sealed class Turns(TimeProvider time)
     TimeSpan _othersAt = -_together,
         _cleanedAt;
 
-    /// <param name="work">Lets the line count the time that it takes.</param>
-    /// <exception cref="LineTooLongException">Nothing was done.</exception>
+    /// <param name="work">The work. It reports to the line how much time it takes.</param>
+    /// <exception cref="LineTooLongException">
+    /// The account has too many requests waiting, and this one was not handled.
+    /// </exception>
     public async Task<T> Take<T>(string uid, Func<Line, Task<T>> work)
     {
         Line line = Join(uid);
@@ -53,7 +58,7 @@ sealed class Turns(TimeProvider time)
         return await work(line);
     }
 
-    /// <summary>Waits for a free place, and gives it back.</summary>
+    /// <summary>Does the work as soon as one of these places is free.</summary>
     static async Task<T> OneOf<T>(SemaphoreSlim places, Func<Task<T>> work)
     {
         await places.WaitAsync();
@@ -74,20 +79,8 @@ sealed class Turns(TimeProvider time)
         lock (_lines)
         {
             TimeSpan now = Now;
-            if (uid != _last)
-            {
-                if (_last.Length > 0)
-                    _othersAt = now;
-                _last = uid;
-            }
-            // A line that still owes time stays: its player would get new time by leaving for a moment.
-            if (now - _cleanedAt > _ahead)
-            {
-                _cleanedAt = now;
-                foreach ((string other, Line known) in _lines)
-                    if (known.Length == 0 && known.PaidAt <= now)
-                        _lines.Remove(other);
-            }
+            NoteOthers(uid, now);
+            RemoveUnused(now);
             if (!_lines.TryGetValue(uid, out Line? line))
             {
                 line = new(this);
@@ -100,7 +93,34 @@ sealed class Turns(TimeProvider time)
         }
     }
 
-    /// <summary>How long a line must pause. A server inside a game has nobody else to look after.</summary>
+    /// <summary>Notes the time if another account has called than the last time.</summary>
+    void NoteOthers(string uid, TimeSpan now)
+    {
+        if (uid == _last)
+            return;
+        if (_last.Length > 0)
+            _othersAt = now;
+        _last = uid;
+    }
+
+    /// <summary>
+    /// Removes unused lines now and then, except those of accounts that still have to wait: otherwise a short break
+    /// would cancel what they owe.
+    /// </summary>
+    void RemoveUnused(TimeSpan now)
+    {
+        if (now - _cleanedAt <= _ahead)
+            return;
+        _cleanedAt = now;
+        foreach ((string other, Line known) in _lines)
+            if (known.Length == 0 && known.PaidAt <= now)
+                _lines.Remove(other);
+    }
+
+    /// <summary>
+    /// How long this account has to wait before its next request. It is zero while nobody else is active, as in a
+    /// server inside a game.
+    /// </summary>
     TimeSpan PauseOf(Line line)
     {
         TimeSpan now = Now;
@@ -113,7 +133,7 @@ sealed class Turns(TimeProvider time)
             Slow = new(1);
         public int Length;
 
-        /// <summary>By this moment the line has a right to all the time that it has had.</summary>
+        /// <summary>The moment at which the account has waited long enough for all the time that it has used.</summary>
         public TimeSpan PaidAt { get; private set; }
 
         public T Count<T>(Func<T> work)
@@ -142,5 +162,5 @@ sealed class Turns(TimeProvider time)
     }
 }
 
-/// <summary>Says that an account asks for more than its share.</summary>
+/// <summary>An account has too many requests waiting.</summary>
 sealed class LineTooLongException : Exception;

@@ -1,13 +1,13 @@
 namespace Server;
 
-/// <summary>A gift for each day on which the player comes, by the server's days.</summary>
+/// <summary>Gifts for each day on which the player signs in. A season is a series of such gifts.</summary>
 sealed class DailyGifts
 {
     const string Already = "daily_gift_already_claimed",
         NotToday = "not today",
         Unknown = "daily_gift_unknown_season";
 
-    /// <summary>The player's books by the names of their seasons.</summary>
+    /// <summary>The player's progress in each season, by the season's name.</summary>
     public Dictionary<string, AttendanceBook> seasons = [];
 
     [Function("dailyGetStatus")]
@@ -42,7 +42,7 @@ sealed class DailyGifts
     [Function("dailyClaimReward", Again = nameof(TellAgain))]
     static DailyClaimResponse Claim(Account account, DailyClaimRequest asked)
     {
-        // A gift that was taken on the last day may be told of a day later.
+        // A gift taken on the last day may be reported a day later, if the player was offline.
         if (Find(account, asked.seasonId, moreDays: 1) is not { } season)
             return Refuse(Unknown);
         AttendanceBook book = BookOf(account, season);
@@ -71,7 +71,9 @@ sealed class DailyGifts
             };
     }
 
-    /// <summary>A repeated answer tells the season as it is now, since the next day may have begun.</summary>
+    /// <summary>
+    /// Fills the current state of the season into a repeated answer, since the next day may have begun.
+    /// </summary>
     static DailyClaimResponse TellAgain(Account account, DailyClaimResponse first)
     {
         if (Find(account, first.seasonId) is { } season)
@@ -80,7 +82,7 @@ sealed class DailyGifts
     }
 
     /// <summary>
-    /// The player's book of a season. It begins a new round on the day after the last gift of the old one.
+    /// The player's progress in a season. A completed series begins again on the day after its last gift.
     /// </summary>
     static AttendanceBook BookOf(Account account, AttendanceSeason season)
     {
@@ -91,7 +93,7 @@ sealed class DailyGifts
             books.Add(season.Name, book);
         }
         account.Get<PastDays>().Recall(season.Name, ref book.lastDay, account.Day);
-        // The full board is seen until the day ends.
+        // The completed board stays visible until the end of the day.
         if (season.newcomerDays == 0 && book.taken >= season.days.Count && book.lastDay != account.Day)
             book.taken = 0;
         return book;
@@ -111,8 +113,8 @@ sealed class DailyGifts
         account.MadeAtMs + season.newcomerDays * GameDays.DayMs;
 
     /// <summary>
-    /// The day on which the last gift lies there if the player misses none. A newcomer may miss some, and is told how
-    /// long all of them wait.
+    /// The day on which the player can take the last gift without missing a day. Seasons for new players have a fixed
+    /// end instead.
     /// </summary>
     static string LastDayOf(Account account, AttendanceSeason season, AttendanceBook book)
     {
@@ -162,10 +164,10 @@ sealed class DailyGifts
     }
 }
 
-/// <summary>How far a player has come in a season.</summary>
+/// <summary>A player's progress in a season.</summary>
 sealed class AttendanceBook
 {
-    /// <summary>The gifts that were taken in this round.</summary>
+    /// <summary>How many gifts were taken in this round.</summary>
     public int taken;
 
     /// <summary>The day on which the player took the last gift.</summary>

@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// A hero and his looks, as far as the server counts with them. The game reads more from the same file.
+/// The part of a hero that the server needs: how to unlock the hero and the skins. The game reads more from the same
+/// file.
 /// </summary>
 [Folder("heroes")]
 public sealed class HeroForSale : ContentRecord, IChecked
@@ -9,7 +10,7 @@ public sealed class HeroForSale : ContentRecord, IChecked
     public required PlayerType playerType;
     public int starGrade = 3;
 
-    /// <summary>Look 1 is the first.</summary>
+    /// <summary>The skins that can be bought, beginning with number 1. Number 0 is the hero's own.</summary>
     public List<LookForSale> skins = [];
 
     public void Check(ContentCheck check) => check.That(playerType < PlayerType.Total, playerType);
@@ -17,7 +18,7 @@ public sealed class HeroForSale : ContentRecord, IChecked
 
 public sealed class LookForSale
 {
-    /// <summary>In skin tickets.</summary>
+    /// <summary>The price in skin tickets.</summary>
     public int unlockPrice;
     public bool purchaseDisabled;
 }

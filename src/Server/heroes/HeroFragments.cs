@@ -2,29 +2,29 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>Pieces of heroes lie in the account's bag.</summary>
+/// <summary>The fragments with which heroes are unlocked. They are stored in the inventory.</summary>
 static class HeroFragments
 {
     static readonly IReadOnlyList<(FieldInfo Field, string Name)> _told =
     [
         .. AccountItems
             .In(ItemPlace.Heroes)
-            // The snapshot has a field for each.
+            // The snapshot has a field for each of them.
             .Select(static known => (typeof(CharacterFragmentSnapshotFb).GetField(NameOf(known.Item))!, known.Name)),
     ];
 
-    /// <summary>The heroes whose pieces are drawn.</summary>
+    /// <summary>The heroes whose fragments can be drawn.</summary>
     public static IReadOnlyList<PlayerType> Summoned { get; } =
     [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
 
-    public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has pieces.
+    public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has some.
 
-    /// <summary>The name of these pieces in the snapshot of all pieces.</summary>
+    /// <summary>The name of a hero's fragments in the snapshot.</summary>
     public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
 
     /// <summary>
-    /// The one name under which the bag keeps a hero's pieces: "FragmentLuen" and "fragment_luen" are the same ones.
-    /// Other things keep the name that they have.
+    /// The name under which the inventory stores an item. Fragments of heroes have several spellings, such as
+    /// "FragmentLuen" and "fragment_luen", and are stored under only one. All other items keep their names.
     /// </summary>
     public static string NameInBag(string name) =>
         AccountItems.Find(name) is { Place: ItemPlace.Heroes } pieces ? pieces.Name : name;

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// Knows which heroes may be played, how far they have come and what they may wear. Each accepted answer tells all of
+/// The heroes that the account has unlocked, their breakthroughs and their skins. Every accepted answer contains all of
 /// it.
 /// </summary>
 static class Heroes
@@ -14,14 +14,14 @@ static class Heroes
         NotForSale = "ERR_SKIN_NOT_FOR_SALE",
         IsOwned = "ERR_SKIN_OWNED";
 
-    /// <summary>How often the hero has broken through.</summary>
+    /// <summary>How many breakthroughs the hero has.</summary>
     public static int LevelOf(Account account, PlayerType hero) =>
         account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
 
     public static bool IsWon(Account account, PlayerType hero) =>
         account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
 
-    /// <summary>Whether the hero may wear that look. His own is number 0.</summary>
+    /// <summary>Whether the player owns this skin. Number 0 is the hero's own and always allowed.</summary>
     public static bool HasLook(Account account, PlayerType hero, int look) =>
         look == 0 || LooksOf(account, hero).Contains(look);
 
@@ -50,7 +50,7 @@ static class Heroes
             ],
         };
 
-    /// <summary>Wins a hero. Whoever has him already pays nothing.</summary>
+    /// <summary>Unlocks a hero. It costs nothing if the player has the hero already.</summary>
     [Function("gameCharactersUnlock", Again = nameof(Get))]
     static CharactersAuthorityResponse Win(Account account, CharactersTypeRequest asked)
     {
@@ -83,7 +83,7 @@ static class Heroes
         return Get(account);
     }
 
-    /// <summary>Buys a look. Whoever has it already pays nothing.</summary>
+    /// <summary>Buys a skin. It costs nothing if the player has it already.</summary>
     [Function("charactersPurchaseSkin", Again = nameof(Get))]
     static CharactersAuthorityResponse Dress(Account account, CharactersPurchaseSkinRequest asked)
     {
@@ -103,7 +103,8 @@ static class Heroes
     }
 
     /// <summary>
-    /// Gives a look for a ticket that is good for this one only. Whoever has it already keeps the ticket.
+    /// Exchanges a ticket for the one skin that it is valid for. If the player has the skin already, the ticket isn't
+    /// used.
     /// </summary>
     [Function("charactersUnlockSkinWithTicket", Again = nameof(Get))]
     static CharactersAuthorityResponse Redeem(Account account, CharactersUnlockSkinWithTicketRequest asked)
@@ -134,13 +135,13 @@ static class Heroes
         account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 
-/// <summary>The heroes of an account, by their names.</summary>
+/// <summary>The stored heroes of an account, by their names.</summary>
 sealed class RaisedHeroes
 {
-    /// <summary>The breakthroughs of each hero that was won, also of those with none.</summary>
+    /// <summary>The breakthroughs of each unlocked hero; 0 if there are none yet.</summary>
     public Dictionary<string, int> levels = [];
 
-    /// <summary>The looks that were won beside the heroes' own, in order.</summary>
+    /// <summary>The skins that were unlocked for each hero, in ascending order.</summary>
     public Dictionary<string, List<int>> looks = [];
 
     public void AddLook(PlayerType hero, int look)

@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>Chocolates fill up for another run. Some don't keep for long.</summary>
+/// <summary>
+/// Chocolates restore stamina. Some of them expire: those are stored in batches with an end date, the others in the
+/// purse.
+/// </summary>
 sealed class Chocolate
 {
     const string Plain = "chocolate",
@@ -14,7 +17,7 @@ sealed class Chocolate
     public static List<TimedChocolateBatch> Timed(Account account) =>
         Of(account).batches.FindAll(batch => batch.expiresAtMs > account.NowMs);
 
-    /// <returns>How many timed chocolates there are now.</returns>
+    /// <returns>How many chocolates with an end date the player has now.</returns>
     public static int Add(Account account, int count)
     {
         Chocolate own = Of(account);
@@ -30,6 +33,10 @@ sealed class Chocolate
         return (int)Math.Min(int.MaxValue, Timed(account).Sum(static batch => (long)batch.count));
     }
 
+    /// <summary>
+    /// Eats chocolates or throws them away. If the request names a batch, all come from there. Otherwise those that
+    /// expire are eaten first, and only ordinary ones are thrown away.
+    /// </summary>
     [Function("walletUseChocolate", Again = nameof(Tell))]
     static ChocolateUseResponse Use(Account account, ChocolateUseRequest asked)
     {
@@ -38,18 +45,22 @@ sealed class Chocolate
         if (asked.count < 1 || (asked.mode == Batch && !isNamed))
             throw new RefusedException("INVALID_ARGUMENT", "Which ones?");
         Chocolate own = Of(account);
+        List<TimedChocolateBatch> timed = Timed(account);
+        IEnumerable<TimedChocolateBatch> usable =
+            isNamed ? timed.Where(batch => batch.batchId == asked.batchId)
+            : isThrownAway ? []
+            : timed.OrderBy(static batch => batch.expiresAtMs);
         int left = asked.count;
-        foreach (
-            TimedChocolateBatch batch in Timed(account)
-                .Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway)
-                .OrderBy(static batch => batch.expiresAtMs)
-        )
+        foreach (TimedChocolateBatch batch in usable)
         {
             int taken = Math.Min(left, batch.count);
             batch.count -= taken;
             left -= taken;
         }
-        if (left > 0 && (isNamed || !Purse.TryChange(account, Plain, -left, isThrownAway ? Discard : Eaten)))
+        // Whatever is still missing comes from the ordinary ones in the purse.
+        bool isEnough =
+            left == 0 || (!isNamed && Purse.TryChange(account, Plain, -left, isThrownAway ? Discard : Eaten));
+        if (!isEnough)
             throw new RefusedException("FAILED_PRECONDITION", $"There are no {asked.count} such chocolates.");
         own.batches.RemoveAll(static batch => batch.count == 0);
         if (!isThrownAway)

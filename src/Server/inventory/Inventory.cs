@@ -3,12 +3,12 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Tickets, boxes and whatever else the account keeps.</summary>
+/// <summary>The items that have no other place in the account, such as tickets and boxes.</summary>
 sealed class Inventory
 {
     /// <summary>
-    /// All names that things have. Whoever could invent things would fill his records with them, and all others wait
-    /// while those are read.
+    /// All valid names of items. If a request could invent names, it could fill the account's records with them, and
+    /// reading those holds up everybody else.
     /// </summary>
     static readonly FrozenSet<string> _names = Enum.GetValues<ItemIDType>()
         .SelectMany(static item => new[] { Rewards.NameOf(item), $"{item}", $"{item:D}" })
@@ -19,7 +19,8 @@ sealed class Inventory
     public static Inventory Of(Account account)
     {
         Inventory own = account.Get<Inventory>();
-        // Earlier versions kept pieces under any spelling, and two heaps of the same thing would hide one another.
+        // Earlier versions stored fragments of heroes under any spelling. They are added up here, or some of them would
+        // be hidden.
         List<string> spellings = [.. own.items.Keys.Where(static name => HeroFragments.NameInBag(name) != name)];
         foreach (string spelling in spellings)
         {
@@ -29,7 +30,7 @@ sealed class Inventory
         return own;
     }
 
-    /// <returns>How many there are now.</returns>
+    /// <returns>How many of the item the account has now.</returns>
     public int Add(string item, long count)
     {
         int now = (int)Math.Clamp(items.GetValueOrDefault(item) + count, 0, int.MaxValue);
@@ -77,7 +78,8 @@ sealed class Inventory
     }
 
     /// <summary>
-    /// Things that came after this catalog are called by their numbers. <see cref="Gains"/> keeps only so many of them.
+    /// Whether this is an item of a newer version of the game, which is named by its number. <see cref="Gains"/> limits
+    /// how many different ones are stored.
     /// </summary>
     static bool IsOfLaterGame(string item)
     {

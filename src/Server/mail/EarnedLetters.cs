@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// Letters that the game may ask for, since the player could not take at once what he has earned. What they hold is
-/// decided here: what a request says of its gifts is not read.
+/// Letters that the game may send to its own player, with something that was earned but couldn't be given at once. The
+/// server decides what they contain and ignores the gifts named in the request.
 /// </summary>
 static class EarnedLetters
 {
@@ -25,7 +25,9 @@ static class EarnedLetters
             _ => new(),
         };
 
-    /// <param name="entry">The entry that never began, as "event_refund:mode:key:count:level:attempt".</param>
+    /// <param name="entry">
+    /// The id of an entry into a special mode whose run never began, as "event_refund:mode:key:count:level:attempt".
+    /// </param>
     static MailGrantSelfResponse GiveBackKeys(Account account, string entry)
     {
         if (
@@ -36,7 +38,8 @@ static class EarnedLetters
             return new();
         if (!int.TryParse(said, NumberStyles.None, CultureInfo.InvariantCulture, out int keys) || keys < 1)
             return new();
-        // The keys were paid together with the entry, or before it out of the purse.
+        // If the entry was paid for here, its keys are refunded. Otherwise the game has taken them from the purse
+        // before, and the rules for gains decide whether they can be given back.
         if (account.Get<EventEntries>().Find(attempt) is { } paid)
         {
             if (paid.key != key || paid.keys < 1 || paid.floors > 0 || !paid.TryClose(account, out _))

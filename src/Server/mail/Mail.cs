@@ -2,26 +2,27 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Server;
 
-/// <summary>A letter that has arrived.</summary>
+/// <summary>A letter in the player's mailbox.</summary>
 sealed class Mail
 {
     public string id = "";
 
-    /// <summary>In milliseconds since 1970, as the next.</summary>
+    /// <summary>In milliseconds since 1970, like the next field.</summary>
     public long receivedAt;
 
-    /// <summary>0 for never.</summary>
+    /// <summary>0 if it never expires.</summary>
     public long expiresAt;
     public bool isClaimed;
 
     /// <summary>In milliseconds since 1970; 0 until it is claimed.</summary>
     public long claimedAt;
 
-    /// <summary>The letter is still remembered, or it would come again.</summary>
+    /// <summary>Deleted letters are kept as a note, or they would be delivered again.</summary>
     public bool isDeleted;
 
     /// <summary>
-    /// What a letter to this player alone says and holds. Null for one to everybody: that stands in the content.
+    /// The texts and gifts of a letter that only this player has received. They are null for a letter to everybody,
+    /// whose texts and gifts are in the content.
     /// </summary>
     public List<MailText>? texts;
     public List<Gift>? gifts;
@@ -29,15 +30,16 @@ sealed class Mail
     [MemberNotNullWhen(false, nameof(texts))]
     public bool IsForAll => texts is not { Count: > 0 };
 
-    /// <summary>
-    /// A letter that was read goes after a while, too. One to everybody isn't there where the content doesn't have it:
-    /// this host may only be behind the others, and would give nothing for it.
-    /// </summary>
-    public bool IsThere(Account account) =>
-        !isDeleted
-        && (expiresAt == 0 || account.NowMs < expiresAt)
-        && (!isClaimed || account.NowMs < ReadUntil(account))
-        && (!IsForAll || account.Content.Find<MailOffer>(id) is not null);
+    /// <summary>Whether the player can see the letter. Claimed letters disappear after a while too.</summary>
+    public bool IsThere(Account account)
+    {
+        bool hasExpired = expiresAt != 0 && account.NowMs >= expiresAt,
+            wasClaimedLongAgo = isClaimed && account.NowMs >= ReadUntil(account);
+        if (isDeleted || hasExpired || wasClaimedLongAgo)
+            return false;
+        // This host may have older content than the others, and no gifts for a letter that they have delivered.
+        return !IsForAll || account.Content.Find<MailOffer>(id) is not null;
+    }
 
     public bool IsLongOver(Account account) =>
         (expiresAt > 0 && account.IsLongOver(expiresAt)) || (isClaimed && account.IsLongOver(ReadUntil(account)));

@@ -1,21 +1,23 @@
 namespace Server;
 
-/// <summary>Mails, and what they hold. Each pays once, under whatever key it is asked for.</summary>
+/// <summary>
+/// The player's letters. The gifts of each letter are given only once, whatever the key of the request.
+/// </summary>
 sealed class Mailbox
 {
     const string Claimed = "claimed",
         Unclaimed = "unclaimed",
         NotThere = "ERR_MAIL_NOT_FOUND";
 
-    /// <summary>How many letters that were thrown away are remembered, and for how many days.</summary>
+    /// <summary>How many deleted letters are remembered at least, and for how many days.</summary>
     const int Remembered = 100;
 
     public List<Mail> mails = [];
 
-    /// <summary>The account's letters, with all that have come since the last time.</summary>
+    /// <summary>Opens the mailbox and delivers the letters that are new since the last time.</summary>
     public static (Mailbox Box, List<string> Added) Open(Account account)
     {
-        // A season that is over has sent its letter before anybody looks.
+        // Ends a raid season that is over, which may send a letter.
         RaidStanding.Of(account, RaidSeason.Now(account));
         Mailbox box = account.Get<Mailbox>();
         List<string> added = [];
@@ -38,17 +40,17 @@ sealed class Mailbox
         return (box, added);
     }
 
-    /// <summary>Whether a letter waits that hasn't been read, also one without gifts.</summary>
+    /// <summary>Whether there is an unclaimed letter, with or without gifts.</summary>
     public bool HasNews(Account account) => mails.Exists(mail => !mail.isClaimed && mail.IsThere(account));
 
-    /// <summary>The edition changes as soon as a letter has come, was opened or has gone.</summary>
+    /// <summary>A text that changes whenever a letter arrives, is claimed or disappears.</summary>
     public string Edition(Account account) =>
         $"{mails.Count} {mails.Count(static mail => mail.isClaimed)} {mails.Count(mail => !mail.IsThere(account))}";
 
     public static bool IsUnread(Account account, string id) =>
         account.Get<Mailbox>().mails.Exists(mail => mail.id == id && !mail.isClaimed && mail.IsThere(account));
 
-    /// <summary>What an unread letter says, in that language or else as it is told to all others.</summary>
+    /// <summary>The title and text of a letter in this language, or in the letter's first one.</summary>
     /// <param name="language">See <see cref="GameLanguage.PlainNameOf"/>.</param>
     public static (string Title, string Text) WordsOf(Account account, string id, string language)
     {
@@ -59,7 +61,7 @@ sealed class Mailbox
         return (words.Read(text.subject), words.Read(text.body));
     }
 
-    /// <summary>Sends the letter of that name in the content, once to each account.</summary>
+    /// <summary>Sends a letter from the content, which each account receives only once.</summary>
     /// <returns>False when it has come before.</returns>
     public static bool Send(Account account, string name)
     {
@@ -67,9 +69,9 @@ sealed class Mailbox
         return Send(account, name, letter.texts, letter.gifts, letter.days);
     }
 
-    /// <summary>Sends a letter to this player alone. Of each id there comes one, however often it is sent.</summary>
-    /// <param name="texts">A key of the game's own texts is told in the player's language.</param>
-    /// <param name="days">How long it lies there; 0 for ever.</param>
+    /// <summary>Sends a letter to this player alone. For each id only one is ever delivered.</summary>
+    /// <param name="texts">The texts. Where they are keys of the game's own texts, the player reads those.</param>
+    /// <param name="days">After how many days it expires; 0 for never.</param>
     /// <returns>False when it has come before.</returns>
     public static bool Send(Account account, string id, IEnumerable<MailText> texts, IEnumerable<Gift> gifts, int days)
     {
@@ -91,7 +93,7 @@ sealed class Mailbox
     }
 
     /// <summary>
-    /// Takes back a letter that was sent too early. One that was claimed stays, and then it doesn't come again.
+    /// Takes back a letter that was sent too early. If it was claimed already it stays, and won't be delivered again.
     /// </summary>
     public static void TakeBack(Account account, string id) =>
         account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
@@ -100,7 +102,8 @@ sealed class Mailbox
     static MailListResponse List(Account account)
     {
         (Mailbox box, List<string> added) = Open(account);
-        // When there are more letters than are kept, those are told that end first, and the others when there is room.
+        // If there are more letters than allowed, those that expire first are shown, and the others as soon as there is
+        // room.
         HashSet<Mail> told =
         [
             .. box
@@ -120,7 +123,7 @@ sealed class Mailbox
     [Function("mailSyncGlobal")]
     static MailSyncResponse Sync(Account account) => new() { ok = true, addedMailIds = Open(account).Added };
 
-    /// <summary>Keeps nothing: a device names its topics again whenever it asks for news.</summary>
+    /// <summary>Stores nothing: devices name their topics in each request for news.</summary>
     [Function("mailUpdateAudience")]
     static MailUpdateAudienceResponse SetAudience(Account account, MailUpdateAudienceRequest asked) =>
         new() { ok = true, topics = asked.topics };
@@ -130,7 +133,7 @@ sealed class Mailbox
     {
         if (Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account)) is not { } mail)
             return new() { mailId = asked.mailId, error = NotThere };
-        // A letter that was taken on another device, or by another button, gives nothing more.
+        // A letter that was already claimed, perhaps on another device, gives nothing more.
         return new()
         {
             ok = true,
@@ -140,7 +143,7 @@ sealed class Mailbox
         };
     }
 
-    /// <summary>A letter with what a raid season has brought is like any other.</summary>
+    /// <summary>Claims the letter with the rewards of a raid season, which is a letter like any other.</summary>
     [Function("borderBlockadeSettlementClaimMail")]
     static MailClaimResponse ClaimSettlement(Account account, MailClaimRequest asked) => Claim(account, asked);
 
@@ -160,7 +163,7 @@ sealed class Mailbox
     [Function("mailDeleteMails")]
     static MailDeleteResponse Delete(Account account, MailDeleteRequest asked)
     {
-        // Letters that weren't claimed still hold something.
+        // Only claimed letters can be deleted, since the others still contain gifts.
         List<Mail> thrownAway = Open(account)
             .Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
         foreach (Mail mail in thrownAway)
@@ -168,30 +171,44 @@ sealed class Mailbox
         return new() { ok = true, deletedCount = thrownAway.Count };
     }
 
-    /// <summary>Makes room for new letters. Only those go that hold nothing any more.</summary>
+    /// <summary>
+    /// Makes room for new letters. No letter with unclaimed gifts is removed before it has long expired.
+    /// </summary>
     void TidyUp(Account account)
     {
         foreach (Mail mail in mails)
         {
-            // In an older mailbox the moment isn't known.
+            // Older versions didn't store this time.
             if (mail.isClaimed && mail.claimedAt == 0)
                 mail.claimedAt = account.NowMs;
             if (!mail.isDeleted && mail.IsLongOver(account))
                 mail.Throw();
         }
-        int tooMany =
-            mails.Count(mail => !mail.isDeleted && (mail.isClaimed || mail.IsThere(account)))
-            - account.Economy.lettersKept;
-        if (tooMany > 0)
-            foreach (
-                Mail mail in mails
-                    .Where(static mail => mail is { isClaimed: true, isDeleted: false })
-                    .OrderBy(static mail => mail.claimedAt)
-                    .Take(tooMany)
-                    .ToList()
-            )
-                mail.Throw();
-        // Letters are forgotten that nobody sends again. The last ones are remembered whatever the clock says.
+        DeleteClaimed(account);
+        ForgetDeleted(account);
+    }
+
+    /// <summary>Deletes the oldest claimed letters if there are more letters than an account may keep.</summary>
+    void DeleteClaimed(Account account)
+    {
+        int kept = mails.Count(mail => !mail.isDeleted && (mail.isClaimed || mail.IsThere(account)));
+        List<Mail> oldest =
+        [
+            .. mails
+                .Where(static mail => mail is { isClaimed: true, isDeleted: false })
+                .OrderBy(static mail => mail.claimedAt)
+                .Take(kept - account.Economy.lettersKept),
+        ];
+        foreach (Mail mail in oldest)
+            mail.Throw();
+    }
+
+    /// <summary>
+    /// Forgets deleted letters that can't be delivered again. The newest ones are remembered in any case, since the
+    /// clock may be wrong.
+    /// </summary>
+    void ForgetDeleted(Account account)
+    {
         HashSet<Mail> forgotten =
         [
             .. mails
@@ -249,7 +266,7 @@ sealed class Mailbox
         };
     }
 
-    /// <summary>What a letter that is there says and holds. It says something in one language at least.</summary>
+    /// <summary>The texts and gifts of a letter. There is a text in at least one language.</summary>
     static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts) Contents(Account account, Mail mail)
     {
         if (!mail.IsForAll)

@@ -1,8 +1,9 @@
 namespace Server;
 
 /// <summary>
-/// How deep the account has dug in the hidden mine, and what it has to dig with. Pickaxes come back by themselves. Each
-/// answer tells how things stand, also a refusal and a repeated wish: the game takes over what it hears last.
+/// The account's hidden mine: how deep it is, and the pickaxes that are left. Pickaxes grow back over time. The device
+/// digs and reports what it finds; the server limits that to what can have been there. Every answer contains the
+/// current state, even a refusal, because the game takes over whatever it hears last.
 /// </summary>
 sealed class Mine
 {
@@ -14,19 +15,21 @@ sealed class Mine
 
     public bool isOpen;
 
-    /// <summary>The floors that are done.</summary>
+    /// <summary>
+    /// How many floors are finished. It is also the index of the floor on which the player is digging.
+    /// </summary>
     public int floors;
     public int pickaxes;
 
-    /// <summary>When the next pickaxe began to come; in milliseconds since 1970.</summary>
+    /// <summary>Since when the next pickaxe has been growing, in milliseconds since 1970.</summary>
     public long comesSince;
     public int stonesFound;
 
-    /// <summary>Pickaxes that were spent; -1 in a mine of before they were counted.</summary>
+    /// <summary>How many pickaxes were used; -1 in a mine that is older than this count.</summary>
     public long blows = -1;
 
     /// <summary>
-    /// The floor on which the player found everything twice for the first time; -1 while he never did.
+    /// The first floor on which the player found everything twice, as a member; -1 if that never happened.
     /// </summary>
     public int doubleFrom = -1;
 
@@ -36,7 +39,9 @@ sealed class Mine
             ? Tell(account)
             : Describe(account, new() { pickaxes = MineRules.MostPickaxes }, new() { ok = true });
 
-    /// <summary>Gives a new mine to whoever has none. What his device says of it is no reason to give more.</summary>
+    /// <summary>
+    /// Opens a new mine if the player has none. What the device reports about an earlier one is ignored.
+    /// </summary>
     [Function("stoneHiddenMineSeedIfEmpty", Again = nameof(TellNow))]
     static HiddenMineStateResponse Seed(Account account, HiddenMineSeedIfEmptyRequest asked) => Tell(account);
 
@@ -87,13 +92,15 @@ sealed class Mine
             return Tell(account, Wrong);
         Mine mine = Of(account);
         int floors = (int)Math.Min(int.MaxValue - 1, mine.floors + (long)asked.amount);
-        // The floors count as if the player had dug there.
+        // Counts the skipped floors as dug.
         mine.blows += floors - mine.floors;
         mine.floors = floors;
         return Tell(account);
     }
 
-    /// <summary>How much lay in all rocks down to the player's floor; 0 for what no rock holds.</summary>
+    /// <summary>
+    /// How much of an item the rocks down to the player's floor contained; 0 for anything that isn't found in rocks.
+    /// </summary>
     public static long MostFound(Account account, string what)
     {
         foreach (ItemIDType item in (ReadOnlySpan<ItemIDType>)[ItemIDType.Grindstone, ItemIDType.StoneShard])
@@ -102,7 +109,10 @@ sealed class Mine
         return 0;
     }
 
-    /// <summary>Counts a stone that was found. Each floor holds one, of a kind that it can bring.</summary>
+    /// <summary>
+    /// Counts a stone that the player has found; false if there can't have been one. Each floor has one stone, and its
+    /// depth limits the rarity.
+    /// </summary>
     public static bool TryFindStone(Account account, ItemRarity rarity)
     {
         Mine mine = Of(account);
@@ -116,16 +126,16 @@ sealed class Mine
     }
 
     /// <summary>
-    /// The most floors that can have been dug: each takes a rock, and each rock that isn't blown up a pickaxe. The
-    /// pickaxes that are left count too, since a device may tell of a floor before it tells of its blows.
+    /// The largest number of floors that can have been dug, since each floor takes at least one pickaxe. The pickaxes
+    /// that are left are included, because a device may report a floor before it reports the pickaxes used for it.
     /// </summary>
     long FloorsDug => blows + pickaxes;
 
     /// <summary>
-    /// The sum of all floors that were dug. A member finds everything twice, and what he found as one may be told after
-    /// its end.
+    /// Adds up something over all floors that were dug. From the floor on which the player became a member, everything
+    /// counts twice, even after the membership has ended: what was found then may be reported later.
     /// </summary>
-    /// <param name="downTo">What there is once, from the first floor down to one that is counted from 0.</param>
+    /// <param name="downTo">The sum from the first floor down to the given one, which is counted from 0.</param>
     long SumOfFloors(Func<int, long> downTo)
     {
         long once = downTo((int)Math.Min(floors, FloorsDug - 1));
@@ -145,7 +155,7 @@ sealed class Mine
             mine.comesSince = account.NowMs;
             mine.blows = 0;
         }
-        // In a mine of before the blows were counted, a device may still tell all that it has dug.
+        // This mine is older than the count of pickaxes. A device may still report all that was dug there.
         if (mine.blows < 0)
         {
             mine.blows = mine.floors + MineRules.MostPickaxes;

@@ -2,29 +2,29 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>A piece of news for everybody. Its name is for good: who has read it isn't shown it again.</summary>
+/// <summary>
+/// An announcement to all players. Its name must never change, since games remember by it which ones were read.
+/// </summary>
 [Folder("notices", Many = true)]
 public sealed class Notice : ContentRecord, IChecked
 {
     /// <summary>
-    /// The words by language, in lower case: "ko", "en", "zh-hant", "pt-br". Whoever plays in another language doesn't
-    /// see the notice.
+    /// The texts by language, in lower case: "ko", "en", "zh-hant", "pt-br". Players with another language don't see
+    /// the announcement.
     /// </summary>
     public required Dictionary<string, string> title,
         text;
 
-    /// <summary>A picture of the game, or an address that begins with https.</summary>
+    /// <summary>The name of one of the game's pictures, or an https address.</summary>
     public string picture = "";
 
-    /// <summary>The highest comes first.</summary>
+    /// <summary>The highest number is shown first.</summary>
     public int priority;
 
-    /// <summary>After so long the notice goes by itself; 0 for never.</summary>
+    /// <summary>After how many seconds the announcement closes by itself; 0 for never.</summary>
     public float seconds = 8;
 
-    /// <summary>
-    /// The first and the last day on which it is told, as the game counts days, such as "2026-12-24"; left out, always.
-    /// </summary>
+    /// <summary>The first and last game day on which it is shown, such as "2026-12-24"; empty for no limit.</summary>
     public string from = "",
         to = "";
 

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Server;
 
-/// <summary>Tells games what is new, and browsers all of it on one page.</summary>
+/// <summary>Sends current announcements to the games, and shows all of them on a web page.</summary>
 static class Notices
 {
     public const string PageName = "news";
@@ -24,7 +24,7 @@ static class Notices
                         iconUrl = notice.picture,
                         priority = notice.priority,
                         autoCloseDuration = notice.seconds,
-                        // With 0 the game would take the notice for one without any dates.
+                        // The game would take 0 to mean that there are no dates at all.
                         startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1,
                         endAtMs =
                             notice.to.Length > 0
@@ -37,13 +37,13 @@ static class Notices
     public static IEnumerable<Notice> Today(Account account) =>
         Of(account.Content).Where(notice => notice.IsToldOn(account.Day));
 
-    /// <summary>Null for one that isn't told in this language.</summary>
+    /// <summary>The title and text of an announcement; null if there is none in this language.</summary>
     public static (string Title, string Text)? WordsOf(Account account, string notice, string language) =>
         account.Content.Find<Notice>(notice) is { } found && found.title.TryGetValue(language, out string? title)
             ? (title, found.text[language])
             : null;
 
-    /// <summary>Writes the page of news. Whatever is over is still told there.</summary>
+    /// <summary>Writes the web page, which also shows announcements that are over.</summary>
     public static (string Title, string Text) WritePage(Content content, Words words, string day)
     {
         return (

@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Server;
 
-/// <summary>Tells whether games that have read something before would read something else now.</summary>
+/// <summary>
+/// Finds out whether something that games have read before has changed since. An "edition" is a short text that changes
+/// with it.
+/// </summary>
 sealed class Editions
 {
     readonly string _notices,
@@ -19,7 +22,7 @@ sealed class Editions
         _events = Of(content.All<ServerEvent>());
     }
 
-    /// <summary>Today's editions, each with the message that reports its change.</summary>
+    /// <summary>The current editions, each with the type of the message that reports a change.</summary>
     public static IEnumerable<(string Type, string Edition)> Now(Account account)
     {
         Content content = account.Content;
@@ -31,7 +34,7 @@ sealed class Editions
                 PushQueue.NoticeChanged,
                 $"{made._notices} {string.Join(' ', Notices.Today(account).Select(static notice => notice.Name))}"
             ),
-            // Exchanges are counted anew each day, and their pages tell how many are left.
+            // The day is part of it, since the shop's pages show how many exchanges are left today.
             ("shop_catalog_changed", $"{made._shop} {account.Day}"),
             (
                 "gacha_config_changed",

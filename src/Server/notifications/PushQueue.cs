@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// What a player's devices are told without having asked for it. Nobody can ring at a desktop, so each asks every half
-/// a minute, and says what it has got: a message whose answer was lost comes again.
+/// Messages for a player's devices. A server can't call a desktop computer, so each device asks every half a minute,
+/// and says which message it has received last: if an answer was lost, its messages are sent again.
 /// </summary>
 sealed class PushQueue
 {
@@ -17,10 +17,12 @@ sealed class PushQueue
     public long last;
     public List<WaitingPush> waiting = [];
 
-    /// <summary>The last message that each device has got.</summary>
+    /// <summary>The last message that each device has received.</summary>
     public Dictionary<string, long> heard = [];
 
-    /// <summary>The edition of each thing when it was told last, by the type of its message.</summary>
+    /// <summary>
+    /// The editions that were last reported, by the type of their message. See <see cref="Editions"/>.
+    /// </summary>
     public Dictionary<string, string> editions = [];
 
     public static void TellOfLetter(Account account, string mail) => account.Get<PushQueue>().Tell(NewMail, mail);
@@ -34,7 +36,7 @@ sealed class PushQueue
         long heard = own.Hear(asked);
         foreach ((string type, string edition) in Editions.Now(account))
             own.Compare(type, edition);
-        // A letter that was read on another device, or that is over, is no news any more.
+        // Letters that were claimed on another device or have expired are no longer news.
         own.waiting.RemoveAll(push => push.type == NewMail && !Mailbox.IsUnread(account, push.about));
         string? language = asked
             .topics.Find(static topic => topic.StartsWith("lang_", StringComparison.Ordinal) && topic != "lang_any")
@@ -50,12 +52,15 @@ sealed class PushQueue
         };
     }
 
-    /// <summary>A new device has read everything at its start.</summary>
+    /// <summary>
+    /// Notes which messages a device has received, and returns the last one. A new device counts as up to date, since
+    /// it has just read everything at its start.
+    /// </summary>
     long Hear(PushReceiveRequest asked)
     {
         long before = heard.GetValueOrDefault(asked.deviceId, last);
         heard[asked.deviceId] = asked.lastId <= last ? Math.Max(before, asked.lastId) : before;
-        // The device goes that has been away for longest.
+        // The device that has been away for the longest time is forgotten.
         if (heard.Count > MostDevices)
             heard.Remove(heard.Where(device => device.Key != asked.deviceId).MinBy(static device => device.Value).Key);
         waiting.RemoveAll(push => push.id <= heard.Values.Min());
@@ -68,12 +73,12 @@ sealed class PushQueue
         if (before == edition)
             return;
         editions[type] = edition;
-        // The first edition that is looked at is no change.
+        // The first edition isn't a change.
         if (before is null)
             return;
-        // Of several changes the last one says it all.
+        // One message is enough for several changes.
         waiting.RemoveAll(push => push.type == type);
-        // Behind the mark of the notices stand the names of today's.
+        // An edition of the announcements ends with the names of today's, so a new name is the new announcement.
         string about =
             type == NoticeChanged ? edition.Split(' ')[1..].Except(before.Split(' ')).FirstOrDefault("") : "";
         Tell(type, about);
@@ -119,6 +124,6 @@ sealed class WaitingPush
     public long id;
     public string type = "";
 
-    /// <summary>The letter or the piece of news; empty for others.</summary>
+    /// <summary>The id of the letter or announcement; empty for other messages.</summary>
     public string about = "";
 }

@@ -2,9 +2,14 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>A pass as it stands for one account. The books of each kind of play say how far it is.</summary>
-/// <param name="Id">Each season has its own name.</param>
-/// <param name="Span">The number of the season's span, counted since 1970; 0 for a pass that never ends.</param>
+/// <summary>
+/// A pass and one account's progress in it. Most passes count something that is stored elsewhere, such as cleared
+/// stages; only one has points of its own. Each level has a free reward on the left and a premium one on the right.
+/// </summary>
+/// <param name="Id">The id of the pass. Each season of a pass has its own.</param>
+/// <param name="Span">
+/// The number of the season, if seasons had followed each other since 1970; 0 for a pass without seasons.
+/// </param>
 sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
 {
     const int DigitsOfSeason = 2;
@@ -14,7 +19,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
 
     public bool IsOver => Rules.seasonDays > 0 && Account.NowMs >= EndsAtMs;
 
-    /// <summary>How much the account has of what the pass counts.</summary>
+    /// <summary>How much the account has of whatever the pass counts.</summary>
     public int Count =>
         Rules.mode switch
         {
@@ -26,13 +31,14 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
             _ => PassPoints.In(Account, Span),
         };
 
-    /// <summary>The highest level that was reached, counted from 1; 0 for none yet.</summary>
+    /// <summary>The highest level reached; 0 for none yet.</summary>
     public int Reached => Math.Clamp((Count - Rules.start) / Rules.needed, 0, Rules.levels);
 
     public PassClaim Claim => PassClaims.Of(Account, Id);
 
     /// <summary>
-    /// Whether the right side is open: the pass was bought, or there is no store and the player has come far enough.
+    /// Whether the player may take the premium rewards: the pass was bought, or nothing is sold on this server and the
+    /// player has reached enough levels.
     /// </summary>
     public bool HasRight(int reached) =>
         PremiumPasses.Has(Account, Id)
@@ -41,7 +47,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
     public static Pass OfPoints(Account account) =>
         Now(account, account.Content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp));
 
-    /// <summary>The passes that a player sees.</summary>
+    /// <summary>The passes that are shown to the player. Some appear only when an earlier one is completed.</summary>
     public static IEnumerable<Pass> All(Account account) =>
         account
             .Content.All<PassRules>()
@@ -52,7 +58,9 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
                 || Now(account, before).Claim.left >= before.levels
             );
 
-    /// <summary>The pass of that name, also a season that is over: a claim may have waited for a line.</summary>
+    /// <summary>
+    /// The pass with this id, even if its season is over: the claim may come from a device that was offline.
+    /// </summary>
     public static Pass? Find(Account account, string id)
     {
         foreach (PassRules rules in account.Content.All<PassRules>())
@@ -61,7 +69,7 @@ sealed record Pass(Account Account, PassRules Rules, string Id, long Span)
         return null;
     }
 
-    /// <summary>What is sold under the name of a pass opens the season that runs.</summary>
+    /// <summary>The id of the current season, for a pass that is sold under its general name.</summary>
     public static string IdNow(Account account, string name) =>
         account.Content.Find<PassRules>(name) is { } rules ? Now(account, rules).Id : name;
 

@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Up to which level each pass was paid. Levels are paid in their order, so that one number tells it.
+/// Up to which level the rewards of each pass were taken. They are taken in order, so one number for each side is
+/// enough.
 /// </summary>
 sealed class PassClaims
 {
@@ -19,7 +20,9 @@ sealed class PassClaims
     }
 }
 
-/// <summary>The highest level that was paid on each side, counted from 1, whatever the levels are called.</summary>
+/// <summary>
+/// The highest level whose reward was taken on each side, counted from 1 whatever number the game shows for it.
+/// </summary>
 sealed class PassClaim
 {
     public int left,

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Shows the passes, and pays each level once on each side.</summary>
+/// <summary>Shows the passes, and gives the reward of each level once on each side.</summary>
 static class Passes
 {
     const string NoSuchPass = "ERR_PASS_NOT_FOUND",
@@ -23,7 +23,9 @@ static class Passes
             ? new() { ok = true, season = Tell(pass) }
             : throw new RefusedException("NOT_FOUND", "There is no such pass.");
 
-    /// <summary>Pays for the next level only: whoever could leave out a level would never see it again.</summary>
+    /// <summary>
+    /// Gives the reward of the next level only. Rewards are taken in order, so a skipped one would be lost.
+    /// </summary>
     [Function("gamePassClaimReward")]
     static PassClaimResponse Claim(Account account, PassClaimRequest asked)
     {
@@ -56,7 +58,10 @@ static class Passes
             };
     }
 
-    /// <summary>A claim that would grant nothing is refused: the device would send it again and again.</summary>
+    /// <summary>
+    /// Takes all rewards that are ready. If there are none, the answer is a refusal, or the device would repeat the
+    /// request again and again.
+    /// </summary>
     [Function("gamePassClaimAll")]
     static PassClaimAllResponse ClaimAll(Account account, PassClaimAllRequest asked)
     {
@@ -97,7 +102,9 @@ static class Passes
         return TellNow(account, new() { ok = isBought });
     }
 
-    /// <summary>The game writes down what it is told, so it must never be told an old purse.</summary>
+    /// <summary>
+    /// Fills in the current state, also for a repeated answer: the game stores these numbers as they come.
+    /// </summary>
     static PassAddExpResponse TellNow(Account account, PassAddExpResponse first)
     {
         Pass pass = Pass.OfPoints(account);
@@ -108,8 +115,8 @@ static class Passes
     }
 
     /// <summary>
-    /// A claim that was shown before it was sent names the level that the player saw: what came since, he takes
-    /// himself.
+    /// The highest level that the player had seen when claiming. It is part of the key if the game has shown the
+    /// rewards before the server confirmed them. Levels reached since then are left for the player to claim.
     /// </summary>
     static int SeenIn(string key) =>
         key.Split(':') is ["claim", "passAll", _, var level, ..]
@@ -163,7 +170,7 @@ static class Passes
         List<int> Numbers(int levels) => [.. Enumerable.Range(1, levels).Select(rules.NumberOf)];
     }
 
-    /// <summary>The product that opens the pass's right side in the store; empty while nobody sells it.</summary>
+    /// <summary>The product that opens the premium side in the store; empty if it can't be bought.</summary>
     static string ProductOf(Pass pass)
     {
         if (pass.Account.Store == StoreMode.Closed || pass.IsOver)

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The passes whose right side this player has opened.</summary>
+/// <summary>The passes whose premium side the player has bought.</summary>
 sealed class PremiumPasses
 {
     public List<string> passes = [];
@@ -13,6 +13,6 @@ sealed class PremiumPasses
             account.Get<PremiumPasses>().passes.Add(pass);
     }
 
-    /// <summary>The name under which the game is told of it.</summary>
+    /// <summary>The id of the purchase, as the game knows it.</summary>
     public static string EntitlementOf(string pass) => $"pass_{pass}_premium";
 }

@@ -1,26 +1,31 @@
 namespace Server;
 
-/// <summary>How others see a player: his name, and a head in its frame.</summary>
+/// <summary>How other players see this one: the name, and a portrait in a frame.</summary>
 sealed class PlayerFace
 {
-    /// <summary>Everybody begins with this frame.</summary>
+    /// <summary>The frame that everybody has from the start.</summary>
     public const string FirstFrame = "default";
 
-    /// <summary>The player's name; empty until he gives himself one.</summary>
+    /// <summary>The player's name; empty until one is chosen.</summary>
     public string name = "";
     public string avatar = ProfileAvatars.IdOf(PlayerType.Warrior, 0),
         frame = FirstFrame;
     public int nameChanges;
 
-    /// <summary>In milliseconds since 1970; never the same for two changes.</summary>
+    /// <summary>
+    /// When the profile was last changed, in milliseconds since 1970. No two changes have the same time.
+    /// </summary>
     public long changedAt;
 
-    /// <summary>Frames that no rule of the game gives, such as for a place in a season.</summary>
+    /// <summary>
+    /// Frames that were given to the player, for example for a place in a season's ranking. All others follow from
+    /// rules.
+    /// </summary>
     public List<string> wonFrames = [];
 
     public static PlayerFace Of(Account account) => account.Get<PlayerFace>();
 
-    /// <summary>Gives the player a frame that he may wear from now on.</summary>
+    /// <summary>Gives a frame to the player.</summary>
     public static void WinFrame(Account account, string frame)
     {
         PlayerFace face = Of(account);
@@ -33,7 +38,7 @@ sealed class PlayerFace
         {
             uid = account.Id,
             displayName = name,
-            // The normal form is told only after a change: without it the game knows that the player's first name is
+            // This is only sent once the name was changed: if it is empty, the game knows that the first change is
             // free.
             displayNameNormalized = nameChanges > 0 ? DisplayNames.Normalize(name) : "",
             avatarId = avatar,
@@ -43,7 +48,7 @@ sealed class PlayerFace
             ownedProfileFrameIds = [.. wonFrames],
         };
 
-    /// <returns>Whether the player stands in a ranking, and looks so there too.</returns>
+    /// <returns>Whether the change is also shown in a ranking.</returns>
     public bool NoteChange(Account account)
     {
         changedAt = Math.Max(account.NowMs, changedAt + 1);

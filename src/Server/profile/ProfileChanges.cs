@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What players change of their names and faces.</summary>
+/// <summary>Lets players change their names, portraits and frames.</summary>
 static class ProfileChanges
 {
     const string ForTesters = "qa";
@@ -10,8 +10,7 @@ static class ProfileChanges
         new() { ok = true, profile = PlayerFace.Of(account).ToWire(account) };
 
     /// <summary>
-    /// Gives the player another name. Whoever has that name already pays nothing, so a request that is repeated doesn't
-    /// either.
+    /// Changes the player's name. Asking for the current name costs nothing, so a repeated request isn't charged twice.
     /// </summary>
     [Function("profileUpdateDisplayName")]
     static ProfileUpdateDisplayNameResponse Rename(Account account, ProfileUpdateDisplayNameRequest asked)
@@ -41,25 +40,10 @@ static class ProfileChanges
     static ProfileUpdateAvatarResponse Dress(Account account, ProfileUpdateAvatarBothRequest asked)
     {
         PlayerFace face = PlayerFace.Of(account);
-        string avatar = face.avatar,
-            frame = face.frame;
-        if (asked.avatarId.Length > 0)
-        {
-            if (
-                !ProfileAvatars.TryRead(asked.avatarId, out PlayerType hero, out int look)
-                || !ProfileAvatars.Offered.Contains(hero)
-                || !Heroes.IsWon(account, hero)
-                || !Heroes.HasLook(account, hero, look)
-            )
-                throw new RefusedException("ERR_AVATAR_LOCKED", "This head isn't his.");
-            avatar = ProfileAvatars.IdOf(hero, look);
-        }
-        if (asked.frameId.Length > 0)
-        {
-            if (!Owns(account, asked.frameId))
-                throw new RefusedException("ERR_FRAME_LOCKED", "This frame isn't his.");
-            frame = asked.frameId;
-        }
+        string avatar = asked.avatarId.Length > 0 ? OwnAvatar(account, asked.avatarId) : face.avatar,
+            frame = asked.frameId.Length > 0 ? asked.frameId : face.frame;
+        if (asked.frameId.Length > 0 && !Owns(account, frame))
+            throw new RefusedException("ERR_FRAME_LOCKED", "The player doesn't own this frame.");
         bool isOther = avatar != face.avatar || frame != face.frame;
         face.avatar = avatar;
         face.frame = frame;
@@ -71,6 +55,16 @@ static class ProfileChanges
             profile = face.ToWire(account),
         };
     }
+
+    /// <summary>The portrait with this id, in the spelling that is stored.</summary>
+    /// <exception cref="RefusedException">The player doesn't own it.</exception>
+    static string OwnAvatar(Account account, string id) =>
+        ProfileAvatars.TryRead(id, out PlayerType hero, out int look)
+        && ProfileAvatars.Offered.Contains(hero)
+        && Heroes.IsWon(account, hero)
+        && Heroes.HasLook(account, hero, look)
+            ? ProfileAvatars.IdOf(hero, look)
+            : throw new RefusedException("ERR_AVATAR_LOCKED", "The player doesn't own this portrait.");
 
     static void Check(Account account, string name)
     {

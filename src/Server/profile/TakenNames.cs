@@ -5,8 +5,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// Knows which names are taken. They lie on a board, where a player has one place: whoever takes another name leaves
-/// his old one to others, and so does an account that is gone.
+/// Makes sure that no two players have the same name. Names are stored on a ranking board, as a score that is a hash of
+/// the name. A player has only one score there, so a new name frees the old one, and so does deleting the account.
 /// </summary>
 static class TakenNames
 {

@@ -4,8 +4,9 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// The quests of each day. The device counts what is done; here each quest and each chest is paid once. A claim that
-/// waited for a line names its day, and is settled against the quests of that day.
+/// The daily quests. The device counts the progress; the server gives the reward of each quest, and of the chest for
+/// several quests, only once. A claim from a device that was offline names its day, and counts for the quests of that
+/// day.
 /// </summary>
 sealed class DailyQuests
 {
@@ -20,7 +21,7 @@ sealed class DailyQuests
 
     const int OthersKept = 10;
 
-    /// <summary>The number of days on which this player has had quests.</summary>
+    /// <summary>On how many days this player has had quests.</summary>
     public int daysSeen;
 
     public Dictionary<string, QuestDay> days = [];
@@ -102,7 +103,7 @@ sealed class DailyQuests
             day.isMilestoneClaimed = true;
             rewards = rewards.Concat(rules.milestoneRewards);
         }
-        // A claim that would grant nothing is refused: the device would send it again and again.
+        // If there is nothing to give the request is refused, or the device would repeat it again and again.
         else if (done.Count == 0)
             return new() { error = Nothing, milestoneClaimed = day.isMilestoneClaimed };
         return new()
@@ -146,13 +147,13 @@ sealed class DailyQuests
         };
     }
 
-    /// <summary>Counts what a run has done for quests, each for its day.</summary>
-    /// <returns>How many of these quests counted.</returns>
+    /// <summary>Counts the progress that a run has made in quests, each for its day.</summary>
+    /// <returns>How many entries belonged to a known quest.</returns>
     public static int Count(Account account, List<RunSessionQuestDeltaFb> told)
     {
         if (told.Count == 0)
             return 0;
-        // The run may tell of today's quests before anybody has asked for them.
+        // This may be the first time today that quests are needed, so they are drawn now.
         Today(account);
         Dictionary<string, QuestDay> days = account.Get<DailyQuests>().days;
         QuestRules rules = QuestRules.Of(account);
@@ -168,8 +169,8 @@ sealed class DailyQuests
         DailyQuests own = account.Get<DailyQuests>();
         if (own.days.TryGetValue(account.Day, out QuestDay? today))
             return today;
-        // With a wrong clock any of these days may be the true one, so the last ones stay. Those on which nothing was
-        // done go first.
+        // Only the last few other days are kept. If the clock is wrong, one of them may be the real one. Days without
+        // any progress are removed first.
         List<string> others =
         [
             .. own
@@ -180,13 +181,15 @@ sealed class DailyQuests
             own.days.Remove(day);
         own.daysSeen++;
         today = new() { quests = Draw(account, own.daysSeen) };
-        // A new map: one from which something was taken puts the next into its gap, and the oldest must stand first.
+        // The dictionary is built anew so that the oldest day comes first. After a removal, an old one would put the
+        // next entry into the gap.
         own.days = new(own.days) { [account.Day] = today };
         return today;
     }
 
     /// <summary>
-    /// The day that a claim is for. One that waited in the queue has its day in its key, behind what it claims.
+    /// The quests that a claim is for; null if their day is too long ago. The key of a claim that was sent later
+    /// contains its day.
     /// </summary>
     static QuestDay? DayOf(Account account, string key)
     {
@@ -205,7 +208,8 @@ sealed class DailyQuests
     }
 
     /// <summary>
-    /// Draws quests of different kinds, and no two that need gems. Each player has his own, whenever he asks.
+    /// Draws quests of different types, and at most one that costs gems. The result depends only on the player and the
+    /// day.
     /// </summary>
     static List<string> Draw(Account account, int day)
     {

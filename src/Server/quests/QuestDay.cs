@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The quests that somebody has on one day.</summary>
+/// <summary>A player's quests on one day.</summary>
 sealed class QuestDay
 {
     public List<string> quests = [];
@@ -12,7 +12,7 @@ sealed class QuestDay
 
     public bool IsChestFull => !isMilestoneClaimed && claimed.Count >= QuestRules.MilestoneClaims;
 
-    /// <summary>The quests whose reward waits.</summary>
+    /// <summary>The completed quests whose reward hasn't been taken.</summary>
     public List<DailyQuestRule> Done(QuestRules rules) =>
         [
             .. quests
@@ -22,12 +22,14 @@ sealed class QuestDay
                 .Where(rule => progress.GetValueOrDefault(rule.questId) >= rule.targetValue),
         ];
 
-    /// <summary>Counts what was done since the last word.</summary>
-    /// <returns>False for a quest that isn't there.</returns>
+    /// <summary>Adds progress to a quest.</summary>
+    /// <returns>False if the player doesn't have this quest.</returns>
     public bool Add(QuestRules rules, string quest, int amount) =>
         amount > 0 && Raise(rules, quest, (long)progress.GetValueOrDefault(quest) + amount);
 
-    /// <summary>Takes over what the device has counted, which may be more than anybody has told yet.</summary>
+    /// <summary>
+    /// Accepts the progress that the device has counted, which may be more than it has reported so far.
+    /// </summary>
     public void Hear(QuestRules rules, List<QuestProgressSyncEntryFb> told)
     {
         foreach (QuestProgressSyncEntryFb entry in told)

@@ -3,19 +3,19 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// A season of the raid, as far as the server counts with it. The game reads more from the same file.
+/// The settings of a raid season, reduced to what the server needs. The game reads more from the same file.
 /// </summary>
 [Folder("modes/raids")]
 public sealed class RaidConfig : ContentRecord, IChecked
 {
     public required string configId;
 
-    /// <summary>The health of the season's boss, before the difficulty multiplies it.</summary>
+    /// <summary>The health of the boss, before the multiplier of the difficulty.</summary>
     public required int bossHealth;
     public List<RaidDifficulty> difficulties = [];
     public RaidPresentation presentation = new();
 
-    /// <summary>The first season for which it is meant.</summary>
+    /// <summary>The first season that uses these settings.</summary>
     public int Number => int.Parse(Digits, CultureInfo.InvariantCulture);
 
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>
@@ -40,17 +40,17 @@ public sealed class RaidPresentation
     public List<RaidTier> rankingRewards = [];
 }
 
-/// <summary>What players get who stand that high at the end.</summary>
+/// <summary>The rewards for the best players at the end of a season.</summary>
 public sealed class RaidTier
 {
     public string tier = "";
 
-    /// <summary>Whoever stands in this place still gets the rewards, unless a better tier is his.</summary>
+    /// <summary>The last place that receives these rewards. Players in a better tier receive only that one's.</summary>
     public int lastPlace;
     public List<RaidPrize> rewards = [];
 }
 
-/// <summary>Some items, or a frame for the profile.</summary>
+/// <summary>Either some items or a frame for the profile.</summary>
 public sealed class RaidPrize
 {
     public ItemIDType? item;

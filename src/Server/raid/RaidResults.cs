@@ -1,15 +1,15 @@
 namespace Server;
 
-/// <summary>How fights at the border ended. Whoever was beaten is paid for what he has done all the same.</summary>
+/// <summary>Receives the results of raid fights. A lost fight is paid too, by the damage that was done.</summary>
 static class RaidResults
 {
     const string Refused = "INVALID_ARGUMENT",
         Won = "clear";
 
-    /// <summary>The game counts health with fewer digits.</summary>
+    /// <summary>Allows for the game's rounding of health.</summary>
     const double Rounding = 1.001;
 
-    /// <summary>The game's clock and ours don't tick alike.</summary>
+    /// <summary>Allows for differences between the clocks of the game and the server.</summary>
     const int ClockMs = 2000;
 
     [Function("gameBorderBlockadeSubmitRun", Again = nameof(TellAgain))]
@@ -33,7 +33,7 @@ static class RaidResults
             awarded = Pay(account, own, rules, earned);
         Board board = account.Board(attempt.contentId);
         bool isBest = false;
-        // After the end of its season a fight opens nothing, and stands on no board.
+        // A fight that is reported after its season has ended is paid, but unlocks nothing and isn't ranked.
         if (season?.EventId == attempt.eventId)
         {
             own.hasFought = true;
@@ -60,7 +60,8 @@ static class RaidResults
         );
     }
 
-    /// <returns>How many coins the day still allowed.</returns>
+    /// <summary>Pays the coins for a fight.</summary>
+    /// <returns>How many coins were paid, which is limited by the day.</returns>
     static int Pay(Account account, RaidStanding own, RaidRules rules, int earned)
     {
         int awarded = Math.Min(earned, Math.Max(0, rules.coinsADay - own.coins));
@@ -70,7 +71,7 @@ static class RaidResults
         return awarded;
     }
 
-    /// <returns>False without a score, and when the player has done better before.</returns>
+    /// <returns>False if the player has no score, or already has a better one.</returns>
     static bool TryRank(Account account, Board board, BorderBlockadeScoreSubmission score)
     {
         if (!IsBest(score, board.Mine))
@@ -83,7 +84,7 @@ static class RaidResults
         return true;
     }
 
-    /// <summary>Of equal scores the quicker one counts.</summary>
+    /// <summary>If the scores are equal, the faster fight is better.</summary>
     static bool IsBest(BorderBlockadeScoreSubmission score, Score? before)
     {
         if (before is null)
@@ -93,7 +94,7 @@ static class RaidResults
             : score.finalScore > before.First;
     }
 
-    /// <summary>A repeated answer tells what has been earned and opened by now.</summary>
+    /// <summary>Fills in the current state, also for a repeated answer.</summary>
     static BorderBlockadeSubmitRunResponse TellAgain(Account account, BorderBlockadeSubmitRunResponse answer)
     {
         RaidStanding own = RaidStanding.Of(account, RaidSeason.Now(account));
@@ -106,37 +107,35 @@ static class RaidResults
         return answer;
     }
 
-    /// <summary>Refuses what no honest game sends.</summary>
+    /// <summary>Refuses results that an unmodified game can't send.</summary>
     static void Check(Account account, BorderBlockadeSubmitRunRequest asked, RaidAttempt attempt, long health)
     {
         BorderBlockadeScoreSubmission score = asked.score;
         BorderBlockadeCombatLog log = asked.combatLog;
         bool isWon = asked.result == Won;
         if (!isWon && asked.result is not ("death" or "timeout"))
-            Refuse("A fight can't end so.");
+            Refuse("A fight can't end like this.");
         double leastDamage = isWon ? health / Rounding : 0;
         if (score.damageDealt < leastDamage || score.damageDealt > health * Rounding)
             Refuse("That isn't the health of this boss.");
-        // The time that is left can double what a victory is worth.
+        // A quick victory can be worth up to twice the damage.
         long highestScore = isWon ? 2 * score.damageDealt : score.damageDealt;
         if (score.finalScore < 0 || score.finalScore > highestScore)
-            Refuse("No fight is worth so much.");
+            Refuse("No fight has such a high score.");
         if (score.clearTimeMilliseconds < 0)
             Refuse("No fight ends before it begins.");
-        // A fight that begins later than now was begun by a clock that was ahead, and nobody knows how long it was.
-        if (
-            attempt.begunAt <= account.NowMs
-            && account.NowMs - attempt.begunAt + ClockMs
-                < Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds)
-        )
-            Refuse("It can't have lasted so long.");
+        // If the fight began in the future, the host's clock was ahead then, and its length can't be checked.
+        long passed = account.NowMs - attempt.begunAt,
+            fought = Math.Max(log.wallElapsedMilliseconds, log.activeUnscaledMilliseconds + log.switchingMilliseconds);
+        if (passed >= 0 && fought > passed + ClockMs)
+            Refuse("The fight can't have lasted this long.");
         if (!log.party.Select(static hero => (PlayerType)hero.characterType).SequenceEqual(attempt.party))
-            Refuse("Others went to fight.");
+            Refuse("Other heroes were chosen for this fight.");
         if (
             !account.IsDeveloper
             && !log.party.TrueForAll(hero => Heroes.HasLook(account, (PlayerType)hero.characterType, hero.skinIndex))
         )
-            Refuse("He doesn't own this look.");
+            Refuse("The player doesn't own this skin.");
 
         static void Refuse(string why) => throw new RefusedException(Refused, why);
     }

@@ -2,17 +2,17 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>A season of the border: the one that runs now, or one that is over.</summary>
+/// <summary>A season of the raid, which the game calls the "border blockade".</summary>
 sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Year, long EndsAtMs)
 {
     const string NumberSign = "_s";
 
-    /// <summary>The name by which the game knows the season.</summary>
+    /// <summary>The season's id in the game.</summary>
     public string EventId => $"borderBlockade_{Year}{NumberSign}{Number}";
 
     /// <summary>
-    /// The name by which rankings know the season, and that of its board. There the best score counts, and of two equal
-    /// ones the quicker.
+    /// The season's id in rankings, and the name of its board. The best score comes first there, and the faster fight
+    /// if two are equal.
     /// </summary>
     public string ContentId => $"border_blockade_{Year}{NumberSign}{Number}";
 
@@ -20,8 +20,8 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
 
     public static RaidSeason? Now(Account account) => At(account, account.NowMs);
 
-    /// <param name="id">Either of its names.</param>
-    /// <returns>Null for one that hasn't begun, or never will.</returns>
+    /// <param name="id">Either of the season's two ids.</param>
+    /// <returns>Null if there is no such season yet.</returns>
     public static RaidSeason? Find(Account account, string id)
     {
         string said = id.Split(NumberSign)[^1];
@@ -36,7 +36,7 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         return season?.EventId == id || season?.ContentId == id ? season : null;
     }
 
-    /// <summary>The season before this one; null for the first.</summary>
+    /// <summary>The previous season; null for the first.</summary>
     public RaidSeason? Before(Account account) => Earlier(account, 1);
 
     RaidSeason? Earlier(Account account, int seasons) =>
@@ -47,7 +47,7 @@ sealed record RaidSeason(RaidRules Rules, RaidConfig Config, int Number, int Yea
         RaidRules rules = account.Content.Get<RaidRules>(RaidRules.ResourceName);
         if (rules.At(ms) is not { } now)
             return null;
-        // Later seasons bring their own rules, and until then the last ones stay.
+        // Settings stay in use until a later season has its own.
         RaidConfig? config = account
             .Content.All<RaidConfig>()
             .Where(config => config.Number <= now.Number)

@@ -2,20 +2,21 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Ends a season: whoever has fought in it finds a letter with the gifts of his place.</summary>
+/// <summary>
+/// Ends a season for a player who took part in it: sends a letter with the rewards for the player's place.
+/// </summary>
 static class RaidSettlement
 {
     const string Letter = "border_blockade_settlement";
 
     /// <summary>
-    /// Takes back the letter of a season that was over by a clock that was ahead. It comes again at the true end, with
-    /// the place that the player has then.
+    /// Takes back the letter of a season that goes on, because it seemed to be over while the clock was ahead. The
+    /// letter is sent again at the real end.
     /// </summary>
     public static void Reopen(Account account, RaidSeason season) => Mailbox.TakeBack(account, IdOf(season));
 
     /// <summary>
-    /// Sends the letter. No fight can change the season's board any more, so it doesn't matter when the player comes
-    /// back.
+    /// Sends the letter, whenever the player returns after the end. The season's ranking doesn't change any more.
     /// </summary>
     public static void Close(Account account, string eventId)
     {
@@ -44,8 +45,8 @@ static class RaidSettlement
             letter.days
         );
 
-        // The player's game can't fill in the numbers, so it gets all languages, and English for those that it doesn't
-        // find.
+        // The game can't fill numbers into the texts, so they are sent complete in all languages. English comes first,
+        // as the one for players whose language is missing.
         MailText Write(GameLanguage language)
         {
             Words words = Words.In(account.Content, language.Name);

@@ -1,46 +1,38 @@
 namespace Server;
 
 /// <summary>
-/// How an account has fared at the border: in this season, today, and in each fight that it has paid for.
+/// An account's state in the raid: its progress in the current season, today's coins, and the fights that it has paid
+/// for.
 /// </summary>
 sealed class RaidStanding
 {
     const int Remembered = 40;
     const string DailyBonus = "raid day";
 
-    /// <summary>The season that the next fields speak of.</summary>
+    /// <summary>The season that the next fields belong to.</summary>
     public string eventId = "";
     public int highestCleared;
     public bool hasFought,
         hasParticipationBonus;
 
-    /// <summary>The day on which fights have brought these coins.</summary>
+    /// <summary>The day to which the number of coins belongs.</summary>
     public string day = "";
     public int coins;
 
-    /// <summary>The day on which the daily bonus was taken last.</summary>
+    /// <summary>The last day on which the daily bonus was taken.</summary>
     public string bonusDay = "";
 
     public List<RaidAttempt> attempts = [];
 
     public bool CanTakeParticipationBonus => hasFought && !hasParticipationBonus;
 
+    /// <summary>The account's state, after it has moved on to this season and the current day.</summary>
     public static RaidStanding Of(Account account, RaidSeason? season)
     {
         RaidStanding own = account.Get<RaidStanding>();
         PastDays past = account.Get<PastDays>();
         if (season is not null && own.eventId != season.EventId)
-        {
-            string before = own.eventId;
-            own.highestCleared = past.Turn("raid cleared", before, season.EventId, own.highestCleared);
-            own.hasFought = past.Turn("raid fought", before, season.EventId, own.hasFought ? 1 : 0) > 0;
-            own.hasParticipationBonus =
-                past.Turn("raid bonus", before, season.EventId, own.hasParticipationBonus ? 1 : 0) > 0;
-            own.eventId = season.EventId;
-            RaidSettlement.Reopen(account, season);
-            if (before.Length > 0)
-                RaidSettlement.Close(account, before);
-        }
+            own.ChangeTo(season, account, past);
         if (own.day != account.Day)
         {
             own.coins = past.Turn("raid coins", own.day, account.Day, own.coins);
@@ -50,7 +42,19 @@ sealed class RaidStanding
         return own;
     }
 
-    /// <summary>Notes that the player has had today's bonus.</summary>
+    void ChangeTo(RaidSeason season, Account account, PastDays past)
+    {
+        string before = eventId;
+        highestCleared = past.Turn("raid cleared", before, season.EventId, highestCleared);
+        hasFought = past.Turn("raid fought", before, season.EventId, hasFought ? 1 : 0) > 0;
+        hasParticipationBonus = past.Turn("raid bonus", before, season.EventId, hasParticipationBonus ? 1 : 0) > 0;
+        eventId = season.EventId;
+        RaidSettlement.Reopen(account, season);
+        if (before.Length > 0)
+            RaidSettlement.Close(account, before);
+    }
+
+    /// <summary>Notes that today's bonus was taken.</summary>
     public void TakeBonus(Account account) => account.Get<PastDays>().Have(DailyBonus, ref bonusDay, account.Day);
 
     public int HighestOpen(RaidSeason season) =>
@@ -58,7 +62,7 @@ sealed class RaidStanding
 
     public RaidAttempt? Find(string id) => attempts.Find(attempt => attempt.id == id);
 
-    /// <summary>Keeps a new attempt. Older ones that can still bring something are forgotten last.</summary>
+    /// <summary>Stores a new fight. If there are too many, settled ones are removed first.</summary>
     public RaidAttempt Open(RaidAttempt attempt)
     {
         attempts.Add(attempt);
@@ -68,7 +72,7 @@ sealed class RaidStanding
     }
 }
 
-/// <summary>One key, one fight, one result.</summary>
+/// <summary>A fight that was paid for with a key. It has exactly one result.</summary>
 sealed class RaidAttempt
 {
     public string id = "";

@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>The season as the game shows it, the way in, and what there is besides fights.</summary>
+/// <summary>
+/// Shows the current raid season, starts its fights, and gives its bonuses. <see cref="RaidResults"/> receives the
+/// results.
+/// </summary>
 static class Raids
 {
     const string NoSeason = "BORDER_BLOCKADE_EVENT_NOT_ACTIVE",
@@ -12,7 +15,7 @@ static class Raids
         NotClaimable = "ERR_LIMIT_REACHED";
     const int LongestId = 120;
 
-    /// <param name="coin">The coin's number, by which the game knows it.</param>
+    /// <param name="coin">The item number of the coin, as the game sends it.</param>
     public static int BalanceOf(Account account, string coin) => Inventory.Of(account).items.GetValueOrDefault(coin);
 
     [Function("gameBorderBlockadeGetActiveEvents")]
@@ -58,8 +61,8 @@ static class Raids
     }
 
     /// <summary>
-    /// An attempt that was paid and never fought can be begun again, also with other heroes: a game that was closed on
-    /// the way, or an answer that was lost, costs no second key.
+    /// Starts a fight for a key. If one was paid but not fought, because the game was closed or the answer was lost, it
+    /// can be started again without a second key, even with other heroes.
     /// </summary>
     [Function("gameBorderBlockadeBeginRun", KnowsRepeats = true)]
     static BorderBlockadeBeginRunResponse Begin(Account account, BorderBlockadeBeginRunRequest asked)
@@ -81,16 +84,12 @@ static class Raids
         List<PlayerType> party = [.. asked.party.Select(static hero => (PlayerType)hero)];
         if (!CanFight(account, party))
             return Refuse(NoParty);
-        RaidAttempt? attempt = own.Find(asked.attemptId);
-        bool isKnown = attempt is not null;
-        if (attempt is { isSettled: true })
+        RaidAttempt? known = own.Find(asked.attemptId);
+        if (known is { isSettled: true })
             return Refuse(Fought);
-        if (attempt is null)
-        {
-            if (!TryPay(account))
-                return Refuse(NoKey);
-            attempt = own.Open(new() { id = asked.attemptId });
-        }
+        if (known is null && !TryPay(account))
+            return Refuse(NoKey);
+        RaidAttempt attempt = known ?? own.Open(new() { id = asked.attemptId });
         attempt.Begin(season, difficulty, party, account.NowMs);
         return new()
         {
@@ -99,7 +98,7 @@ static class Raids
             attemptId = attempt.id,
             difficulty = $"{difficulty}",
             dimensionKey = purse[Purse.DimensionKey],
-            idempotent = isKnown,
+            idempotent = known is not null,
         };
 
         BorderBlockadeBeginRunResponse Refuse(string error) =>
@@ -193,7 +192,7 @@ static class Raids
         return answer;
     }
 
-    /// <summary>Tells what the best of the season get.</summary>
+    /// <summary>Tells the rewards for the best players of a season.</summary>
     [Function("borderBlockadeFrameRewardConfigGet")]
     static BorderBlockadeFrameRewardConfigResponse GetPrizes(
         Account account,

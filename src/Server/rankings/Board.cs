@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Where all players stand who have a score there. What a function puts can be seen from the next request on, as with
-/// all that it changes.
+/// A ranking board with one score for each player. A new score can be read from the next request on, like all changes
+/// to an account.
 /// </summary>
 public sealed class Board
 {
@@ -11,12 +11,12 @@ public sealed class Board
 
     internal Board(string name, Account account) => (_name, _account) = (name, account);
 
-    /// <summary>The score of the player who asks; null when he has none.</summary>
+    /// <summary>The score of the player who is calling; null if there is none.</summary>
     public Score? Mine => _account.Entries.FindScore(_name);
 
     /// <summary>
-    /// Replaces the player's score, also if that was better. Who only changes his name keeps the time at which he came
-    /// there.
+    /// Replaces the player's score, even if the old one was better. An equal score keeps its time, so that only the
+    /// text changes.
     /// </summary>
     public Score Put(long first, long second, string text)
     {
@@ -32,13 +32,15 @@ public sealed class Board
         return score;
     }
 
-    /// <summary>Whether nobody else has exactly this score. Whoever is told so and puts it is the only one.</summary>
+    /// <summary>
+    /// Whether nobody else has exactly this score. The caller can then take it, and nobody else can at the same time.
+    /// </summary>
     public bool IsFree(long first, long second) => _account.Entries.IsFree(_name, first, second);
 
-    /// <summary>The place of a score; 1 is the best.</summary>
+    /// <summary>The rank of a score; 1 is the best.</summary>
     public int PlaceOf(Score score) => _account.Entries.CountAbove(_name, score) + 1;
 
-    /// <param name="from">The first place that is wanted.</param>
+    /// <param name="from">The first rank to list.</param>
     public IReadOnlyList<Score> List(int from, int count) =>
         _account.Entries.ListScores(_name, from - 1, Math.Max(0, count));
 }

@@ -3,12 +3,12 @@ using Given = System.Collections.Generic.Dictionary<(StatType Stat, ModifierType
 namespace Server;
 
 /// <summary>
-/// The most combat power that an account can have by what it owns: its best pieces on the strongest hero. Which of them
-/// he wears is the device's to say, so this is never too little.
+/// An upper limit for the combat power of an account: its best equipment and stones on the strongest hero. The device
+/// decides what is really worn, so the true value may be lower but never higher.
 /// </summary>
 sealed class OwnedPower
 {
-    /// <summary>Far above all that can be owned, and still a number that others can add to.</summary>
+    /// <summary>Far more than anybody can have, but small enough to be used in sums.</summary>
     const int Highest = 1_000_000_000;
 
     readonly Given _given = [];
@@ -33,7 +33,7 @@ sealed class OwnedPower
                         MoreShield = own._shield,
                         CriticalChance = own.With(StatType.CriticalRate, hero.criticalRate) / 100,
                         CriticalDamage = own.With(StatType.CriticalDamage, hero.criticalDamage),
-                        // What makes steps quicker makes attacks quicker, too.
+                        // Move speed also makes attacks faster.
                         AttackSpeed = own.Sum(StatType.AttackSpeed) + own.Sum(StatType.MoveSpeed),
                         MoveSpeed = own.Sum(StatType.MoveSpeed),
                         ChargeSpeed = Math.Abs(own.Sum(StatType.ChargeTime)),
@@ -53,7 +53,7 @@ sealed class OwnedPower
             );
     }
 
-    /// <summary>Counts the best that the pieces of each slot have, since any of them may be worn.</summary>
+    /// <summary>Adds the best values that the pieces for each slot have, since any of them may be worn.</summary>
     void AddEquipment(Account account, Equipment own)
     {
         EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
@@ -98,7 +98,7 @@ sealed class OwnedPower
     static PlainLine? LineOf(Account account, EquipmentKind kind) =>
         account.Content.All<PlainLine>().FirstOrDefault(line => line.slot == kind.Slot && line.line == kind.Line);
 
-    /// <summary>The options that the piece has at its rarity.</summary>
+    /// <summary>The options that the piece has unlocked at its rarity.</summary>
     static List<PlainOption> OptionsOf(Account account, PlainLine line, EquipmentEntryFb piece) =>
         [
             .. account
@@ -135,7 +135,7 @@ sealed class OwnedPower
         );
     }
 
-    /// <param name="plain">What each stone gives, whatever its options are.</param>
+    /// <param name="plain">The bonus that every stone has besides its options.</param>
     static Given StatsOf(StoneEntryFb stone, float plain, StoneSubOptionPool? pool)
     {
         Given given = new()
@@ -186,7 +186,7 @@ sealed class OwnedPower
                 Add(_given, reward.statType, reward.modifierType, reward.amount);
     }
 
-    /// <summary>Counts the most that so many things give together to each stat.</summary>
+    /// <summary>Adds the highest values for each stat that this number of things can have together.</summary>
     void AddBest(List<Given> things, int count)
     {
         IEnumerable<IGrouping<(StatType Stat, ModifierType Type), float>> stats = things

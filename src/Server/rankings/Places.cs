@@ -1,13 +1,14 @@
 namespace Server;
 
 /// <summary>
-/// Who stands where on a board. Nobody stands there alone: travellers have places too, and for each player who comes
-/// one of them goes, from all over the board, so that it keeps its shape.
+/// The ranking as players see it. An empty board would be dull, so invented travellers have places too. For each real
+/// player one of them leaves, taken from all over the board so that the scores stay well spread.
 /// </summary>
 sealed class Places
 {
     /// <summary>
-    /// The step from the traveller who goes to the next. With a common factor in their number some would never go.
+    /// How far the next traveller to leave is from the last one. It must have no common factor with the number of
+    /// travellers, or some would never leave.
     /// </summary>
     public const int Stride = 49;
 
@@ -15,10 +16,10 @@ sealed class Places
 
     readonly Board _board;
 
-    /// <summary>All who stand there; null once players fill the board.</summary>
+    /// <summary>Players and travellers together; null once there are enough players to fill the board.</summary>
     readonly List<Score>? _all;
 
-    /// <param name="travellers">The weakest first.</param>
+    /// <param name="travellers">The travellers, the weakest first.</param>
     public Places(Board board, IReadOnlyList<Score> travellers)
     {
         _board = board;
@@ -38,7 +39,7 @@ sealed class Places
         ];
     }
 
-    /// <summary>The place of the player who asks; null when he has none.</summary>
+    /// <summary>The rank of the player who is calling; null without a score.</summary>
     public int? Mine
     {
         get
@@ -49,7 +50,7 @@ sealed class Places
         }
     }
 
-    /// <summary>The scores from the first to the last of these places; none when the last comes first.</summary>
+    /// <summary>The scores between two ranks, both included; empty if the last comes before the first.</summary>
     public IReadOnlyList<Score> List(int from, int to) =>
         _all is null ? _board.List(from, to - from + 1) : [.. _all.Skip(from - 1).Take(to - from + 1)];
 }

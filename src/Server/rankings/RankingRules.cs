@@ -2,24 +2,27 @@ using System.Numerics;
 
 namespace Server;
 
-/// <summary>Who stands on each board until enough players have come, and what no hero can surpass.</summary>
+/// <summary>
+/// The invented travellers who fill the boards until there are enough players, and an upper limit for the strength of
+/// heroes.
+/// </summary>
 [Folder("rankings")]
 public sealed class RankingRules : ContentRecord, IChecked
 {
     public const string ResourceName = "rules";
 
-    /// <summary>People of this world, the weakest first.</summary>
+    /// <summary>The travellers, the weakest first.</summary>
     public List<Traveller> travellers = [];
 
     public Climb power = new();
 
-    /// <summary>The raid's scores, in parts of the boss's health at the easiest.</summary>
+    /// <summary>The travellers' scores in the raid, as a share of the boss's health on the lowest difficulty.</summary>
     public Climb raid = new();
     public int travellersALevel = 8;
     public int floorsALevel = 10;
     public int featsEach = 75;
 
-    /// <summary>The best of each stat that any hero begins with, and what a stone gives by itself.</summary>
+    /// <summary>For each stat, the best value that any hero starts with.</summary>
     public StrongestHero strongestHero = new();
     public float strongestStone;
 
@@ -45,13 +48,13 @@ public sealed class Traveller
     public string frame = PlayerFace.FirstFrame;
 }
 
-/// <summary>Scores that rise by the same factor from each traveller to the next.</summary>
+/// <summary>Scores that grow by the same factor from each traveller to the next.</summary>
 public sealed class Climb
 {
     /// <summary>The weakest traveller's score.</summary>
     public double least;
 
-    /// <summary>The strongest has so many times as much.</summary>
+    /// <summary>How many times as much the strongest traveller has.</summary>
     public double times = 1;
 
     public double At(int traveller, int count) => least * Math.Pow(times, traveller / (count - 1.0));

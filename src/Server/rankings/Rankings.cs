@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Server;
 
 /// <summary>
-/// Who plays best. What a device says of its score is not believed: a player stands where his account puts him.
+/// The rankings. The scores follow from what the server knows of an account, not from what a device reports.
 /// </summary>
 static class Rankings
 {
@@ -18,7 +18,9 @@ static class Rankings
     const int Podium = 3,
         MostAround = 50;
 
-    /// <summary>A player without a place sees as many below the podium as others see around themselves.</summary>
+    /// <summary>
+    /// The last rank that a player without a score is shown: as many below the podium as others see around themselves.
+    /// </summary>
     const int LastForStrangers = Podium + MostAround + 1 + MostAround;
 
     [Function("gameLeaderboardGet")]
@@ -58,14 +60,14 @@ static class Rankings
         );
     }
 
-    /// <summary>Puts a player on a board. Only his best score counts.</summary>
+    /// <summary>Enters the player's score in a ranking if it is better than the last one.</summary>
     [Function("gameLeaderboardSubmit")]
     static LeaderboardSubmitResponse Submit(Account account, LeaderboardSubmitRequest asked)
     {
         var answer = new LeaderboardSubmitResponse { ok = true, boardId = asked.category };
         (long first, long second) = asked.category switch
         {
-            // On a server for developers anybody may stand anywhere, to see how it looks.
+            // On a server for developers any score is accepted, for trying things out.
             Power or Challenge when account.IsOnTrial => (asked.scorePrimary, asked.scoreSecondary),
             Power => (Math.Min(asked.scorePrimary, OwnedPower.Of(account)), 0),
             Challenge => ModeProgress.FarthestInChallenge(account, asked.scoreSecondary),
@@ -88,8 +90,8 @@ static class Rankings
         return answer;
     }
 
-    /// <summary>Shows others the player's new name and face.</summary>
-    /// <returns>False for a player who has no place yet.</returns>
+    /// <summary>Updates the player's name and portrait in all rankings.</summary>
+    /// <returns>False if the player isn't in any ranking yet.</returns>
     public static bool ShowAnew(Account account)
     {
         bool stands = false;
@@ -127,7 +129,7 @@ static class Rankings
         answer.contextEntries = Entries(from, mine == 0 ? LastForStrangers : mine + around);
         answer.contextEllipsis = from > Podium + 1;
         answer.myRank = mine;
-        // The player may stand on the podium; otherwise he is among his neighbours.
+        // Players are among their neighbours, unless they are on the podium.
         if (mine > 0)
             answer.myEntry = Own(answer.contextEntries) ?? Own(answer.entries);
         return answer;
@@ -137,7 +139,7 @@ static class Rankings
             [.. places.List(first, last).Select((score, index) => Entry(account, score, first + index))];
     }
 
-    /// <summary>The whole number stands in the text: the other one has room for two billion.</summary>
+    /// <summary>The text has the exact score; the number can't be higher than two billion.</summary>
     static LeaderboardEntryDto Entry(Account account, Score score, int place)
     {
         ShownPlayer shown = ShownPlayer.Read(score.Text);

@@ -1,9 +1,11 @@
 namespace Server;
 
-/// <summary>What the people of this world have reached, the weakest first. It is the same for everybody.</summary>
+/// <summary>
+/// The scores of the invented travellers in each ranking, the weakest first. They are the same for all players.
+/// </summary>
 static class Travellers
 {
-    /// <summary>The travellers on a board that has no seasons.</summary>
+    /// <summary>The travellers in a ranking without seasons.</summary>
     public static IReadOnlyList<Score> On(Account account, string category) =>
         On(
             account,
@@ -33,7 +35,8 @@ static class Travellers
                 (one, number) =>
                 {
                     (long first, long? floor) = reached(rules, number);
-                    // No account has such a name. The travellers were there before anybody else.
+                    // No account has an id like this. With the time 0, travellers come before players with the same
+                    // score.
                     return new Score(
                         $"traveller {number:000}",
                         first,

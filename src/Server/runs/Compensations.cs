@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What earlier versions of the game owe to their players. Nothing so far.</summary>
+/// <summary>Compensation for mistakes in earlier versions of the game. There is none so far.</summary>
 static class Compensations
 {
     const string Nothing = "not_eligible";

@@ -1,27 +1,33 @@
 namespace Server;
 
-/// <summary>The runs of an account, and what they have led to.</summary>
+/// <summary>
+/// The account's runs and what they have achieved. Devices may play offline and report later, so this also estimates
+/// what is possible: a floor takes at least a few seconds, and the time since the last reported floor limits how many
+/// new ones are accepted.
+/// </summary>
 sealed class Journey
 {
-    /// <summary>Stamina pays for fewer runs in a week without a line.</summary>
+    /// <summary>How many runs are stored. Stamina isn't enough for more during a week offline.</summary>
     const int Remembered = 64;
 
-    /// <summary>The runs that are open. The others lie apart: every gain reads this record.</summary>
+    /// <summary>
+    /// The runs that haven't ended. The others are stored separately in <see cref="EndedRuns"/>, since this record is
+    /// read very often.
+    /// </summary>
     public List<Run> runs = [];
 
     /// <summary>
-    /// The floors of all runs that have ended. Those of a run with a reward multiplier count so many times.
+    /// How many floors were played in all ended runs. A floor with a reward multiplier counts that many times.
     /// </summary>
     public long floorsSeen;
 
     /// <summary>
-    /// Star seeds of runs that have ended, and that nobody has taken yet. Below zero when they were taken before.
+    /// Star seeds that ended runs have earned but that haven't been paid yet. It is below zero if some were paid in
+    /// advance.
     /// </summary>
     public long rewardLeft;
 
-    /// <summary>
-    /// The moment until which the account's time has been used for floors; in milliseconds since 1970.
-    /// </summary>
+    /// <summary>Up to which moment the account's time has been used up by floors, in milliseconds since 1970.</summary>
     public long walkedUntil;
     public int deathCount,
         clearCount,
@@ -29,7 +35,7 @@ sealed class Journey
         highestChapterCleared = -1;
     public List<SaveSnapshotBestSurviveFloorEntry> bestFloors = [];
 
-    /// <summary>Grows with each change of what the player has reached.</summary>
+    /// <summary>Increases with each change of the player's progress.</summary>
     public long version = 1;
 
     public string Tag => $"{version}";
@@ -37,7 +43,7 @@ sealed class Journey
     public static Journey Of(Account account)
     {
         Journey journey = account.Get<Journey>();
-        // The first run may have been played without a line.
+        // The first run may have been played offline, right after the account was created.
         if (journey.walkedUntil == 0)
             journey.walkedUntil = account.MadeAtMs;
         account.BringBack(ref journey.walkedUntil, journey);
@@ -57,14 +63,14 @@ sealed class Journey
     }
 
     /// <summary>
-    /// How many floors there were on which something could be found: those that were paid, as far as they can have been
-    /// walked by now.
+    /// How many floors there have been on which something could be found: those of all paid runs, as far as there was
+    /// time to play them.
     /// </summary>
     public long FloorsSeen(Account account) =>
-        // One floor more counts: something may lie on the one on which the player stands.
+        // The floor on which the player is standing counts too.
         floorsSeen + OpenFloors(Walkable(account) + 1).Sum(open => (long)open.Floors * open.Run.multiplier);
 
-    /// <summary>Uses up the time for so many floors. False when they can't have been walked by now.</summary>
+    /// <summary>Uses up the time that this many floors take at least. False if not enough time has passed.</summary>
     public bool TryWalk(Account account, int floors)
     {
         if (floors > Walkable(account))
@@ -73,7 +79,7 @@ sealed class Journey
         return true;
     }
 
-    /// <param name="floors">The number of floors that were cleared.</param>
+    /// <param name="floors">How many floors were cleared.</param>
     public void End(Account account, Run run, RunState state, int floors)
     {
         run.state = state;
@@ -81,34 +87,34 @@ sealed class Journey
         runs.Remove(run);
         Remember(account, run);
         Count(account, run, floors);
-        // Something was found on the way to the hero's end too.
+        // This is the floor on which the run has ended.
         if (state != RunState.GivenUp)
             floorsSeen += run.multiplier;
     }
 
     /// <summary>
-    /// Counts the floors of an end. The same run may end on another machine too, and what is better there counts
-    /// besides.
+    /// Counts the floors of an ended run. The same run may also be continued and ended on another machine; then only
+    /// what was better there is added.
     /// </summary>
     public void Count(Account account, Run run, int floors)
     {
         version++;
         if (run.cleared < 0)
             return;
-        // The last floor, that of the boss or of the hero's end, isn't counted here: the first end of the run adds it.
+        // The floor on which a run ends isn't counted here: End adds it once.
         floorsSeen += (Math.Min(floors, run.floors - 1) - Math.Min(run.cleared, run.floors - 1)) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors) - Campaign.StarSeeds(account, run, run.cleared);
         run.cleared = floors;
     }
 
-    /// <summary>Gives up all open runs. Nobody plays them any more, so they pay nothing.</summary>
+    /// <summary>Ends all open runs without a reward, since nobody will continue them.</summary>
     public void GiveUpAll(Account account)
     {
         foreach (Run run in runs.ToArray())
             End(account, run, RunState.GivenUp, 0);
     }
 
-    /// <summary>Remembers a run that will never be opened.</summary>
+    /// <summary>Notes the id of a run that must not be started any more.</summary>
     public static void Refuse(Account account, string id) =>
         Remember(account, new Run { id = id, state = RunState.GivenUp });
 
@@ -123,7 +129,7 @@ sealed class Journey
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    /// <summary>Takes star seeds for runs. A device may do so before it tells that the run has ended.</summary>
+    /// <summary>Pays star seeds for runs. A device may ask for them before it reports the end of the run.</summary>
     public bool TryTakeReward(Account account, long amount)
     {
         long fromOpenRuns = OpenFloors(Walkable(account))
@@ -157,14 +163,14 @@ sealed class Journey
         (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));
 
     /// <summary>
-    /// The moment from which floors can have been walked. A device that was away tells of several runs at once, so what
-    /// counts is the time since the last of them.
+    /// The moment from which there is time for new floors. A device that was offline reports several runs at once, so
+    /// this is the end of the last floor that was accepted, but at most as long ago as a device may be offline.
     /// </summary>
     long Start(Account account) =>
         Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
 }
 
-/// <summary>Runs that have ended are remembered, so that a device which tells of one again is understood.</summary>
+/// <summary>The runs that have ended. They are remembered in case a device reports one again.</summary>
 sealed class EndedRuns
 {
     public List<Run> runs = [];

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What the player has learnt, so that no device teaches it twice.</summary>
+/// <summary>Notes which tutorials the player has finished, so that no other device shows them again.</summary>
 static class Lessons
 {
     [Function("tutorialSetDone")]

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What the player has reached, as a device asks for it that has lost its save or is another one.</summary>
+/// <summary>Sends the player's progress to a new device, or to one that has lost its save.</summary>
 static class Progress
 {
     [Function("saveGetSnapshot")]
@@ -47,9 +47,7 @@ static class Progress
         return answer;
     }
 
-    /// <summary>
-    /// Tells the highest stage, which the server knows from the clears. Only a developer's device knows better.
-    /// </summary>
+    /// <summary>Tells the highest cleared stage, which the server already knows. Only developers can set it.</summary>
     [Function("saveMergeHighestNormalStageCleared")]
     static MergeHighestNormalStageClearedResponse MergeHighest(
         Account account,
@@ -73,8 +71,8 @@ static class Progress
     }
 
     /// <summary>
-    /// Takes over what the device has shown. How far the account came isn't the device's to say, except for the best
-    /// floors of the old challenge, which pay nothing: all else follows from what it has cleared.
+    /// Stores a few things that only the device knows, such as the best floors of the classic challenge. No reward
+    /// depends on them. All other progress in the request is ignored, since the server keeps it itself.
     /// </summary>
     [Function("saveMergeServerProgress")]
     static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)

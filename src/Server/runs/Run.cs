@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>One run that was paid for.</summary>
+/// <summary>A run that was paid for with stamina.</summary>
 sealed class Run
 {
     public string id = "";
@@ -14,23 +14,23 @@ sealed class Run
     public float scale = 1;
     public int floors;
 
-    /// <summary>The floor on which it would go on.</summary>
+    /// <summary>The floor on which the run would be continued.</summary>
     public int checkpoint;
 
     /// <summary>
-    /// The floors that were cleared at its best end: a run may end on two machines. -1 before that, and when it ended
-    /// before this was written down.
+    /// How many floors were cleared when the run ended. If it ended on two machines, this is the better end. -1 while
+    /// it is open, and for old runs where it wasn't stored.
     /// </summary>
     public int cleared = -1;
     public RunState state;
     public bool isBossDefeated;
 
-    // These tell an answer again that a device has missed. The answer itself isn't kept: by then it would take back
-    // what came after it.
+    // These fields are for repeating an answer that a device has missed. The answer itself isn't stored, because it
+    // would be outdated by then.
     public StageClear? clear;
     public List<int> wonBlessings = [];
 
-    /// <summary>-1 until its reward was claimed.</summary>
+    /// <summary>How many star seeds were paid for the run; -1 if its reward hasn't been claimed.</summary>
     public int paidStarSeeds = -1;
 
     public bool IsOpen => state == RunState.Open;

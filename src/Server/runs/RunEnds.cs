@@ -1,11 +1,17 @@
 namespace Server;
 
-/// <summary>How runs end, and what they pay.</summary>
+/// <summary>
+/// Ends runs and gives their rewards. A save can be continued on two machines, so the same run may end twice. Then both
+/// ends together are worth as much as the better one, and a victory counts even if the hero fell on the other machine.
+/// </summary>
 static class RunEnds
 {
     const string IsLost = "ERR_RUN_ALREADY_DEFEATED";
 
-    /// <summary>Counts a run for its own stage, once. Null when it can't be cleared.</summary>
+    /// <summary>
+    /// Records that a run has cleared its stage, which counts once. Null if that isn't possible; then <paramref
+    /// name="refusal"/> tells why.
+    /// </summary>
     public static StageClear? Clear(Account account, Run run, CampaignStageClearMetrics? metrics, out string refusal)
     {
         refusal = "";
@@ -25,11 +31,13 @@ static class RunEnds
     public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
         bool wasLost = run?.state == RunState.Lost;
+        // Both numbers are -1 as long as no reward was paid.
         int paidBefore = run?.paidStarSeeds ?? -1;
         string refusal = End(account, run, clearedFloors, claimsReward);
         int paid = run?.paidStarSeeds ?? -1;
         bool isPaid = paid >= 0 && refusal.Length == 0,
             wasPaid = paidBefore >= 0 && paid == paidBefore;
+        // A repeated request is told the whole reward again, and a better end only what it has added.
         int granted = wasPaid ? paid : paid - Math.Max(0, paidBefore);
         Journey journey = Journey.Of(account);
         return new()
@@ -46,13 +54,16 @@ static class RunEnds
         };
     }
 
-    /// <summary>The run whose reward a device has given itself, as it does without a line. Its key says so.</summary>
+    /// <summary>
+    /// The run for which this request claims the reward, recognised by the request's key. Devices give themselves the
+    /// reward when they are offline, and report it later; null for any other request.
+    /// </summary>
     public static Run? RewardedNow(Account account) =>
         account.Wish.Split(':') is ["runReward", var id, ..] ? Journey.Of(account).Find(account, id) : null;
 
     /// <summary>
-    /// Pays what a device has given itself. The same run may have ended on another machine too, and both ends together
-    /// pay what the better one is worth.
+    /// Accepts a reward that a device has given itself. If the run has ended on another machine too, only the
+    /// difference to the reward paid there is added.
     /// </summary>
     public static bool TryReward(Account account, Run run, WalletMutateCurrencyRequest asked)
     {
@@ -102,20 +113,20 @@ static class RunEnds
             new() { itemType = $"{reward.itemType}", amount = reward.amount };
     }
 
-    /// <summary>For games that know no other way to confirm a clear. It counts the same.</summary>
+    /// <summary>The same for games that use this older name.</summary>
     [Function("gameRunConfirmBasicClear")]
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) =>
         ConfirmClear(account, asked);
 
     /// <summary>
-    /// Ends a run whose hero has fallen. The same end again is only known. With other floors it comes from another
-    /// machine, where the same run was played too.
+    /// Ends a run whose hero has fallen. The same end reported again changes nothing. Another number of floors means
+    /// that the run was continued on another machine.
     /// </summary>
     [Function("gameRunRecordDeath", "idempotencyKey", "clearedFloors")]
     static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) =>
         Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
 
-    /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
+    /// <summary>Clears are counted when they are confirmed, so this only tells their number.</summary>
     [Function("gameRunRecordClear")]
     static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
     {
@@ -149,8 +160,8 @@ static class RunEnds
     }
 
     /// <summary>
-    /// Counts a victory of a run that is known as lost, since one run may end on two machines. Nobody who has fallen on
-    /// the other one loses what he has won, and no stage closes again.
+    /// Records the victory of a run that is already known as lost, because its hero has fallen on another machine. The
+    /// player keeps the victory and the stages that it has unlocked.
     /// </summary>
     [Function("gameRunKeepClear")]
     static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)
@@ -180,7 +191,7 @@ static class RunEnds
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
         run.clear = Campaign.Clear(account, run.route, metrics);
-        // A player of later chapters has all of the first one behind him.
+        // Later chapters can only be played once the first one is completed.
         Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
         if (run.clear.isFirst)
             foreach (StageReward reward in FirstClearRewards(account, run))
@@ -189,7 +200,7 @@ static class RunEnds
     }
 
     /// <summary>
-    /// Writes down how far the hero came before he fell. Returns why that can't be, or an empty text.
+    /// Records how far the hero came. Returns the reason if that isn't possible, or else an empty text.
     /// </summary>
     static string End(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
@@ -212,16 +223,16 @@ static class RunEnds
             journey.End(account, run, RunState.Lost, floors);
             journey.deathCount++;
         }
-        // Without a line each device gives its reward itself. Both do so under one key, and the second one would bring
-        // nothing.
+        // A device that is offline gives itself the reward, and reports it under a key that is the same on every
+        // machine. So the second machine's report would be ignored, and its reward is paid here.
         if (claimsReward || hadEnded)
             Pay(account, run, floors);
         return "";
     }
 
     /// <summary>
-    /// Uses up the time for the floors of an end. Two machines may have walked side by side, so only those count that
-    /// no other end of the run has told.
+    /// Uses up the time for the floors of an ended run. Two machines may have played at the same time, so floors that
+    /// another end of the run has already reported take no time.
     /// </summary>
     static bool TryWalk(Account account, Run run, int floors) =>
         Journey.Of(account).TryWalk(account, floors - Math.Max(0, run.cleared));
@@ -233,7 +244,7 @@ static class RunEnds
     {
         Journey journey = Journey.Of(account);
         int paid = Math.Max(0, run.paidStarSeeds);
-        // The reward is smaller when the device has taken some already.
+        // If the device has already claimed a part of the reward, only the rest is paid.
         int seeds = (int)
             Math.Clamp(journey.rewardLeft, 0, Math.Max(0, Campaign.StarSeeds(account, run, floors) - paid));
         journey.rewardLeft -= seeds;

@@ -1,17 +1,20 @@
 namespace Server;
 
 /// <summary>
-/// The last answers to reports. Special modes name their runs themselves, so anybody can invent some: what they bring
-/// is limited by the day, and what they leave is limited here.
+/// Receives reports about what was found and done in a run, and keeps the last answers. Runs of special modes choose
+/// their own ids, so a request can invent some. What they can bring is limited by the day, and the number of stored
+/// answers is limited here.
 /// </summary>
 sealed class RunReports
 {
-    /// <summary>A device sends its reports in order, and only the last one again.</summary>
+    /// <summary>
+    /// How many answers are stored. A device sends its reports in order, and repeats only the last one.
+    /// </summary>
     const int Remembered = 32;
 
     public List<RunSubmitSessionReportResponse> answers = [];
 
-    /// <summary>Counts what a report tells. The same report again gets the same answer.</summary>
+    /// <summary>Counts what a report contains. The same report again gets the same answer.</summary>
     [Function("gameRunSubmitClientSessionReport", KnowsRepeats = true)]
     static RunSubmitSessionReportResponse Submit(Account account, RunSubmitSessionReportRequest asked)
     {
@@ -49,7 +52,7 @@ sealed class RunReports
         );
     }
 
-    /// <summary>A repeated answer tells the shells as they are now.</summary>
+    /// <summary>Fills in the current number of shells, also for a repeated answer.</summary>
     static RunSubmitSessionReportResponse TellAgain(Account account, RunSubmitSessionReportResponse first)
     {
         EventShellStatusResponse shells = EventShells.Tell<EventShellStatusResponse>(account);

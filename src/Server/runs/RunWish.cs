@@ -1,9 +1,9 @@
 namespace Server;
 
-/// <summary>A run that a player would like to pay for.</summary>
-/// <param name="Id">It is one run, however often and by whatever key it is asked for.</param>
+/// <summary>A run that the player wants to start.</summary>
+/// <param name="Id">The id of the run. Requests with the same id mean the same run, whatever their keys.</param>
 /// <param name="IsListed">
-/// The stage was chosen by its number in the list of normal stages, which has its own rule for old ones.
+/// Whether the stage was chosen in the list of normal stages. How much an old stage pays is counted differently there.
 /// </param>
 readonly record struct RunWish(
     CampaignStageRoute Route,

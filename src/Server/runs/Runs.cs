@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Server;
 
-/// <summary>A run from its stamina on, as long as it is open. <see cref="RunEnds"/> tells the rest.</summary>
+/// <summary>Starts runs, and handles them while they are open. <see cref="RunEnds"/> ends them.</summary>
 static class Runs
 {
     public const string NotEnoughStamina = "ERR_NOT_ENOUGH_SATIETY",
@@ -10,14 +10,14 @@ static class Runs
         HasEnded = "ERR_RUN_ALREADY_ENDED";
 
     /// <summary>
-    /// With this answer the game asks again: its stamina may still be on the way, or its floors can't have been walked
-    /// yet.
+    /// Tells the game to try again later: the request that pays for the run may still be on its way, or there hasn't
+    /// been enough time for its floors.
     /// </summary>
     public const string NotYet = "ERR_RUN_SESSION_PENDING";
 
     public const int LongestId = 100;
 
-    /// <summary>Nobody can go on with such a run.</summary>
+    /// <summary>The run has ended and can't be continued.</summary>
     const string Over = "ERR_RUN_ID_MISMATCH";
     const string Locked = "ERR_NORMAL_STAGE_LOCKED",
         WrongPrice = "ERR_INVALID_AMOUNT";
@@ -26,8 +26,8 @@ static class Runs
     {
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
-        // Unlike a sweep, a run may be told long after it was played, when he is no member any more. So his device says
-        // whether he could put in more.
+        // Whether the player is a member isn't checked here, unlike for a sweep. A run may have been played offline and
+        // reported long afterwards, when the membership has ended. So the game decides which multipliers it offers.
         int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
         if (wish.Id.Length > LongestId)
             throw new RefusedException("INVALID_ARGUMENT", "The name of the run is too long.");
@@ -50,15 +50,19 @@ static class Runs
             paid = wish.Amount,
             multiplier = multiplier,
             floors = stage.totalFloors,
-            scale = Math.Min(
-                Math.Clamp(wish.Scale, StarSeedReward.LeastScale, 1),
-                wish.IsListed ? Campaign.ListedScale(account, wish.Route) : Campaign.Scale(account, wish.Route)
-            ),
+            scale = ScaleOf(account, wish),
         };
         journey.Open(run);
         return new(run);
 
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
+    }
+
+    /// <summary>The reward scale that the game has shown to the player, but no more than the stage pays now.</summary>
+    static float ScaleOf(Account account, RunWish wish)
+    {
+        float now = wish.IsListed ? Campaign.ListedScale(account, wish.Route) : Campaign.Scale(account, wish.Route);
+        return Math.Min(Math.Clamp(wish.Scale, StarSeedReward.LeastScale, 1), now);
     }
 
     public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) =>
@@ -68,8 +72,9 @@ static class Runs
         && one.stageIndex == other.stageIndex;
 
     /// <summary>
-    /// Answers a wish for a run that is known. Whoever missed the answer asks again, and may want another multiplier by
-    /// then. Until a floor was walked he gets it for the difference.
+    /// Handles a request for a run that has already been started, because the answer was lost. The player may have
+    /// chosen another multiplier in the meantime, and can still change it for the difference in price until the first
+    /// floor is cleared.
     /// </summary>
     static OpenedRun OpenAgain(Account account, Run run, RunWish wish, int multiplier)
     {
@@ -128,8 +133,9 @@ static class Runs
     }
 
     /// <summary>
-    /// Ends a run whose next room can't be made. The stamina comes back at once. What was found so far stays, and
-    /// counts for the next run. Behind the boss there is no room that could fail, and its defeat would be free.
+    /// Ends a run because its next room can't be created. The stamina is given back, and the player keeps what was
+    /// found. After the boss is defeated there is no next room, so then this is refused: otherwise the victory would be
+    /// free.
     /// </summary>
     [Function("runAbortRoomInstantiateFailure")]
     static RunAbortRoomInstantiateFailureResponse Abort(Account account, RunAbortRoomInstantiateFailureRequest asked)
@@ -152,7 +158,7 @@ static class Runs
         }
         else if (run is null && asked.runId.Length is > 0 and <= LongestId)
         {
-            // The run's payment may still be on the way, and must find that nobody plays it any more.
+            // The request that pays for this run may still be on its way, and must then be refused.
             Journey.Refuse(account, asked.runId);
             answer.ok = answer.runAborted = true;
         }
@@ -164,6 +170,6 @@ static class Runs
     }
 }
 
-/// <param name="Run">Null when it isn't granted; then the refusal says why.</param>
-/// <param name="IsKnown">Whether the run was asked for before.</param>
+/// <param name="Run">The run; null if it was refused, and then <paramref name="Refusal"/> tells why.</param>
+/// <param name="IsKnown">Whether the run had already been started.</param>
 readonly record struct OpenedRun(Run? Run, string Refusal = "", bool IsKnown = false);

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>Keeps the newest save of each account, so that its player goes on wherever he signs in.</summary>
+/// <summary>Stores the newest save of each account, so that players can continue on any machine.</summary>
 static class KeptCopies
 {
-    /// <summary>A full save has half a million characters.</summary>
+    /// <summary>The longest save that is accepted, in characters. A full one has half a million.</summary>
     const int LongestSave = 2 << 20,
         LongestDevice = 64;
 
@@ -18,13 +18,14 @@ static class KeptCopies
         )
             throw new RefusedException("INVALID_ARGUMENT", "That is no save.");
         SaveCopy copy = account.Get<SaveCopy>();
-        // This copy may have been overtaken by a newer one of the same device.
+        // The same device has already sent a newer save.
         if (copy.device == asked.mark.device && copy.number >= asked.mark.number)
             return new() { ok = true };
-        // Somebody who comes back to a machine that was on all the time must not lose what he has played elsewhere.
+        // This device hasn't seen the stored save, which comes from another one. Accepting its save would lose what was
+        // played there.
         if (!IsIn(asked.mark, copy))
             return new() { error = SavePutCopyResponse.NotSeen };
-        // A copy is known by this time, so no two may have the same.
+        // Devices recognise a save by this time, so each one must have a different time.
         DateTime now = account.Now.UtcDateTime,
             last = copy.madeAt.Length == 0
                 ? default
@@ -36,14 +37,15 @@ static class KeptCopies
         return new() { ok = true };
     }
 
-    /// <summary>The newest save; empty for a device whose own has all that is in it.</summary>
+    /// <summary>The stored save; empty if the device already has everything in it.</summary>
     public static string TextFor(Account account, SaveCopyMark mark)
     {
         SaveCopy copy = account.Get<SaveCopy>();
-        // Only texts that can be read are kept.
+        // Only readable texts are stored.
         return IsIn(mark, copy) ? "" : PackedText.Unpack(copy.packed, LongestSave)!;
     }
 
+    /// <summary>Whether a device with this mark already has everything that is in the stored save.</summary>
     static bool IsIn(SaveCopyMark mark, SaveCopy copy) =>
         copy.packed.Length == 0
         || mark.seen == copy.madeAt

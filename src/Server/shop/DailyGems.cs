@@ -1,14 +1,14 @@
 namespace Server;
 
-/// <summary>Star gems and a ticket that everybody may take once a day.</summary>
+/// <summary>Star gems and a ticket that every player can take once a day.</summary>
 sealed class DailyGems
 {
     const string Already = "ERR_ALREADY_CLAIMED";
 
-    /// <summary>The day on which the gems were taken last.</summary>
+    /// <summary>The last shop day on which they were taken.</summary>
     public string day = "";
 
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When they were last taken, in milliseconds since 1970.</summary>
     public long takenMs;
 
     [Function("membershipGetDailyStarGemStatus")]

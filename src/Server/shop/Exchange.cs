@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>Gives one thing for another, so often a day or while its page is open.</summary>
+/// <summary>
+/// The exchange shop, where one item is traded for another. Each offer is limited per day, or for as long as its page
+/// is open.
+/// </summary>
 sealed class Exchange
 {
     const string Unknown = "ERR_EXCHANGE_UNKNOWN",
@@ -9,13 +12,13 @@ sealed class Exchange
         Closed = "ERR_EXCHANGE_CLOSED",
         Reason = "exchange";
 
-    /// <summary>The day that the next counts belong to.</summary>
+    /// <summary>The day to which the next counts belong.</summary>
     public string day = "";
 
-    /// <summary>How often each offer was taken today.</summary>
+    /// <summary>How often each daily offer was taken today.</summary>
     public Dictionary<string, int> made = [];
 
-    /// <summary>How often offers were taken that are counted as long as their page is open.</summary>
+    /// <summary>The same for offers that are limited for as long as their page is open.</summary>
     public Dictionary<string, RoundCount> madeInRound = [];
 
     [Function("gameShopGetExchangeShopConfig")]
@@ -72,7 +75,7 @@ sealed class Exchange
     }
 
     /// <summary>
-    /// A repeated answer tells the offer as it is now: other exchanges may have followed, or a new day.
+    /// Fills in the current state of the offer: there may have been other exchanges since, or a new day.
     /// </summary>
     static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) =>
         Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
@@ -107,9 +110,9 @@ sealed class Exchange
 
     static int LeftOf(Account account, ExchangeOffer offer) => Math.Max(0, MostOf(offer) - Made(account, offer));
 
-    /// <summary>When the offer's page has opened, in milliseconds since 1970.</summary>
+    /// <summary>When the page of this offer opened, in milliseconds since 1970.</summary>
     static long RoundOf(Account account, ExchangeOffer offer) =>
-        // Only a page that opens and closes may have an offer that is counted so long.
+        // The content is checked: only a page that opens and closes can have such offers.
         account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round!.At(account.NowMs).From;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)

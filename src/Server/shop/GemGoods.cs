@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Things that cost star gems. The price is the server's own, whatever a device says.</summary>
+/// <summary>Sells items for star gems, at the server's own prices.</summary>
 static class GemGoods
 {
     const string Unknown = "ERR_INVALID_ITEM",

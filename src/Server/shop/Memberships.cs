@@ -1,18 +1,18 @@
 namespace Server;
 
-/// <summary>Which memberships an account has, and until when. It is the same whether one was won or bought.</summary>
+/// <summary>The account's memberships, whether they were bought or won by playing.</summary>
 sealed class Memberships
 {
     const string Active = "active",
         Expired = "expired";
 
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When each membership began and when it ends, in milliseconds since 1970.</summary>
     public Dictionary<string, long> begins = [],
         ends = [];
 
     public static bool IsActive(Account account, string id) => EndOf(account, id) > account.NowMs;
 
-    /// <summary>When the membership ends, in milliseconds since 1970; 0 for one that the player never had.</summary>
+    /// <summary>When the membership ends, in milliseconds since 1970; 0 if the player never had it.</summary>
     public static long EndOf(Account account, string id) =>
         account.Economy.memberships.Exists(one =>
             one.id == id && one.isForAllWithoutStore && account.Store == StoreMode.Closed
@@ -28,10 +28,10 @@ sealed class Memberships
     public static void ReachMineFloor(Account account, int floor) =>
         Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
 
-    /// <summary>Gives a membership from now on. What was left of an earlier one isn't added.</summary>
+    /// <summary>Starts a membership now. If there is an earlier one, its remaining time is lost.</summary>
     public static void Give(Account account, Membership membership)
     {
-        // Stamina that has grown until now grew towards the old end.
+        // First lets stamina grow by the old membership, until now.
         Stamina.Of(account);
         Memberships own = account.Get<Memberships>();
         own.begins[membership.id] = account.NowMs;
@@ -52,7 +52,7 @@ sealed class Memberships
             ],
         };
 
-    /// <summary>Sends today's letters of all memberships that last.</summary>
+    /// <summary>Sends today's letters of all active memberships that have one.</summary>
     [Function("gameMembershipEnsureDailyMail")]
     static MembershipEnsureDailyMailResponse SendLetters(Account account)
     {
@@ -78,12 +78,12 @@ sealed class Memberships
         foreach (Membership membership in account.Economy.memberships.FindAll(isWon))
         {
             Give(account, membership);
-            // The letter comes only once, with the first winning.
+            // This letter is only sent the first time.
             Mailbox.Send(account, membership.id);
         }
     }
 
-    /// <summary>Null for a membership that the player never had.</summary>
+    /// <summary>Null if the player never had the membership.</summary>
     static IapEntitlementInfo? Tell(Account account, Membership membership)
     {
         long end = EndOf(account, membership.id);

@@ -2,19 +2,22 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>How often a player has bought each package since its limit began anew.</summary>
+/// <summary>
+/// How often the player has bought each package in the current day, week or month, and whether another purchase is
+/// allowed. Packages for prize boards are counted separately for each period of a board.
+/// </summary>
 sealed class PackageCounts
 {
     const int MostIntents = 10;
 
-    /// <summary>The counts by package, or by package and period.</summary>
+    /// <summary>The counts by package, or by package and period of a board.</summary>
     public Dictionary<string, PackageCount> counts = [];
 
-    /// <summary>The packages that the player is about to buy in a period.</summary>
+    /// <summary>Purchases that the player has begun for a certain period of a board.</summary>
     public List<PickupIntent> intents = [];
 
-    /// <param name="intent">The intent that binds the purchase to a period, for a package that has some.</param>
-    /// <returns>False when the player may buy no more of the package.</returns>
+    /// <param name="intent">The id of the purchase that was begun, for packages that are sold for a period.</param>
+    /// <returns>False if the player can't buy the package, or not again.</returns>
     public static bool TryCount(Account account, string product, string intent)
     {
         if (account.Content.Find<StorePackage>(product) is not { } package)
@@ -41,7 +44,7 @@ sealed class PackageCounts
         return true;
     }
 
-    /// <summary>How many more of the package the player may buy; null for any number.</summary>
+    /// <summary>How many more of the package the player can buy; null for no limit.</summary>
     public static int? LeftOf(Account account, StorePackage package) =>
         account.Get<PackageCounts>().Left(account, package, package.Name);
 
@@ -86,9 +89,7 @@ sealed class PackageCounts
     static IEnumerable<StorePackage> OnSale(Account account) =>
         account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
 
-    /// <summary>
-    /// The times of all boards, as they are now or come next; none for a package that is always sold.
-    /// </summary>
+    /// <summary>The current or next periods of all boards; empty for a package that doesn't depend on them.</summary>
     static List<PickupPackagePeriodFb> PeriodsOf(Account account, StorePackage package) =>
         !package.isForBoards
             ? []
@@ -105,7 +106,7 @@ sealed class PackageCounts
                     }),
             ];
 
-    /// <summary>Whether the package before this one was bought: steps come one after the other.</summary>
+    /// <summary>Whether the previous package was bought, for those that are sold in order.</summary>
     static bool IsAfter(Account account, StorePackage package) =>
         package.after.Length == 0 || account.Get<PackageCounts>().counts.ContainsKey(package.after);
 
@@ -176,7 +177,7 @@ sealed class PackageCounts
         };
     }
 
-    /// <summary>Whether the player may buy one more, once its period has come.</summary>
+    /// <summary>Whether the player can buy one more, apart from the periods of boards.</summary>
     bool IsOpen(Account account, StorePackage package)
     {
         if (package.pass.Length > 0)
@@ -186,7 +187,7 @@ sealed class PackageCounts
             && !CampOffers.HasEnded(account, package);
     }
 
-    /// <summary>The name of the package's time that runs now, and its end.</summary>
+    /// <summary>The current day, week or month of the package's limit, and when it ends.</summary>
     static (string Name, string End) TimeOf(Account account, StorePackage package)
     {
         if (package.per == LimitTime.Never)
@@ -198,7 +199,7 @@ sealed class PackageCounts
         return (round.Begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Account.SecondOf(round.EndMs));
     }
 
-    /// <summary>How often it was bought in the time that runs now: a new one begins the count anew.</summary>
+    /// <summary>How often it was bought in the current day, week or month.</summary>
     int Made(Account account, StorePackage package, string name)
     {
         if (!counts.TryGetValue(name, out PackageCount? made))
@@ -212,7 +213,7 @@ sealed class PackageCounts
         return made.count;
     }
 
-    /// <summary>Null without a limit.</summary>
+    /// <summary>How many more can be bought; null for no limit.</summary>
     int? Left(Account account, StorePackage package, string name) =>
         package.limit == 0 ? null : Math.Max(0, package.limit - Made(account, package, name));
 }

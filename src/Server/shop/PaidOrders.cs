@@ -1,8 +1,6 @@
 namespace Server;
 
-/// <summary>
-/// Gives what was paid for: each order once, however often it is asked for, and only to who has paid.
-/// </summary>
+/// <summary>Delivers what players have paid for: each order once, and only to the account that has paid.</summary>
 sealed class PaidOrders
 {
     const string Granted = "granted",
@@ -11,13 +9,15 @@ sealed class PaidOrders
         Unknown = "rejected_unknown_order",
         Unpaid = "pending_payment";
 
-    /// <summary>Packs of star gems that were bought before: the first of each gives twice as much.</summary>
+    /// <summary>
+    /// The packs of star gems that the player has bought before. The first purchase of each pack gives twice as much.
+    /// </summary>
     public List<string> gemPacks = [];
 
     [Function("gameIapVerifyPurchase", KnowsRepeats = true)]
     static IapVerifyPurchaseResponse Verify(Account account, IapVerifyPurchaseRequest asked)
     {
-        // The order knows better than whatever else the request says of it.
+        // Only the stored order counts, whatever else the request says.
         if (StoreOrders.Find(account, asked.purchaseToken) is not { } order)
             return new() { status = StoreOrder.IsOfOther(account, asked.purchaseToken) ? OfOther : Unknown };
         if (!order.IsPaid(account))

@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>The days by which the shop counts.</summary>
+/// <summary>The days by which the shop counts, which begin at another hour than game days.</summary>
 static class ShopDay
 {
     public static string Of(Account account) =>
         GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, firstUtcResetMs: 0);
 
-    /// <summary>In milliseconds since 1970.</summary>
+    /// <summary>When the current day ends, in milliseconds since 1970.</summary>
     public static long EndOf(Account account) =>
         GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, GameDays.ShopHour, firstUtcResetMs: 0);
 }

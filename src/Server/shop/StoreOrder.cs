@@ -4,8 +4,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// A purchase that a player has paid for, or soon will. It remembers what he was promised: the offer may end before he
-/// gets it.
+/// A purchase that was paid or soon will be. It stores what the player was promised, since the offer may change before
+/// it is delivered.
 /// </summary>
 sealed class StoreOrder
 {
@@ -13,7 +13,7 @@ sealed class StoreOrder
 
     public string id = "";
 
-    /// <summary>The name by which the game and its server speak of this payment.</summary>
+    /// <summary>The id by which the game refers to the payment.</summary>
     public string token = "";
     public string product = "";
 
@@ -24,17 +24,22 @@ sealed class StoreOrder
     public string membership = "";
     public string pass = "";
 
-    /// <summary>In milliseconds since 1970. Some ways to pay take their time, so it may still lie ahead.</summary>
+    /// <summary>
+    /// When it is paid, in milliseconds since 1970. This may be in the future, since some payments take time.
+    /// </summary>
     public long paidAtMs;
 
-    /// <summary>In milliseconds since 1970; 0 for not yet.</summary>
+    /// <summary>
+    /// When it was delivered, and when the game confirmed that, in milliseconds since 1970; 0 for not yet.
+    /// </summary>
     public long grantedAtMs,
         confirmedAtMs;
 
     public bool IsOpen => confirmedAtMs == 0;
 
     /// <summary>
-    /// Whether the order is paid. One whose payment takes longer than any can was placed while the clock was ahead.
+    /// Whether the order is paid. A payment that seems to take longer than any can was begun while the host's clock was
+    /// ahead, and counts as paid.
     /// </summary>
     public bool IsPaid(Account account) =>
         paidAtMs <= account.NowMs || paidAtMs > account.NowMs + account.Economy.store.laterSeconds * 1000L;
@@ -42,7 +47,10 @@ sealed class StoreOrder
     public static string MakeToken(Account account) =>
         $"{MarkOf(account)}.{RandomNumberGenerator.GetHexString(32, lowercase: true)}";
 
-    /// <summary>Whether another account has paid. Who makes a token up gets no further by it.</summary>
+    /// <summary>
+    /// Whether this is the token of another account's payment. It is only used for the error message, so an invented
+    /// token gains nothing.
+    /// </summary>
     public static bool IsOfOther(Account account, string token) =>
         token.Split('.') is [{ Length: MarkLength } mark, { Length: 32 }] && mark != MarkOf(account);
 
@@ -58,7 +66,7 @@ sealed class StoreOrder
     static string MarkOf(Account account) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("store:" + account.Id)))[..MarkLength];
 
-    /// <summary>Writes the receipt as stores do: a text in a text in a text.</summary>
+    /// <summary>Writes the receipt in the form that app stores use, with JSON texts inside each other.</summary>
     string WriteReceipt()
     {
         var json = new WireJson();

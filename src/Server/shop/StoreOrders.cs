@@ -1,15 +1,13 @@
 namespace Server;
 
-/// <summary>
-/// The store's own book: who has paid for what. An order stays open until the game has confirmed that it was given.
-/// </summary>
+/// <summary>The orders of the store. An order stays open until the game has confirmed that it was delivered.</summary>
 sealed class StoreOrders
 {
     const string NotForSale = "ERR_NOT_FOR_SALE",
         StillOpen = "ERR_ALREADY_PAID",
         TooOften = "ERR_PURCHASE_LIMIT";
 
-    /// <summary>So many settled orders are kept: another device may still ask about them.</summary>
+    /// <summary>How many settled orders are kept, in case another device asks about them.</summary>
     const int SettledOrders = 100;
 
     public List<StoreOrder> orders = [];
@@ -53,7 +51,7 @@ sealed class StoreOrders
     [Function("storeConfirm")]
     static StoreConfirmResponse Confirm(Account account, StoreConfirmRequest asked)
     {
-        // An order can't be confirmed before it was given, or its player would lose what he has paid for.
+        // An order that wasn't delivered can't be confirmed, or the player would lose what was paid for.
         if (Find(account, asked.transactionId) is not { grantedAtMs: > 0 } order)
             return new();
         if (order.IsOpen)

@@ -1,6 +1,9 @@
 namespace Server;
 
-/// <summary>Acceleration tickets: one lies in each day's supply, and a few more are sold for star gems.</summary>
+/// <summary>
+/// Acceleration tickets, which are needed for sweeps: every player gets some each day, and can buy a few more for star
+/// gems.
+/// </summary>
 sealed class SweepTickets
 {
     const string Already = "ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED",
@@ -10,7 +13,9 @@ sealed class SweepTickets
         Reason = "sweep_ticket";
     const string Supply = "supply";
 
-    /// <summary>The day on which the supply was taken last, and the one on which tickets were bought.</summary>
+    /// <summary>
+    /// The last day on which the free supply was taken, and the day to which the number of bought tickets belongs.
+    /// </summary>
     public string supplyDay = "",
         boughtDay = "";
     public int bought;
@@ -66,7 +71,7 @@ sealed class SweepTickets
     static SweepTicketEconomyMutationResponse Refuse(Account account, string error) =>
         TellAgain(account, new() { error = error });
 
-    /// <summary>An answer tells the tickets as they are now, also when it is repeated.</summary>
+    /// <summary>Fills in the current state, also when the answer is a repeated one.</summary>
     static SweepTicketEconomyMutationResponse TellAgain(Account account, SweepTicketEconomyMutationResponse answer)
     {
         answer.newStarGemBalance = Purse.Of(account)[Purse.StarGem];

@@ -1,9 +1,11 @@
 namespace Server;
 
-/// <summary>What the store has on its shelves.</summary>
+/// <summary>The products that can be bought for money.</summary>
 static class Wares
 {
-    /// <summary>Makes an order that is still to be paid. Null for what isn't sold on this server.</summary>
+    /// <summary>
+    /// Makes an order for a product, which still has to be paid; null if this server doesn't sell it.
+    /// </summary>
     public static StoreOrder? Order(Account account, string product)
     {
         if (account.Store == StoreMode.Closed)

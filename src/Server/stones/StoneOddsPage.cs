@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The part of the page about the odds that tells what stones roll.</summary>
+/// <summary>The part of the odds page that shows which options stones can have.</summary>
 static class StoneOddsPage
 {
     static readonly IReadOnlyList<ItemRarity> _rarities = Enum.GetValues<ItemRarity>();
@@ -43,10 +43,13 @@ static class StoneOddsPage
         }
     }
 
-    /// <summary>The values of an option. Less time to charge is written as speed that is won.</summary>
+    /// <summary>
+    /// The range of an option's values. A shorter charging time is a negative number, and is shown without its sign as
+    /// a gain in speed.
+    /// </summary>
     static string BandOf(StoneSubOptionPool.Entry option, ItemRarity grade)
     {
-        // The server doesn't start with an option that lacks a grade.
+        // When content is read, each option is checked to have all grades.
         StoneSubOptionPool.TryGetBand(option, grade, out StoneSubOptionPool.RarityValueBand band);
         return band.minValue == band.maxValue ? Size(band.minValue) : $"{Size(band.minValue)}–{Size(band.maxValue)}";
     }

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The stones that the account owns. The device rolls their options, and the tables say what it can have rolled.
-/// Whatever is asked, the answer tells all stones.
+/// The stones that the account owns. The device rolls their options, and the server checks that the result is possible.
+/// Every answer contains all stones.
 /// </summary>
 sealed class Stones
 {
@@ -23,7 +23,7 @@ sealed class Stones
     public List<StoneEntryFb> items = [];
 
     /// <summary>
-    /// Rolls that are paid for and not taken over, by stone: how many options they leave as they are.
+    /// Rerolls that are paid for but not finished, by stone, each with the number of options that are locked.
     /// </summary>
     public Dictionary<string, int> paidRolls = [];
     public string updatedAtUtc = "";
@@ -38,7 +38,7 @@ sealed class Stones
     static StoneStateResponse Get(Account account) =>
         new() { items = Of(account).items, updatedAtUtc = Of(account).updatedAtUtc };
 
-    /// <summary>Adds a stone that was found in the hidden mine.</summary>
+    /// <summary>Adds a stone that the player has found in the hidden mine.</summary>
     [Function("stoneAdd", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Add(Account account, StoneAddRequest asked)
     {
@@ -68,7 +68,7 @@ sealed class Stones
         return Changed(account);
     }
 
-    /// <summary>Gives nothing: what a device claims to have is no reason to give it.</summary>
+    /// <summary>Gives nothing, since a device could claim to have any stones.</summary>
     [Function("stoneSeedIfEmpty", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse Seed(Account account, StoneSeedIfEmptyRequest asked) => Tell(account);
 
@@ -131,7 +131,7 @@ sealed class Stones
             var stone => BreakUp(account, [stone]),
         };
 
-    /// <summary>Breaks up all stones of these rarities that are free to go.</summary>
+    /// <summary>Breaks up all stones of these rarities that are neither protected nor worn.</summary>
     [Function("stoneDisassembleBatch", Again = nameof(TellNow), Fresh = "items")]
     static StoneMutationResponse BreakUp(Account account, StoneDisassembleBatchRequest asked) =>
         BreakUp(
@@ -149,7 +149,7 @@ sealed class Stones
         if (own.Find(asked.instanceId) is not { } stone)
             return Tell(account, NotYours);
         int price = SettingsOf(account).GetRerollCost((ItemRarity)stone.rarity, asked.lockedCount);
-        // One option at least must be free, or the roll would be paid for nothing.
+        // At least one option must be unlocked, or there would be nothing to reroll.
         if (price <= 0 || asked.lockedCount >= stone.subOptions.Count)
             return Tell(account, NoSuchRoll);
         if (!Rewards.TryTake(account, ItemIDType.StoneShard, price, "stone_reroll"))
@@ -254,7 +254,10 @@ sealed class Stones
     static StoneMutationResponse Tell(Account account, string error = "") =>
         TellNow(account, new() { ok = error.Length == 0, error = error });
 
-    /// <summary>A repeated wish is told what there is by now: an old list would undo what came after it.</summary>
+    /// <summary>
+    /// Fills in the current state. That is done for repeated answers too, since an old list would undo later changes in
+    /// the game.
+    /// </summary>
     static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
     {
         first.items = Of(account).items;
@@ -265,7 +268,7 @@ sealed class Stones
     StoneEntryFb? Find(string instanceId) =>
         instanceId.Length == 0 ? null : items.Find(stone => stone.instanceId == instanceId);
 
-    /// <summary>The stone goes to the end of the bag, as the player sees it.</summary>
+    /// <summary>Takes a stone out of its slot, and moves it to the end of the list as the game does.</summary>
     void TakeOut(StoneEntryFb stone)
     {
         stone.isEquipped = false;

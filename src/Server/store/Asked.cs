@@ -2,15 +2,15 @@ using System.Data.Common;
 
 namespace Server;
 
-/// <summary>What both databases are asked in the same words, and how their rows are read.</summary>
+/// <summary>Queries that are the same for both databases, and the code that reads their results.</summary>
 static class Asked
 {
-    /// <summary>Finds the score of an account on a board.</summary>
+    /// <summary>The score of an account on a board.</summary>
     public const string Score = "select account, first, second, at, text from scores where board = $1 and account = $2";
 
     /// <summary>
-    /// How many others of a board stand above an account with these numbers. The index can be walked only as far as its
-    /// columns are compared one by one.
+    /// How many other scores on a board are better. The columns are compared one by one because only then can the
+    /// database use the index.
     /// </summary>
     public const string CountAbove = """
         select (select count(*) from scores where board = $1 and account <> $2 and first > $3)
@@ -21,7 +21,7 @@ static class Asked
         """;
 
     /// <summary>
-    /// Deletes the oldest texts of an account that have an end, from where the newer ones are longer than that
+    /// Deletes the oldest texts with an expiry date of an account, so that the remaining ones have about $2 characters
     /// together.
     /// </summary>
     public const string KeepNewest = """
@@ -34,8 +34,8 @@ static class Asked
         """;
 
     /// <summary>
-    /// The next accounts after one that have a text of a name, so many at most. From account to account: all that lies
-    /// between takes twenty times as long.
+    /// The next accounts that have a text with this name, after a given account and up to a given number. The query
+    /// steps from one account to the next, which is twenty times faster than reading all the entries in between.
     /// </summary>
     public const string Accounts = """
         with recursive accounts (account) as (

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Server;
 
 /// <summary>
-/// Opens the database and keeps a copy of it as it was at the last start. A damaged one is set aside, and the copy
-/// takes its place.
+/// Opens the database file, and keeps a copy of it from the last start. A damaged file is renamed, and the copy takes
+/// its place.
 /// </summary>
 static class DatabaseFile
 {
@@ -16,14 +16,14 @@ static class DatabaseFile
         NoDatabase = 26;
 
     /// <param name="longestWait">How long to wait for another host that has locked the file.</param>
-    /// <exception cref="UnopenedFileException">The file is there, and belongs to somebody else.</exception>
+    /// <exception cref="UnopenedFileException">The file exists, but this user isn't allowed to use it.</exception>
     public static SqliteConnection Open(string file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
         if (file == ":memory:")
             return Connect(file, longestWait);
         string copy = CopyOf(file);
         bool hasCopy = File.Exists(copy);
-        // Where there was a database before, an empty file is damage too.
+        // If there is a copy, there was a database, so an empty or missing file means that it was damaged.
         bool isEmptied = hasCopy && !(File.Exists(file) && new FileInfo(file).Length > 0);
         SqliteConnection? database = OpenSound(file, longestWait, warn, isEmptied);
         if (database is null && hasCopy)
@@ -31,13 +31,13 @@ static class DatabaseFile
             File.Copy(copy, file);
             database = OpenSound(file, longestWait, warn);
         }
-        // Without a sound copy a new database is made, which has no accounts.
+        // If there is no intact copy either, a new database without accounts is created.
         return database
             ?? OpenSound(file, longestWait, warn)
             ?? throw new IOException($"{file} is damaged as soon as it is made.");
     }
 
-    /// <summary>Opens a sound file. Null for one that was damaged, and is set aside now.</summary>
+    /// <summary>Opens the file if it is intact. Otherwise it is renamed, and the result is null.</summary>
     static SqliteConnection? OpenSound(
         string file,
         TimeSpan longestWait,
@@ -59,7 +59,7 @@ static class DatabaseFile
         }
         catch (SqliteException problem) when (problem.SqliteErrorCode is Corrupt or NoDatabase)
         {
-            // Windows moves no file that is open.
+            // Windows can't rename an open file.
             database?.Dispose();
         }
         catch (Exception problem)
@@ -80,8 +80,8 @@ static class DatabaseFile
 
     static SqliteConnection Connect(string file, TimeSpan longestWait)
     {
-        // Connections aren't pooled, or the file would stay open after the server has ended. The package asks again for
-        // so many seconds; 0 would be for ever.
+        // Connections aren't pooled, or the file would stay open after the server has stopped. The timeout is in whole
+        // seconds, and 0 would mean no limit.
         var database = new SqliteConnection(
             new SqliteConnectionStringBuilder
             {
@@ -93,7 +93,7 @@ static class DatabaseFile
         try
         {
             database.Open();
-            // The database's own waiting looks again within milliseconds; the package's does so after 150.
+            // SQLite itself tries again within milliseconds; the package would wait for 150.
             database.Execute($"pragma busy_timeout = {(int)longestWait.TotalMilliseconds}");
             return database;
         }
@@ -107,20 +107,20 @@ static class DatabaseFile
     static bool IsSound(SqliteConnection database) => database.QueryFirst<string>("pragma quick_check(1)") == "ok";
 
     /// <summary>
-    /// Makes the copy. It is put in place in one step, so there is always a whole one. When there is no room for it,
-    /// the copy before stays, and the next start tries again.
+    /// Makes the copy. It replaces the old one in a single step, so there is always a complete one. If the disk is full
+    /// the old copy stays, and the next start tries again.
     /// </summary>
     static void Keep(SqliteConnection database, string copy, Action<string, Exception?> warn)
     {
-        // A new database has nothing to keep yet.
+        // A new database is empty.
         if (database.QueryFirst<long>("pragma page_count") == 0)
             return;
-        // The name is new, since two hosts may start at the same time.
+        // The temporary name is unique because two hosts may start at the same time.
         string made = $"{copy}-{Guid.NewGuid():N}";
         try
         {
             DeleteLeftPieces(copy);
-            // The file is closed to others before anything is in it.
+            // Access is restricted before there is anything in the file.
             File.Create(made).Dispose();
             CloseToOthers(made);
             database.Execute("vacuum into @made", new { made });
@@ -147,10 +147,10 @@ static class DatabaseFile
         }
     }
 
-    /// <summary>Deletes pieces that a host has left which was killed. A younger one may still be growing.</summary>
+    /// <summary>Deletes incomplete copies of hosts that were killed. A recent one may still be being written.</summary>
     static void DeleteLeftPieces(string copy)
     {
-        // A file lies in a folder.
+        // A file always has a folder.
         foreach (
             string piece in Directory.GetFiles(
                 Path.GetDirectoryName(Path.GetFullPath(copy))!,
@@ -162,7 +162,8 @@ static class DatabaseFile
     }
 
     /// <summary>
-    /// The key that signs all proofs lies in it: whoever could read that could play in anybody's name.
+    /// Allows only the current user to read the file. It contains the key that signs all tokens, so anybody who could
+    /// read it could sign in as any player.
     /// </summary>
     static void CloseToOthers(string file)
     {
@@ -173,7 +174,7 @@ static class DatabaseFile
     static string SetAside(string file)
     {
         string aside = $"{file}.broken-{DateTime.UtcNow:yyyyMMdd-HHmmss}-{Guid.NewGuid():N}";
-        // The files beside the database belong to it: what was written last stands there.
+        // These files next to the database belong to it, and contain the latest changes.
         foreach (string end in (string[])["", "-wal", "-shm"])
             if (File.Exists(file + end))
                 File.Move(file + end, aside + end);

@@ -3,20 +3,21 @@ using System.Runtime.CompilerServices;
 namespace Server;
 
 /// <summary>
-/// Where accounts are kept. Nothing else knows which database that is, nor whether other hosts use it too.
+/// The database with all accounts. The rest of the server doesn't know which one it is, nor whether other hosts share
+/// it.
 /// </summary>
 interface IAccountStore : IDisposable
 {
-    /// <summary>Where the server keeps what is its own. No player has an empty id.</summary>
+    /// <summary>The account id under which the server stores its own data. No player has an empty id.</summary>
     const string ServerItself = "";
 
     /// <summary>
-    /// Does the work while nobody else, on whatever host, does any for one of these accounts. In which order they are
-    /// named makes no difference to others; their entries come in the same. When the task ends, all that was put is
-    /// safe on the disk. If it fails, nothing of it is kept.
+    /// Does some work on these accounts while nobody else can use them, on any host. Their entries are passed in the
+    /// same order as the accounts. When the task completes, all changes are safely on disk. If it fails, none of them
+    /// are kept.
     /// </summary>
     /// <param name="expected">
-    /// What the work will probably look for. A database that is far away gives all of it at once.
+    /// The names of entries that the work will probably read. A remote database sends all of them at once.
     /// </param>
     Task<T> Change<T>(
         IReadOnlyList<string> accounts,
@@ -38,13 +39,13 @@ interface IAccountStore : IDisposable
             : Change([account, other], entries => work(entries[0], entries[1]), expected);
 
     /// <summary>
-    /// The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside
-    /// <see cref="Change{T}(string, Func{IEntries, T})"/>.
+    /// Lists the next accounts that have a text with this name. The text may be outdated by the time it is read, so to
+    /// change such an account, read it again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.
     /// </summary>
-    /// <param name="after">The last one of those before; empty for the first.</param>
+    /// <param name="after">The last account of the previous call; empty for the first call.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
 
-    /// <summary>All accounts that have a text of that name, one after the other.</summary>
+    /// <summary>Lists all accounts that have a text with this name.</summary>
     async IAsyncEnumerable<(string Account, string Text)> ListAll(
         string name,
         [EnumeratorCancellation] CancellationToken ct
@@ -65,8 +66,8 @@ interface IAccountStore : IDisposable
         }
     }
 
-    /// <summary>Looks through the next texts and deletes those whose time is over.</summary>
-    /// <param name="after">The last one of those before; both empty for the first.</param>
-    /// <returns>The last one that was looked at; null at the end.</returns>
+    /// <summary>Checks the next texts, and deletes those that have expired.</summary>
+    /// <param name="after">The last text of the previous call; both parts are empty for the first call.</param>
+    /// <returns>The last text that was checked; null if there are no more.</returns>
     Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs);
 }

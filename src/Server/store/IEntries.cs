@@ -1,36 +1,38 @@
 namespace Server;
 
-/// <summary>The named texts of one account.</summary>
+/// <summary>
+/// The stored data of one account, for the duration of a change: named texts, and scores on ranking boards.
+/// </summary>
 interface IEntries
 {
     string? Find(string name);
 
-    /// <summary>Keeps a text when the work is done. The work itself won't find it yet.</summary>
-    /// <param name="untilMs">When it may be deleted, in milliseconds since 1970; left out, never.</param>
+    /// <summary>Stores a text once the work is done. Until then, Find still returns the old one.</summary>
+    /// <param name="untilMs">When the text expires, in milliseconds since 1970; left out, never.</param>
     void Put(string name, string text, long untilMs = long.MaxValue);
 
     /// <summary>
-    /// Of all texts that may be deleted one day, only the newest stay, so many characters of them. A text that is put
-    /// by the same work stays too.
+    /// Limits the total length of the texts with an expiry date. The oldest ones are deleted, but none that is stored
+    /// by the same work.
     /// </summary>
     void KeepNewest(long length);
 
-    /// <summary>Deletes all of this account, both texts and places on boards.</summary>
+    /// <summary>Deletes everything in this account, including its scores.</summary>
     void Clear();
 
-    /// <summary>The score of this account on a board. The work that puts one won't find it yet.</summary>
+    /// <summary>The account's score on a board. A new score can't be found before the work is done.</summary>
     Score? FindScore(string board);
     void PutScore(string board, Score score);
 
     /// <summary>
-    /// Whether no other account has exactly this score. Until the work is done nobody else is told the same, so only
-    /// one can come there.
+    /// Whether no other account has exactly this score. Other changes that ask about the same score wait until this one
+    /// is done, so only one account can take it.
     /// </summary>
     bool IsFree(string board, long first, long second);
 
-    /// <summary>How many other accounts stand above that score.</summary>
+    /// <summary>How many other accounts have a better score.</summary>
     int CountAbove(string board, Score score);
 
-    /// <summary>The scores of all accounts, the best first.</summary>
+    /// <summary>Lists the scores of all accounts, the best first.</summary>
     IReadOnlyList<Score> ListScores(string board, int skip, int count);
 }

@@ -3,10 +3,10 @@ using Microsoft.Data.Sqlite;
 
 namespace Server;
 
-/// <summary>Brings all accounts of a file into another database.</summary>
+/// <summary>Copies all accounts from a database file into another database.</summary>
 static class MovedAccounts
 {
-    /// <summary>The entry in which the server keeps that a move has begun; empty when all accounts are there.</summary>
+    /// <summary>The name of the entry that marks a move as begun. It is empty once all accounts are copied.</summary>
     const string Moves = "moves";
 
     const int Together = 64;
@@ -14,20 +14,20 @@ static class MovedAccounts
     public static async Task<bool> IsEmpty(IAccountStore store) =>
         (await store.List(nameof(AccountProfile), "", 1)).Count == 0;
 
-    /// <summary>Whether a move was stopped before its end.</summary>
+    /// <summary>Whether a move was interrupted.</summary>
     public static Task<bool> IsUnfinished(IAccountStore store) =>
         store.Change(IAccountStore.ServerItself, static own => own.Find(Moves) is { Length: > 0 });
 
     /// <summary>
-    /// Brings the accounts with the keys by which their devices and tokens are known. A move that was stopped can begin
-    /// again.
+    /// Copies all accounts, and the server's own keys, so that devices and tokens are still recognised. An interrupted
+    /// move can be started again.
     /// </summary>
-    /// <exception cref="InvalidOperationException">Somebody plays there already.</exception>
+    /// <exception cref="InvalidOperationException">The other database already has accounts.</exception>
     public static async Task Bring(string file, IAccountStore into, Action<string, Exception?> warn)
     {
         if (!await IsUnfinished(into) && !await IsEmpty(into))
             throw new InvalidOperationException("This database has accounts already, and they would be overwritten.");
-        // The file is opened as at a start: an old one gets all columns, and nobody reads a damaged one.
+        // Opens the file once as the server does, which repairs a damaged one and adds missing columns to an old one.
         new SqliteStore(file, TimeSpan.FromSeconds(5), warn).Dispose();
         await Mark("begun");
         await using var from = new SqliteConnection(

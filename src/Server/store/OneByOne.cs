@@ -3,17 +3,17 @@ using System.Collections.Concurrent;
 namespace Server;
 
 /// <summary>
-/// Lets changes of the same account wait for each other here. Waiting in the database, they would keep its connections
-/// from everybody else.
+/// Holds back changes to an account until earlier ones are done. If they waited in the database instead, they would
+/// occupy all its connections.
 /// </summary>
 sealed class OneByOne : IDisposable
 {
-    // An account stands here as long as somebody works on it.
+    // The accounts that are being changed now, each with the changes that wait for it.
     readonly Dictionary<string, Queue<Waiting>> _accounts = [];
     readonly BlockingCollection<Work> _ready = [];
     bool _isClosed;
 
-    /// <summary>Changes that can be made now. Whoever takes one tells its end.</summary>
+    /// <summary>Changes that can be made now. After each one, <see cref="End"/> must be called.</summary>
     public IEnumerable<Work> Ready => _ready.GetConsumingEnumerable();
 
     public void Add(Work work)
@@ -53,7 +53,7 @@ sealed class OneByOne : IDisposable
         }
     }
 
-    /// <summary>Takes no more changes. Those that wait are still made.</summary>
+    /// <summary>Accepts no more changes. Those that are waiting are still made.</summary>
     public void Close()
     {
         lock (_accounts)
@@ -75,7 +75,7 @@ sealed class OneByOne : IDisposable
     {
         public Work Work => work;
 
-        /// <summary>How many of its accounts somebody else has.</summary>
+        /// <summary>How many of its accounts are still being changed by others.</summary>
         public int Missing;
     }
 }

@@ -4,32 +4,32 @@ using Npgsql;
 
 namespace Server;
 
-/// <summary>One account during a change. What is put is sent at its end, all at once.</summary>
+/// <summary>One account during a change. All that is stored is sent to the database at the end, in one go.</summary>
 sealed class PostgresEntries(string account) : IEntries
 {
-    /// <summary>The index takes no longer names; in bytes.</summary>
+    /// <summary>The longest name that fits into the index, in bytes.</summary>
     const int LongestName = 1000;
 
     readonly string _account = Known(account);
 
-    // The database refuses to write the same entry twice in one statement.
+    // Dictionaries, because the database refuses to write the same entry twice in one statement.
     readonly Dictionary<string, (string Text, long Until)> _texts = [];
     readonly Dictionary<string, Score> _scores = [];
 
-    // The texts that were found; null for a name that has none.
+    // The texts that were read in advance; null for names without a text.
     readonly Dictionary<string, string?> _found = [];
     bool _isCleared;
     long? _mostKept;
-    NpgsqlConnection _connection = null!; // The connection is opened before anybody works with this.
+    NpgsqlConnection _connection = null!; // Set by Open, before any other method is called.
 
-    /// <summary>Looks for what is expected.</summary>
+    /// <summary>The query that reads the expected texts.</summary>
     public NpgsqlBatchCommand Open(NpgsqlConnection connection, IReadOnlyList<string> expected)
     {
         _connection = connection;
         _found.Clear();
         foreach (string name in expected)
             _found[Known(name)] = null;
-        // Each name is looked up in the index. With "name = any" all that the account has would be read.
+        // This form uses the index for each name. With "name = any", the database would read everything in the account.
         return Part(
             "select name, (select text from entries where account = $1 and name = expected.name) from unnest($2) "
                 + "expected (name)",
@@ -69,8 +69,8 @@ sealed class PostgresEntries(string account) : IEntries
 
     public bool IsFree(string board, long first, long second)
     {
-        // The lock is a statement of its own, as with accounts. Whoever has it has his accounts already, so nobody
-        // waits for him in a circle.
+        // Locks the score in a separate statement, so that the next one sees what others have just changed. This can't
+        // lead to a deadlock: the accounts themselves are locked already.
         Ask("select pg_advisory_xact_lock(hashtextextended($1, 1))", $"{board}/{first}/{second}");
         return Ask(
             "select exists (select from scores where board = $1 and first = $2 and second = $3 and account <> $4)",
@@ -83,10 +83,10 @@ sealed class PostgresEntries(string account) : IEntries
     }
 
     public int CountAbove(string board, Score score) =>
-        // A count is always told.
+        // A count is never null.
         (int)(long)Ask(Asked.CountAbove, board, score.Account, score.First, score.Second, score.AtMs)!;
 
-    // Texts are looked up only for those who are listed: whoever is skipped is counted in the index.
+    // Texts are only read for the listed scores. The skipped ones are counted in the index.
     public IReadOnlyList<Score> ListScores(string board, int skip, int count) =>
         Read(
             """
@@ -157,13 +157,15 @@ sealed class PostgresEntries(string account) : IEntries
         return command;
     }
 
-    /// <summary>The name under which a text is kept. Players may invent names of any length.</summary>
+    /// <summary>
+    /// The name under which a text is stored. Long names are shortened, since requests may contain names of any length.
+    /// </summary>
     public static string Known(string name) =>
         Encoding.UTF8.GetByteCount(name) <= LongestName
             ? Clean(name)
             : $"{Clean(name[..100])} {Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(name)))}";
 
-    /// <summary>The database refuses what isn't text: zeros and halves of characters.</summary>
+    /// <summary>Replaces characters that the database refuses: zeros and incomplete surrogate pairs.</summary>
     static string Clean(string text) =>
         !text.Contains('\0') && text.AsSpan().IndexOfAnyInRange('\uD800', '\uDFFF') < 0
             ? text

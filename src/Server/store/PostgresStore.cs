@@ -3,8 +3,8 @@ using Npgsql;
 namespace Server;
 
 /// <summary>
-/// All accounts in a PostgreSQL database that several hosts share. Only changes of the same account wait for each
-/// other; all others go side by side, each on a connection of its own, and share the disk's work.
+/// All accounts in a PostgreSQL database that several hosts can share. Changes to the same account are made one after
+/// the other. All others run in parallel, each on a connection of its own.
 /// </summary>
 sealed class PostgresStore : IAccountStore
 {
@@ -27,14 +27,14 @@ sealed class PostgresStore : IAccountStore
     readonly OneByOne _asked = new();
     readonly Thread[] _workers;
 
-    /// <param name="connection">How to reach the database.</param>
+    /// <param name="connection">The connection string.</param>
     /// <param name="longestWait">
-    /// How long to wait for a database that doesn't answer, or for an account that another host doesn't let go.
+    /// How long to wait for the database to answer, or for another host to release an account.
     /// </param>
     public PostgresStore(string connection, TimeSpan longestWait)
     {
         _longestWait = longestWait;
-        // The driver counts whole seconds, and 0 would be for ever.
+        // The driver's timeouts are in whole seconds, and 0 would mean no limit.
         int seconds = Math.Max(1, (int)longestWait.TotalSeconds);
         var settings = new NpgsqlConnectionStringBuilder(connection)
         {
@@ -42,11 +42,11 @@ sealed class PostgresStore : IAccountStore
             CommandTimeout = seconds + 1,
             MaxAutoPrepare = 20,
             AutoPrepareMinUsages = 2,
-            // Nothing here changes what a connection was opened with.
+            // Nothing here changes the settings of a connection, so there is nothing to reset.
             NoResetOnClose = true,
         };
-        // A host that freezes in a change loses it after 3 s, so whoever waits for the same account gets it before his
-        // own time is over.
+        // If another host freezes during a change, the database cancels it after 3 s. Others who wait for the same
+        // account then still get it in time.
         settings.Options +=
             " -c synchronous_commit=on -c idle_in_transaction_session_timeout=3s"
             + $" -c lock_timeout={(int)longestWait.TotalMilliseconds}";
@@ -73,8 +73,8 @@ sealed class PostgresStore : IAccountStore
         return asked.Answer;
     }
 
-    // Nothing here is async: the driver's types in its state would be loaded by every server that looks for its
-    // functions.
+    // These methods aren't async, because their state would hold types of the driver. Those would then be loaded at
+    // each start, when the server searches its classes for functions.
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) =>
         Task.Run<IReadOnlyList<(string, string)>>(() =>
         {
@@ -87,7 +87,7 @@ sealed class PostgresStore : IAccountStore
         Task.Run<(string, string)?>(() =>
         {
             using NpgsqlConnection connection = _source.OpenConnection();
-            // A text that is put anew meanwhile stays.
+            // A text that was stored again in the meantime isn't deleted.
             using NpgsqlCommand clean = PostgresEntries.Command(
                 connection,
                 """
@@ -109,7 +109,7 @@ sealed class PostgresStore : IAccountStore
             return row.Read() ? (row.GetString(0), row.GetString(1)) : null;
         });
 
-    /// <summary>Ends the store. Changes that wait are still made.</summary>
+    /// <summary>Closes the store. Changes that are waiting are still made.</summary>
     public void Dispose()
     {
         _asked.Close();
@@ -121,16 +121,16 @@ sealed class PostgresStore : IAccountStore
 
     void MakeTables()
     {
-        // Hosts that start together would otherwise both make them, and one would fail. The work is never done: it only
-        // names the account to lock.
+        // Two hosts that start at the same time must not both create the tables, so the server's own account is locked
+        // meanwhile. The work itself is never done; it only names the account to lock.
         using NpgsqlConnection connection = Begin(
             new Work<bool>([IAccountStore.ServerItself], static _ => true, []),
             []
         );
         using NpgsqlCommand find = PostgresEntries.Command(connection, "select to_regclass('scores') is not null"),
             make = new(Tables, connection);
-        // The tables are looked for first: making an index "if not exists" waits for all who write, and everybody else
-        // waits behind it.
+        // Checks whether the tables exist first. "create index if not exists" would wait for all running changes, and
+        // all others would wait behind it.
         if (find.ExecuteScalar() is false)
             make.ExecuteNonQuery();
         End(connection, []);
@@ -156,8 +156,8 @@ sealed class PostgresStore : IAccountStore
 
     void Do(Work work)
     {
-        // When the connection closes in the middle, the database forgets all of the change. If that happens at the end,
-        // nobody knows whether it counted: games ask again with the same key.
+        // If the connection breaks during a change, the database discards all of it. If it breaks during the commit,
+        // nobody knows whether it was saved; games then repeat the request with the same key.
         PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
         using NpgsqlConnection connection = Begin(work, entries);
         if (work.Do(entries))
@@ -165,15 +165,15 @@ sealed class PostgresStore : IAccountStore
     }
 
     /// <summary>
-    /// Begins a change. When it returns, all these accounts are ours until the end. Nothing has been done before, so a
-    /// connection that broke since its last use is no reason to refuse anybody.
+    /// Opens a connection and locks the accounts of a change. Nothing has been changed at this point, so if the
+    /// connection turns out to be broken, it can simply try again.
     /// </summary>
     NpgsqlConnection Begin(Work work, IReadOnlyList<PostgresEntries> entries)
     {
         Exception? last = null;
         while (true)
         {
-            // Each try may take as long again, and many others may be waiting behind this one.
+            // Gives up in time: each try may take long, and other changes may be waiting behind this one.
             if (work.Waited > _longestWait)
                 throw new StoreUnavailableException(
                     last ?? new TimeoutException("The database didn't answer in time.")
@@ -185,7 +185,7 @@ sealed class PostgresStore : IAccountStore
                 LockAndRead(connection, work, entries);
                 return connection;
             }
-            // A wrong password stays wrong, and so does the name of a database.
+            // Trying again doesn't help if the password or the name of the database is wrong.
             catch (NpgsqlException problem)
                 when (work.Waited < _longestWait && problem.SqlState?[..2] is not ("28" or "3D"))
             {
@@ -205,8 +205,8 @@ sealed class PostgresStore : IAccountStore
     {
         using var begin = new NpgsqlBatch(connection);
         begin.BatchCommands.Add(new("begin isolation level read committed"));
-        // All changes lock in the same order, or two could wait for each other. What is read by the same statement
-        // would be what was true before the wait.
+        // All changes lock their accounts in the same order, to avoid deadlocks. Reading is a separate statement: in
+        // the same one, it would return the state from before the wait for the lock.
         foreach (string account in work.Accounts.Order(StringComparer.Ordinal))
             begin.BatchCommands.Add(
                 PostgresEntries.Part(

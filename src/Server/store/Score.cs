@@ -1,9 +1,12 @@
 namespace Server;
 
-/// <summary>What an account has reached on a board. More is better; of two equal ones the earlier.</summary>
+/// <summary>
+/// An account's score on a ranking board. Higher numbers are better; if they are equal, the earlier score is.
+/// </summary>
 /// <param name="First">
-/// What counts. With the same, <paramref name="Second"/> decides: a time is told as a negative number.
+/// The main number. If it is equal, <paramref name="Second"/> decides. Times are stored as negative numbers, so that
+/// shorter ones are better.
 /// </param>
 /// <param name="AtMs">When it was reached, in milliseconds since 1970.</param>
-/// <param name="Text">Whatever others are shown of it and of its player.</param>
+/// <param name="Text">What is shown to others about the score and its player.</param>
 public sealed record Score(string Account, long First, long Second, long AtMs, string Text);

@@ -6,12 +6,14 @@ using Microsoft.Data.Sqlite;
 namespace Server;
 
 /// <summary>
-/// All accounts in one file. One thread does all work, and all that waits at a time shares a commit: waiting for the
-/// disk is what takes long. The database's own lock keeps other hosts out meanwhile.
+/// All accounts in one file. A single thread makes all changes, and saves all that are waiting in one commit, because
+/// waiting for the disk takes most of the time. The lock of the database keeps out other hosts in the meantime.
 /// </summary>
 sealed class SqliteStore : IAccountStore
 {
-    /// <summary>No more changes share a commit, or the first of them would wait for too many others.</summary>
+    /// <summary>
+    /// The most changes in one commit. With more, the first of them would have to wait too long for the others.
+    /// </summary>
     const int MostTogether = 128;
 
     const string Tables = """
@@ -30,7 +32,7 @@ sealed class SqliteStore : IAccountStore
 
     readonly SqliteConnection _database;
 
-    // Commands are kept ready: making them anew takes longer than what they do.
+    // Commands are prepared once, since preparing one takes longer than running it.
     readonly SqliteCommand _find,
         _put,
         _findScore,
@@ -52,7 +54,7 @@ sealed class SqliteStore : IAccountStore
     public SqliteStore(string? file, TimeSpan longestWait, Action<string, Exception?> warn)
     {
         _database = DatabaseFile.Open(file ?? ":memory:", longestWait, warn);
-        // A commit returns when the disk has it, so what was answered outlives a power cut.
+        // With these settings, a commit returns only when the data is on disk, so it survives a power cut.
         _database.Execute(Tables);
         AddEnds();
         _find = Prepare("select text from entries where account = @account and name = @name");
@@ -72,8 +74,8 @@ sealed class SqliteStore : IAccountStore
             """
         );
         _countAbove = Prepare(Asked.CountAbove);
-        // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is
-        // thirty times as quick.
+        // Texts are only read for the listed scores. The skipped ones are counted in the index, which is thirty times
+        // faster.
         _listScores = Prepare(
             """
             select account, first, second, at, (
@@ -81,7 +83,7 @@ sealed class SqliteStore : IAccountStore
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """
         );
-        // This list must be quick: everybody waits meanwhile.
+        // This query must be fast, since all other changes wait for it.
         _list = Prepare(Asked.Accounts);
         _next = Prepare(
             """
@@ -109,11 +111,7 @@ sealed class SqliteStore : IAccountStore
     }
 
     public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) =>
-        Change<IReadOnlyList<(string, string)>>(
-            [],
-            _ => Asked.ReadAccounts(Entries.Fill(_list, after, name, count)),
-            []
-        );
+        Change<IReadOnlyList<(string, string)>>([], _ => Asked.ReadAccounts(Fill(_list, after, name, count)), []);
 
     public Task<(string Account, string Name)?> Clean((string Account, string Name) after, int count, long nowMs) =>
         Change<(string, string)?>(
@@ -121,17 +119,17 @@ sealed class SqliteStore : IAccountStore
             _ =>
             {
                 var seen = new List<(string Account, string Name, long Until)>();
-                using (SqliteDataReader row = Entries.Fill(_next, after.Account, after.Name, count).ExecuteReader())
+                using (SqliteDataReader row = Fill(_next, after.Account, after.Name, count).ExecuteReader())
                     while (row.Read())
                         seen.Add((row.GetString(0), row.GetString(1), row.GetInt64(2)));
                 foreach ((string Account, string Name, long Until) one in seen.Where(one => one.Until < nowMs))
-                    Entries.Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
+                    Fill(_delete, one.Account, one.Name).ExecuteNonQuery();
                 return seen.Count < count ? null : (seen[^1].Account, seen[^1].Name);
             },
             []
         );
 
-    /// <summary>Ends the store. Changes that wait are still made.</summary>
+    /// <summary>Closes the store. Changes that are waiting are still made.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();
@@ -142,10 +140,10 @@ sealed class SqliteStore : IAccountStore
         _waiting.Dispose();
     }
 
-    /// <summary>Adds the column for the ends of texts. Older databases kept everything for good.</summary>
+    /// <summary>Adds the column for expiry dates to databases that are older than it.</summary>
     void AddEnds()
     {
-        // The transaction keeps out another host that may be doing the same.
+        // The transaction keeps out other hosts that may be doing the same.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
         if (
             _database.QueryFirst<long>(
@@ -170,6 +168,16 @@ sealed class SqliteStore : IAccountStore
         return command;
     }
 
+    /// <summary>
+    /// Sets the values of a command's parameters, in the order in which they first appear in its text.
+    /// </summary>
+    static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
+    {
+        for (int i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i];
+        return command;
+    }
+
     void WorkUntilClosed()
     {
         var together = new List<Work>(MostTogether);
@@ -186,11 +194,12 @@ sealed class SqliteStore : IAccountStore
             {
                 problem = failure;
             }
-            // Changes that have come meanwhile fail with the others, or they would only wait as long again.
+            // If the database has failed, changes that have arrived in the meantime fail as well. Otherwise each of
+            // them would wait just as long.
             if (problem is SqliteException)
                 while (_waiting.TryTake(out next))
                     together.Add(next);
-            // Answers are given only after the commit: whoever was answered may count on it.
+            // Answers are only given after the commit, so that they can be relied on.
             foreach (Work work in together)
                 work.Tell(problem);
             together.Clear();
@@ -199,7 +208,7 @@ sealed class SqliteStore : IAccountStore
 
     void Commit(List<Work> together)
     {
-        // From its beginning nobody else can write, so all that is read here is still true at the commit.
+        // No other host can write from here on, so everything that is read stays true until the commit.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
         foreach (SqliteCommand command in _commands)
             command.Transaction = transaction;
@@ -239,7 +248,7 @@ sealed class SqliteStore : IAccountStore
 
         public void PutScore(string board, Score score) => _scores.Add((board, score));
 
-        // The answer stays true, since nobody else does anything meanwhile.
+        // The answer stays true, since there are no other changes at the same time.
         public bool IsFree(string board, long first, long second) =>
             Fill(store._isFree, board, first, second, account).ExecuteScalar() is 1L;
 
@@ -247,7 +256,7 @@ sealed class SqliteStore : IAccountStore
             (int)
                 (long)
                     Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs)
-                        .ExecuteScalar()!; // A count is always told.
+                        .ExecuteScalar()!; // A count is never null.
 
         public IReadOnlyList<Score> ListScores(string board, int skip, int count) =>
             Asked.ReadScores(Fill(store._listScores, board, count, skip));
@@ -266,14 +275,6 @@ sealed class SqliteStore : IAccountStore
             foreach ((string board, Score score) in _scores)
                 Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text)
                     .ExecuteNonQuery();
-        }
-
-        /// <summary>Fills in a command's values, in the order in which its text names them first.</summary>
-        public static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
-        {
-            for (int i = 0; i < values.Length; i++)
-                command.Parameters[i].Value = values[i];
-            return command;
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// The disk is full, another host doesn't let go of the database, or the line to it broke. Later it may go well. Who
-/// asks again must use the same key: what broke at its very end may have been kept.
+/// The accounts can't be reached now: the disk is full, another host has locked the database, or the connection is
+/// broken. Trying again later may work, but only with the same key, since the change may have been saved after all.
 /// </summary>
 sealed class StoreUnavailableException(Exception reason) : Exception("The accounts can't be reached just now.", reason);

@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Server;
 
-/// <summary>What a store has been asked to do, and whoever waits for it.</summary>
+/// <summary>A change that a store was asked to make, and the task that waits for its result.</summary>
 abstract class Work(IReadOnlyList<string> accounts, IReadOnlyList<string> expected)
 {
     readonly long _asked = Stopwatch.GetTimestamp();
@@ -14,7 +14,9 @@ abstract class Work(IReadOnlyList<string> accounts, IReadOnlyList<string> expect
 
     public TimeSpan Waited => Stopwatch.GetElapsedTime(_asked);
 
-    /// <summary>Does the work. False when it failed, which is no reason to lose what the others did.</summary>
+    /// <summary>
+    /// Does the work. Returns false if it failed, so that the store keeps the other changes of the same commit.
+    /// </summary>
     public abstract bool Do(IReadOnlyList<IEntries> entries);
 
     public abstract void Tell(Exception? problem);
@@ -50,6 +52,6 @@ sealed class Work<T>(
         if ((_failure ?? problem) is { } failure)
             _answer.SetException(failure is DbException ? new StoreUnavailableException(failure) : failure);
         else
-            _answer.SetResult(_result!); // Work that didn't fail has a result.
+            _answer.SetResult(_result!); // Set, since the work didn't fail.
     }
 }

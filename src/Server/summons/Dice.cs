@@ -2,12 +2,12 @@ using System.Security.Cryptography;
 
 namespace Server;
 
-/// <summary>Chance that nobody can foresee. It has nothing to do with the seeds of runs.</summary>
+/// <summary>Random choices that can't be predicted. They have nothing to do with the seeds of runs.</summary>
 static class Dice
 {
     const int Parts = 1_000_000_000;
 
-    /// <summary>Draws one of them, each as often as its number says.</summary>
+    /// <summary>Picks one of these, with probabilities in proportion to their weights.</summary>
     public static T Pick<T>(IReadOnlyList<(T What, double Weight)> all)
     {
         double left = RandomNumberGenerator.GetInt32(Parts) * all.Sum(static one => one.Weight) / Parts;
@@ -17,7 +17,7 @@ static class Dice
             if (left < 0)
                 return what;
         }
-        // The last bits of the sum may be left over.
+        // Rounding may leave a tiny rest.
         return all.Last(static one => one.Weight > 0).What;
     }
 

@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>Draws pieces by the tables that everybody can read.</summary>
+/// <summary>Draws equipment at random, by the same tables that the public odds page shows.</summary>
 static class DrawnEquipment
 {
     static readonly IReadOnlyList<EquipmentType> _slots = Enum.GetValues<EquipmentType>();
 
-    /// <summary>Draws a piece, which the account has from now on.</summary>
-    /// <param name="slot">The slot that the piece is for; left out, any.</param>
+    /// <summary>Draws a piece and gives it to the account.</summary>
+    /// <param name="slot">The slot of the piece; left out, any slot.</param>
     public static EquipmentKind Draw(Account account, EquipmentChances chances, EquipmentType? slot = null)
     {
         List<((ItemRarity Rarity, bool? IsSRank), double)> all = [];
@@ -19,7 +19,7 @@ static class DrawnEquipment
         return Give(account, drawn, isSRank, slot);
     }
 
-    /// <param name="isSRank">Null for any line that there is.</param>
+    /// <param name="isSRank">Whether the piece is of S rank; null if it doesn't matter.</param>
     public static EquipmentKind Give(Account account, ItemRarity rarity, bool? isSRank, EquipmentType? slot = null)
     {
         EquipmentType where = slot ?? Dice.Any(_slots);

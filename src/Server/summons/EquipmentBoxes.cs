@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Tickets and boxes in the account's bag become equipment.</summary>
+/// <summary>Turns boxes and tickets from the inventory into equipment.</summary>
 static class EquipmentBoxes
 {
     const string TooFew = "ERR_NOT_ENOUGH_ITEM",
@@ -44,11 +44,12 @@ static class EquipmentBoxes
         return TellNow(account, used);
     }
 
-    /// <summary>The box or ticket of that name, with what it holds; null for anything else.</summary>
+    /// <summary>The box or ticket with this name, and what it contains; null if there is none.</summary>
     static (ItemIDType Item, T Holds)? Find<T>(string name, Dictionary<ItemIDType, T> all) =>
         Enum.TryParse(name, out ItemIDType item) && all.TryGetValue(item, out T? holds) ? (item, holds) : null;
 
-    /// <returns>Why they can't be taken; empty when they are.</returns>
+    /// <summary>Takes boxes or tickets from the inventory.</summary>
+    /// <returns>The reason why they can't be taken; empty if they were.</returns>
     static string Take(Account account, ItemIDType item, int count)
     {
         if (count < 1 || count > EquipmentSummons.OddsOf(account).mostOpened)
@@ -71,7 +72,7 @@ static class EquipmentBoxes
                 }),
         ];
 
-    /// <summary>A repeated answer tells what came out then, and what is left by now.</summary>
+    /// <summary>Fills in the current state, also for a repeated answer.</summary>
     static GachaOpenUnknownEquipmentResponse TellNow(Account account, GachaOpenUnknownEquipmentResponse first)
     {
         first.remainingUnknownCount = Inventory.Of(account).items.GetValueOrDefault(first.unknownItemField);

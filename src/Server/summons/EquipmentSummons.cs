@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Equipment that is drawn for crystal stones, and how near the player is to what many draws promise.
+/// Equipment that is drawn for crystal stones. After a certain number of draws the player is guaranteed an S-rank
+/// piece, and after another number can choose a piece.
 /// </summary>
 sealed class EquipmentSummons
 {
@@ -12,7 +13,7 @@ sealed class EquipmentSummons
         TooEarly = "ERR_PICKUP_EVENT_NOT_READY",
         Reason = "equipment_summon";
 
-    /// <summary>The draws since the last piece that was sure.</summary>
+    /// <summary>The number of draws since the last guaranteed piece.</summary>
     public int towardsSure;
     public int towardsChoice,
         paidDraws;
@@ -27,7 +28,7 @@ sealed class EquipmentSummons
         SummonOdds odds = OddsOf(account);
         if (asked.count < 1 || asked.count > odds.mostDraws)
             return Refuse(WrongCount);
-        // No summon favours single pieces.
+        // There are no draws that favour a single piece.
         if (asked.pickupItemId != 0)
             return Refuse(NotOfThisWeek);
         EquipmentType? slot = Requests.Named<EquipmentType>(asked.category);
@@ -89,8 +90,8 @@ sealed class EquipmentSummons
     }
 
     /// <summary>
-    /// A repeated answer tells what was drawn then. Purse, pieces and counters are those of now, or it would bring back
-    /// what was spent since.
+    /// Fills in the current balances, pieces and counters. A repeated answer still shows what was drawn, but with old
+    /// balances the game would get back what was spent since.
     /// </summary>
     static GachaRollResponse TellNow(Account account, GachaRollResponse first)
     {

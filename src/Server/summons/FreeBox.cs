@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The box that costs nothing, a few times a day and with a rest in between. An advertisement opens it while it rests.
+/// A free box that can be opened a few times a day, with a waiting time in between. During the waiting time it can be
+/// opened by watching an advertisement.
 /// </summary>
 sealed class FreeBox
 {
@@ -9,7 +10,9 @@ sealed class FreeBox
         Resting = "ERR_FREE_GACHA_COOLDOWN",
         IsReady = "ERR_FREE_GACHA_FREE_READY";
 
-    /// <summary>The moment from which the box rests, in milliseconds since 1970. Advertisements don't count.</summary>
+    /// <summary>
+    /// When the box was last opened without an advertisement, in milliseconds since 1970. The waiting time starts then.
+    /// </summary>
     public long openedMs;
     public string day = "";
     public int openedToday;
@@ -48,7 +51,7 @@ sealed class FreeBox
         if (rests != viaAd)
             return new() { error = rests ? Resting : IsReady };
         FreeBoxChances box = EquipmentSummons.OddsOf(account).freeBox;
-        // The first box always holds a piece, since a lesson puts it on.
+        // The first box always contains equipment, since a tutorial has the player put it on.
         Gift? gift = own.wasEverOpened
             ? Dice.Pick<Gift?>([.. box.gifts.Select(static gift => (gift.gift, gift.of100)), (null, box.PiecesOf100)])
             : null;
@@ -91,7 +94,10 @@ sealed class FreeBox
         return own;
     }
 
-    /// <summary>When the box has rested. It needs no rest when it was opened by a clock that was ahead.</summary>
+    /// <summary>
+    /// When the waiting time ends. There is none if the box seems to have been opened in the future, because the clock
+    /// was ahead then.
+    /// </summary>
     long RestedMs(Account account) =>
         openedMs > account.NowMs ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

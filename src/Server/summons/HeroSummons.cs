@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>Fragments of heroes that are drawn for crystal stones. A lesson gives some of them once.</summary>
+/// <summary>Fragments of heroes that are drawn for crystal stones. A tutorial gives some of them once.</summary>
 sealed class HeroSummons
 {
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
@@ -32,7 +32,9 @@ sealed class HeroSummons
         return TellNow(account, drawn);
     }
 
-    /// <summary>Gives the lesson's fragments once, for the price of a draw and whatever key the request has.</summary>
+    /// <summary>
+    /// Gives the fragments of the tutorial once, for the price of one draw, whatever the key of the request.
+    /// </summary>
     [Function("gachaGrantHeroPickUpTutorialReward", KnowsRepeats = true)]
     static GachaCharacterRollResponse GiveLesson(Account account, GachaTutorialCharacterRewardRequest asked)
     {

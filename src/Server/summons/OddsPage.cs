@@ -3,7 +3,9 @@ using System.Net;
 
 namespace Server;
 
-/// <summary>Tells everybody how often what comes, by the tables that it is drawn from.</summary>
+/// <summary>
+/// The public web page with the odds of all draws. It is made from the same tables that the server draws by.
+/// </summary>
 static class OddsPage
 {
     public const string Name = "odds";

@@ -2,14 +2,16 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>The boards of prizes, and what each player has drawn from them.</summary>
+/// <summary>Boards of prizes that are drawn one after another, and what each player has drawn from them.</summary>
 sealed class PrizeBoards
 {
     const string NotOpen = "ERR_BANNER_NOT_ACTIVE",
         TooDear = "ERR_NOT_ENOUGH_CURRENCY",
         Reason = "prize_board";
 
-    /// <summary>The places that are empty, by board. Each time it comes, a board has another name.</summary>
+    /// <summary>
+    /// The places that the player has already drawn, by board. Each period of a board has an id of its own.
+    /// </summary>
     public Dictionary<string, List<int>> drawn = [];
 
     [Function("gachaGetDimensionSummonConfig")]
@@ -85,14 +87,14 @@ sealed class PrizeBoards
         foreach (string old in all.Keys.Where(id => IsLongOver(account, id)).ToList())
             all.Remove(old);
         int place = Pick(board, gone);
-        // With the hero's prize the board begins anew.
+        // After the main prize in the middle, the board starts again with all prizes.
         all[asked.bannerId] = place == PrizeBoard.Middle ? [] : [.. gone, place];
         answer.totalDrawn = all[asked.bannerId].Count;
         Give(account, board, place, price, answer);
         return answer;
     }
 
-    /// <param name="price">What the draw has cost.</param>
+    /// <param name="price">The price that was paid for the draw.</param>
     static void Give(Account account, PrizeBoard board, int place, int price, GachaDimensionSummonDrawResponse answer)
     {
         Prize prize = board.prizes[place];
@@ -133,7 +135,7 @@ sealed class PrizeBoards
         ]);
     }
 
-    /// <summary>The name of a board ends with the day on which it came.</summary>
+    /// <summary>The id of a board ends with the day on which its period began.</summary>
     static bool IsLongOver(Account account, string id) =>
         !long.TryParse(id.Split('_')[^1], NumberStyles.None, CultureInfo.InvariantCulture, out long day)
         || account.IsLongOver(day * GameDays.DayMs);

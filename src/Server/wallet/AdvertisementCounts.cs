@@ -1,12 +1,12 @@
 namespace Server;
 
-/// <summary>Counts what the player had for advertisements today.</summary>
+/// <summary>Counts what the player has received for watching advertisements today.</summary>
 sealed class AdvertisementCounts
 {
     public string day = "";
     public int revives;
 
-    /// <summary>How often a special mode was entered, by the key that it costs otherwise.</summary>
+    /// <summary>How often special modes were entered, by the kind of key that they normally cost.</summary>
     public Dictionary<string, int> entries = [];
 
     public static AdvertisementCounts Of(Account account)
@@ -20,10 +20,10 @@ sealed class AdvertisementCounts
         return counts;
     }
 
-    /// <param name="key">What such an entry costs otherwise.</param>
+    /// <param name="key">The kind of key that the entry normally costs.</param>
     public static int EntriesOf(Account account, string key) => Of(account).entries.GetValueOrDefault(key);
 
-    /// <param name="by">Below zero for an entry that the player gets back.</param>
+    /// <param name="by">-1 for an entry that is given back.</param>
     public static void CountEntry(Account account, string key, int by = 1) =>
         Of(account).entries[key] = Math.Max(0, EntriesOf(account, key) + by);
 }

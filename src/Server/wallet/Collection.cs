@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Server;
 
-/// <summary>What the account collects, and what the karma shop has raised for good or keeps for the next run.</summary>
+/// <summary>
+/// Items that the account collects, and purchases from the karma shop: permanent levels of stats, and items for the
+/// next run.
+/// </summary>
 static partial class Collection
 {
     const string NotDone = "ERR_NOT_ENOUGH_CURRENCY",
@@ -59,7 +62,7 @@ static partial class Collection
             return Tell<WalletPersistentStateResponse>(account, NotKnown);
         KarmaPurchases bought = account.Get<KarmaPurchases>();
         string name = asked.permanentType;
-        // The shop raises stats for good in its first lesson only.
+        // Permanent levels are only sold in the shop's tutorial, so their total is limited.
         int before = bought.levels.GetValueOrDefault(name);
         if (asked.level < before || bought.levels.Values.Sum() - before > account.Economy.permanentLevels - asked.level)
             return Tell<WalletPersistentStateResponse>(account, TooMuch);
@@ -103,7 +106,7 @@ static partial class Collection
         return answer;
     }
 
-    /// <summary>A repeated answer tells what was for the run. All else is told as it is now.</summary>
+    /// <summary>A repeated answer still lists the items for the run. Everything else in it is current.</summary>
     static WalletPersistentStateResponse ConsumeAgain(Account account, WalletPersistentStateResponse first)
     {
         WalletPersistentStateResponse answer = Tell<WalletPersistentStateResponse>(account);
@@ -133,7 +136,7 @@ static partial class Collection
             pendingGrants = [.. bought.grants],
             consumedPendingGrants = [],
         };
-        // The answer has a field of the same name for each.
+        // The answer has a field with the same name for each of them.
         foreach (string field in Fields)
             typeof(WalletPersistentStateResponse).GetField(field)!.SetValue(answer, purse[field]);
         return answer;
@@ -143,7 +146,7 @@ static partial class Collection
     private static partial Regex Fragments();
 }
 
-/// <summary>What the account has bought in the karma shop.</summary>
+/// <summary>The account's purchases from the karma shop.</summary>
 sealed class KarmaPurchases
 {
     public Dictionary<string, int> levels = [];

@@ -1,30 +1,34 @@
 namespace Server;
 
 /// <summary>
-/// Decides how much a device may say that it has found. It may have played for a week without a line and tell all at
-/// once, so what counts is how much there was to find until now, and not when it was found.
+/// Limits what a device may claim to have found. A device may be offline for a week and then report everything at once,
+/// so the moment of a gain doesn't matter. Instead, each rule in the content says how much there was to find in total
+/// until now, for example for each floor played, each day, or each payment, and this record counts how much of that was
+/// taken.
 /// </summary>
 sealed class Gains
 {
     /// <summary>
-    /// The game has far fewer kinds of things. The limit keeps the record small, since each request reads it.
+    /// The most different items that are counted. The game has far fewer; the limit keeps this record small, since
+    /// every request reads it.
     /// </summary>
     const int MostKinds = 300;
 
-    /// <summary>The first day, counted from 1970.</summary>
+    /// <summary>The day of the account's first gain, counted from 1970; -1 before that.</summary>
     public long firstDay = -1;
 
-    /// <summary>The newest day on which something was taken.</summary>
+    /// <summary>The day of the last gain, counted in the same way.</summary>
     public long lastDay;
 
-    /// <summary>How much was taken, by rule and thing.</summary>
+    /// <summary>How much was taken, by rule and item.</summary>
     public Dictionary<string, long> taken = [];
 
-    /// <summary>
-    /// How much was paid that may still be given back, or become something else; by thing and reason.
-    /// </summary>
+    /// <summary>Payments that may still be refunded or turned into something else, by item and reason.</summary>
     public Dictionary<string, long> paid = [];
 
+    /// <summary>Counts a gain, if the rules allow it.</summary>
+    /// <param name="what">The name of the item.</param>
+    /// <param name="reason">The reason that the game gives.</param>
     public static bool TryTake(Account account, string what, int amount, string reason)
     {
         if (Cheats.IsOne(reason, account.Wish))
@@ -40,7 +44,8 @@ sealed class Gains
             return rule.paidFor.Count > 0;
         if (amount > left)
         {
-            // A run's own reward may come from the device too, and is more than what lies on its floors.
+            // Star seeds are also the reward for a run, which a device may give itself. That comes on top of what is
+            // found on the floors.
             bool canBeReward = what == Purse.StarSeed && rule.aFloor > 0;
             if (!canBeReward || !Journey.Of(account).TryTakeReward(account, amount - left))
                 return false;
@@ -49,9 +54,10 @@ sealed class Gains
         return true;
     }
 
+    /// <summary>Notes a payment, if a rule lets the player have something for it later.</summary>
     public static void Spent(Account account, string what, long amount, string reason)
     {
-        // Only payments that some rule asks for are kept, or a liar could fill the disk with reasons.
+        // Only stores payments that a rule refers to. Otherwise a request could fill the disk with invented reasons.
         if (!account.Economy.gains.Exists(AsksForIt))
             return;
         Dictionary<string, long> paid = Of(account).paid;
@@ -64,8 +70,11 @@ sealed class Gains
         }
     }
 
-    /// <summary>Whether a payment brings anything: nobody pays for what he would not get.</summary>
-    /// <param name="reason">What the payment is for.</param>
+    /// <summary>
+    /// Whether the player would receive anything for a payment. If the limit is reached already, the payment is
+    /// refused.
+    /// </summary>
+    /// <param name="reason">The reason for the payment.</param>
     public static bool IsWorthPaying(Account account, string with, long amount, string reason)
     {
         if (account.Economy.gains.Find(rule => rule.paidWith == with && rule.paidFor.Contains(reason)) is not { } rule)
@@ -81,8 +90,8 @@ sealed class Gains
         long today = DayOf(account);
         if (gains.firstDay < 0)
             gains.firstDay = today;
-        // The clock was ahead. What was taken counts from the first day on, so there must stay as many days as there
-        // were then.
+        // The clock was ahead and is right again. The first day moves back by the same number of days, so that what was
+        // taken still fits into the time since then.
         if (gains.lastDay > today)
             gains.firstDay -= gains.lastDay - today;
         gains.lastDay = today;
@@ -93,22 +102,25 @@ sealed class Gains
 
     static string Name(GainRule rule, string what) => $"{rule.reasons.FirstOrDefault() ?? "found"}/{what}";
 
-    /// <summary>How much may still be taken; null without a limit.</summary>
-    long? Left(Account account, GainRule rule, string what)
+    /// <summary>How much can still be taken; null if there is no limit.</summary>
+    long? Left(Account account, GainRule rule, string what) =>
+        MostOf(account, rule, what) is { } most ? Math.Max(0, most - TakenOf(account, rule, what)) : null;
+
+    /// <summary>How much there was to find until now; null if the rule sets no limit.</summary>
+    long? MostOf(Account account, GainRule rule, string what)
     {
-        long? most = null;
-        if (rule.ever > 0)
-            most = rule.ever;
-        if (rule.ofMine)
-            most = Mine.MostFound(account, what);
-        if (rule.aFloor > 0)
-            most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
-            most = rule.aDay * DaysOf(account);
-        return most is { } all ? Math.Max(0, all - TakenOf(account, rule, what)) : null;
+            return rule.aDay * DaysOf(account);
+        if (rule.aFloor > 0)
+            return rule.aFloor * Journey.Of(account).FloorsSeen(account);
+        if (rule.ofMine)
+            return Mine.MostFound(account, what);
+        return rule.ever > 0 ? rule.ever : null;
     }
 
-    /// <summary>How much was taken. Of a daily gain, what nobody took in time counts too: it is gone.</summary>
+    /// <summary>
+    /// How much was taken. Daily gains that the player didn't take in time are lost, so they count as taken.
+    /// </summary>
     long TakenOf(Account account, GainRule rule, string what) =>
         Math.Max(
             taken.GetValueOrDefault(Name(rule, what)),
@@ -117,6 +129,7 @@ sealed class Gains
 
     long DaysOf(Account account) => DayOf(account) - firstDay + 1;
 
+    /// <summary>Uses up earlier payments for a gain that requires them; false if there are too few.</summary>
     bool TryUse(GainRule rule, string what, int amount)
     {
         string with = rule.paidWith.Length > 0 ? rule.paidWith : what;

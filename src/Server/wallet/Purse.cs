@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What the account owns, by the names that the game sends: currencies, keys, and what is collected.</summary>
+/// <summary>The account's currencies, keys and collected items, by the names that the game uses.</summary>
 sealed class Purse
 {
     public const string StarGem = "StarGem",
@@ -25,7 +25,7 @@ sealed class Purse
 
     public int this[string what] => owned.GetValueOrDefault(what);
 
-    /// <summary>The purse as it is now: a new day has brought its keys.</summary>
+    /// <summary>The current purse. The first call of a day fills up the daily keys.</summary>
     public static Purse Of(Account account)
     {
         Purse purse = account.Get<Purse>();
@@ -36,7 +36,8 @@ sealed class Purse
         }
         if (purse.lastKeyRefillDate != account.Day)
         {
-            // A day that comes again after a wrong clock fills them up again: they may have been full the first time.
+            // If the clock was wrong and a day comes again, the keys are filled up once more. They may have been full
+            // the first time, and then the player received none.
             foreach ((string key, int count) in account.Economy.dailyKeys)
                 if (Campaign.HighestNormal(account) + 1 >= account.Economy.dailyKeysFromStage.GetValueOrDefault(key))
                     purse.owned[key] = Math.Max(purse[key], count);
@@ -45,11 +46,13 @@ sealed class Purse
         return purse;
     }
 
-    /// <summary>The name of a key, which the game may also spell "golden_key". Null for what is no key.</summary>
+    /// <summary>The name of a key, which may also be spelled like "golden_key"; null if there is no such key.</summary>
     public static string? FindKey(string name) =>
         AccountItems.Find(name) is { Place: ItemPlace.Keys } key ? key.Name : null;
 
-    /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
+    /// <summary>
+    /// Adds or takes an amount, if the rules allow it and there is enough. If it returns false, nothing has changed.
+    /// </summary>
     /// <param name="reason">The reason that the game gives.</param>
     public static bool TryChange(Account account, string what, int delta, string reason)
     {
@@ -66,7 +69,7 @@ sealed class Purse
         return true;
     }
 
-    /// <returns>How much there is now.</returns>
+    /// <returns>The new balance.</returns>
     public int Add(string what, long amount)
     {
         owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);

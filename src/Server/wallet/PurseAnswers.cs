@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The purse as the game asks for it. What an answer lacks is shown as 0, so each tells everything, a refusal too.
+/// Answers the game's requests about currencies, keys and stamina. The game shows a missing value as 0, so every answer
+/// contains all of them, even a refusal.
 /// </summary>
 static class PurseAnswers
 {
@@ -9,7 +10,7 @@ static class PurseAnswers
         TooMuch = "ERR_LIMIT_REACHED",
         NoSuchKey = "ERR_INVALID_KEY_TYPE";
 
-    /// <summary>The reason by which the rules know what was paid for a special mode.</summary>
+    /// <summary>The reason under which payments for special modes are noted, as the rules for gains name it.</summary>
     const string ForEntry = "event_mode_entry";
 
     [Function("walletGetBalances")]
@@ -90,7 +91,7 @@ static class PurseAnswers
         if (AdvertisementCounts.EntriesOf(account, asked.keyType) >= account.Economy.eventAdEntriesADay)
             return TellKeys(account, TooMuch);
         AdvertisementCounts.CountEntry(account, asked.keyType);
-        // A player who can't be let in for the advertisement gets a key.
+        // If the mode can't be started after all, this lets the player get a key for the advertisement.
         Gains.Spent(account, asked.keyType, 1, ForEntry);
         return TellKeys(account);
     }

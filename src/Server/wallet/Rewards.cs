@@ -1,11 +1,11 @@
 namespace Server;
 
-/// <summary>What the server gives by itself, in mails, for a day or in exchange.</summary>
+/// <summary>Gives rewards, and puts each item into the right place of the account.</summary>
 static class Rewards
 {
     const string Bag = "inventory";
 
-    /// <summary>Puts a gift where the account keeps such things.</summary>
+    /// <summary>Adds a gift to the account.</summary>
     public static MailGrantedRewardDto Give(Account account, Gift gift, int times = 1)
     {
         (string name, string channel) = PlaceOf(gift.item);
@@ -26,7 +26,7 @@ static class Rewards
         };
     }
 
-    /// <summary>Gives all gifts. Each thing is told once, with how many there are in the end.</summary>
+    /// <summary>Gives several gifts. Each kind of item appears only once in the result, with its new total.</summary>
     public static List<MailGrantedRewardDto> GiveAll(Account account, IEnumerable<Gift> gifts) =>
         [
             .. gifts
@@ -34,9 +34,11 @@ static class Rewards
                 .Select(sum => Give(account, new Gift { item = sum.Key, count = sum.Sum() })),
         ];
 
-    /// <summary>Takes so many things. False, and nothing is taken, when there are too few.</summary>
-    /// <param name="count">Above zero.</param>
-    /// <param name="reason">What they pay for, as <see cref="GainRule.paidFor"/> may name it.</param>
+    /// <summary>
+    /// Takes this many items from the account. If there are too few, it takes none and returns false.
+    /// </summary>
+    /// <param name="count">How many to take; must be above zero.</param>
+    /// <param name="reason">The reason, which <see cref="GainRule.paidFor"/> may refer to.</param>
     public static bool TryTake(Account account, ItemIDType item, int count, string reason)
     {
         (string name, string channel) = PlaceOf(item);
@@ -55,8 +57,8 @@ static class Rewards
         return channel == Bag ? Inventory.Of(account).items.GetValueOrDefault(name) : Purse.Of(account)[name];
     }
 
-    /// <summary>Tells a change, with how many there are now.</summary>
-    /// <param name="change">Below zero for what was taken.</param>
+    /// <summary>Describes a change for an answer, with the new total.</summary>
+    /// <param name="change">The amount; below zero if it was taken.</param>
     public static RoutedRewardEntryDto Tell(Account account, ItemIDType item, int change)
     {
         (string name, string channel) = PlaceOf(item);
@@ -71,7 +73,7 @@ static class Rewards
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
-    /// <summary>The name and place of an item. Whatever has no place of its own lies in the bag.</summary>
+    /// <summary>The name and place of an item. Items without a place of their own are in the inventory.</summary>
     static (string Name, string Channel) PlaceOf(ItemIDType item) =>
         AccountItems.Of(item) is { } known ? (known.Name, known.Channel) : (AccountItems.Underlined(item), Bag);
 }

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What each run costs. It grows back by itself, also while nobody plays.</summary>
+/// <summary>The stamina that runs cost. It grows back over time up to a limit, even if nobody plays.</summary>
 sealed class Stamina
 {
     public const string Name = "satiety";
@@ -11,11 +11,11 @@ sealed class Stamina
     public bool isOpen;
     public int points;
 
-    /// <summary>When the next point began to grow; in milliseconds since 1970.</summary>
+    /// <summary>Since when the next point has been growing, in milliseconds since 1970.</summary>
     public long growsSince;
     public int spentInAll;
 
-    /// <summary>The day that the next counts belong to.</summary>
+    /// <summary>The day to which the next counts belong.</summary>
     public string day = "";
     public int adCharges,
         gemCharges;
@@ -31,7 +31,8 @@ sealed class Stamina
             stamina.growsSince = account.NowMs;
         }
         account.BringBack(ref stamina.growsSince, stamina);
-        // Until a membership ended stamina grew higher, also when nobody looked.
+        // If a membership has ended since the last request, stamina first grows up to that moment by the member's
+        // limit.
         long end = Memberships.EndOf(account, Membership.Fullness);
         if (end <= account.NowMs)
             stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
@@ -46,7 +47,7 @@ sealed class Stamina
         return stamina;
     }
 
-    /// <summary>Stamina grows back up to here.</summary>
+    /// <summary>The limit up to which stamina grows back.</summary>
     public static int MostOf(Account account)
     {
         StaminaRules rules = account.Economy.stamina;
@@ -63,10 +64,10 @@ sealed class Stamina
         return true;
     }
 
-    /// <summary>Adds stamina. Food fills beyond the top, and so does what was paid for.</summary>
+    /// <summary>Adds stamina, even beyond the limit, for food and for purchases.</summary>
     public void Fill(long amount) => points = (int)Math.Min(int.MaxValue, points + amount);
 
-    /// <summary>Gives back what was paid for a run that could not be played.</summary>
+    /// <summary>Refunds a run that couldn't be played.</summary>
     public void GiveBack(int amount)
     {
         Fill(amount);
@@ -86,8 +87,8 @@ sealed class Stamina
         return true;
     }
 
-    /// <summary>All that the game shows, also when a wish is refused.</summary>
-    /// <param name="run">The run that was paid for just now.</param>
+    /// <summary>An answer with everything that the game shows, even if the request was refused.</summary>
+    /// <param name="run">The run that was just paid for.</param>
     public static T Tell<T>(Account account, string error = "", Run? run = null)
         where T : WalletSatietyResponse, new()
     {

@@ -42,6 +42,25 @@ public sealed class AccountEndsTests
     }
 
     [Fact]
+    public async Task A_suspension_does_not_cancel_the_request_for_deletion()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        string day = await AskForEnd(account);
+        await account.Server.SetStatus(
+            account.Player.Identity.uid,
+            AccountStatusValues.Suspended,
+            OneAccount.Begin.AddDays(7),
+            "Tricks"
+        );
+        Assert.Equal((AccountStatusValues.Suspended, ""), await Status(account));
+        await Wait(account, days: 8);
+        Assert.Equal((AccountStatusValues.DeletionRequested, day), await Status(account));
+        Assert.Equal(day, await AskForEnd(account));
+        await Wait(account, days: 23);
+        Assert.Equal((AccountStatusValues.Deleted, ""), await Status(account));
+    }
+
+    [Fact]
     public async Task Only_a_developer_loses_his_account_at_once()
     {
         await using OneAccount account = await OneAccount.Start();

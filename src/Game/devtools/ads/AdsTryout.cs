@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Ads;
 
-/// <summary>Advertisements in all their moods, and those that the game itself never shows.</summary>
+/// <summary>Shows advertisements with any kind of trouble, and the kinds that the game itself never shows.</summary>
 public sealed class AdsTryout : Component
 {
     public required Button watch,
@@ -11,7 +11,7 @@ public sealed class AdsTryout : Component
     public required Text troubleText,
         told;
 
-    /// <summary>Each shows one as soon as it is there.</summary>
+    /// <summary>Their copies show an advertisement as soon as they are made.</summary>
     public required Template interstitials,
         banners;
 
@@ -45,7 +45,7 @@ public sealed class AdsTryout : Component
         );
     }
 
-    /// <summary>By a new controller, since the old one would want some time between two of them.</summary>
+    /// <summary>Makes a new controller each time, since one alone waits between two advertisements.</summary>
     void ShowInterstitial()
     {
         _interstitial?.Destroy();

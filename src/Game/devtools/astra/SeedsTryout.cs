@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// In the camp of the real game: star seeds at a press, and the screens that live on them. The server is cut off, which
-/// would not believe in the seeds.
+/// In the camp of the real game: gives star seeds and opens the screens that spend them. The server wouldn't accept
+/// such seeds, so it is cut off first.
 /// </summary>
 public sealed class SeedsTryout : Tryout
 {
@@ -21,8 +21,8 @@ public sealed class SeedsTryout : Tryout
     }
 
     /// <summary>
-    /// Pieces and raised heroes need a server for developers, so they come only before the seeds. Half of all blessings
-    /// also count as known.
+    /// Works only before seeds have cut the server off, and only with a server for developers. It also marks half of
+    /// all blessings as discovered.
     /// </summary>
     static async Task RaiseHeroes()
     {

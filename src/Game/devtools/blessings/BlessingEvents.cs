@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>What blessings count in a run but never meet in an empty room, each on a number key.</summary>
+/// <summary>Events of a run that blessings react to and that an empty room lacks, each on a number key.</summary>
 public sealed class BlessingEvents : Tryout
 {
     public required Item potion;
 
-    /// <summary>Lie on the board, or are gone again.</summary>
+    /// <summary>One key lays them on the board, and takes them off it again.</summary>
     public required Bless[] stones;
 
     bool _areLaid;

@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// Tries out blessings: any of them at any grade, on a foe that stands still and suffers whatever is done to it. N and
-/// P change the blessing, U its grade, B keeps it beside the next ones.
+/// Tries out any blessing at any grade, on a foe that neither moves nor fights back. N and P change the blessing, U its
+/// grade, and B keeps it while the next ones are tried.
 /// </summary>
 public sealed class BlessingGallery : SparringRoom
 {
-    /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
+    /// <summary>These come first and in this order, so that a demo finds them. All others follow.</summary>
     public Bless[] blessings = [];
 
-    /// <summary>To the left of the hero, when they are asked for.</summary>
+    /// <summary>Keys lay these to the left of the hero.</summary>
     public required Template slime,
         lava;
     public required Text title;
@@ -33,11 +33,7 @@ public sealed class BlessingGallery : SparringRoom
         On("drop kept blessings", Key.V, DropKept);
         On("gain karma", Key.C, GainKarma);
         On("gain gold", Key.M, () => ItemManager.Instance.AddGold(30));
-        On("burn whoever stands to the right", Key.E, () =>
-            (
-                GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy
-            )?.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this)
-        );
+        On("burn whoever stands to the right", Key.E, Burn);
         On("block more", Key.Q, () =>
             Hero.AttributeSystem.AddModifier(
                 StatType.DefenceRate,
@@ -50,7 +46,7 @@ public sealed class BlessingGallery : SparringRoom
         Add(0, 0);
     }
 
-    /// <summary>In place of the one before.</summary>
+    /// <summary>Replaces the blessing that was tried before.</summary>
     void Try(int index, int grade)
     {
         Hero.currentPlayerBlesses.RemoveBlessing(_tried.InstanceID);
@@ -59,7 +55,7 @@ public sealed class BlessingGallery : SparringRoom
 
     void Add(int index, int grade)
     {
-        // Each is tried from the same place, wherever the last one has led.
+        // The last blessing may have moved the hero, and each is tried from the same place.
         Grid? middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2);
         if (Hero.ThisGrid != middle)
             Hero.TeleportToGrid(middle);
@@ -79,6 +75,12 @@ public sealed class BlessingGallery : SparringRoom
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
             if (id != _tried.InstanceID)
                 owned.RemoveBlessing(id);
+    }
+
+    void Burn()
+    {
+        if (GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity is Enemy foe)
+            foe.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this);
     }
 
     static void Lay(Template trap)

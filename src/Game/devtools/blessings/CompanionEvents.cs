@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What companions of the hero wait for, each on a number key.</summary>
+/// <summary>Events that companions of the hero react to, each on a number key.</summary>
 public sealed class CompanionEvents : Tryout
 {
     const int Column = 4,
@@ -36,7 +36,7 @@ public sealed class CompanionEvents : Tryout
         EventManager.Instance.OnRoomEnter?.Invoke(room.roomData);
     }
 
-    /// <summary>From the right, where somebody stands.</summary>
+    /// <summary>Lets the foe to the right of the hero shoot at him, if there is one.</summary>
     void ShootAt(Player hero)
     {
         if (

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the
-/// rearrangement, T tells what an altar would.
+/// Each number key lays out one of the boards and offers its blessings. I opens the inventory, R the rearrangement, and
+/// T shows what an altar says about a blessing.
 /// </summary>
 public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
 
-    /// <summary>What the altar would tell of.</summary>
+    /// <summary>The blessing that the altar tells of.</summary>
     public required Bless told;
 
     protected override void Created()
@@ -39,7 +39,7 @@ public sealed class BoardGallery : Tryout
             return;
         BingoManager board = BingoManager.Instance;
         board.RegisterPlayer(hero);
-        // A board begins anew only when its size changes.
+        // Only a change of its size clears the board.
         board.SetBoardSize(plan.size == BingoSize.Size3x3 ? BingoSize.Size4x4 : BingoSize.Size3x3);
         board.SetBoardSize(plan.size);
         var now = new BlessInstance?[board.BoardDimension, board.BoardDimension];
@@ -52,6 +52,7 @@ public sealed class BoardGallery : Tryout
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
         board.SetLockedSlots(plan.locked, notifyBoardUpdated: true);
+        // Some blessings heal the hero when they are laid, which is to be seen before the popup covers it.
         After(SecondsToHeal, () =>
             plan.offers.ForEach(offer => PopupCanvasManager.Instance.blessBingoPopupController.Open(hero, offer.Make()))
         );

@@ -14,7 +14,7 @@ public sealed class LaidBlessing
     public required Bless blessing;
     public BlessTag tag;
 
-    /// <summary>Row by row; nothing for one that is offered.</summary>
+    /// <summary>Counted row by row. Not used for a blessing that is offered.</summary>
     public int slot;
 
     public BlessInstance Make()

@@ -4,7 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks for another release channel, one request at a time, and shows the answer. Only players have no badge.
+/// Asks the server for another release channel, one request at a time, and shows the answer on a badge. In the players'
+/// own channel the badge is hidden.
 /// </summary>
 sealed class ChannelSwitch
 {
@@ -60,7 +61,7 @@ sealed class ChannelSwitch
             Fail(FailureSeconds, "channel.failed", $"the channel stays as it is: {answer}");
     }
 
-    /// <summary>Some servers say it in the text alone.</summary>
+    /// <summary>Some servers give this reason only in the text of their answer.</summary>
     static bool IsSwitchedOff(BackendApiException refusal) =>
         refusal.Code switch
         {

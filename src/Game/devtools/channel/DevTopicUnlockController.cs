@@ -1,18 +1,18 @@
 using Engine;
 
 /// <summary>
-/// Asks the server to take the account into the developers' channel, or back, after a gesture in the camp: a few steps
-/// in the settings, and then directions. It is no lock, since everybody can read it. Who may switch the server decides.
+/// A hidden gesture in the camp switches the account to the developers' channel, or back: a few steps in the settings,
+/// and after they are closed a few directions. The gesture protects nothing: the server decides who may switch.
 /// </summary>
 public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockController>
 {
     const float SettingsSequenceTimeoutSeconds = 12,
         DirectionSequenceTimeoutSeconds = 20;
 
-    /// <summary>To be taken one after the other, while the settings are open.</summary>
+    /// <summary>The steps to take in the open settings, one after the other.</summary>
     public required SettingsStep[] settings;
 
-    /// <summary>After the settings were closed.</summary>
+    /// <summary>The directions to hold after the settings were closed, one after the other.</summary>
     public required DirectionToken[] directions;
     public required Template badge;
 
@@ -26,13 +26,15 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     {
         Idle,
         Settings,
+
+        /// <summary>All steps were taken, and the settings are still open.</summary>
         Closing,
         Directions,
     }
 
     static bool IsInCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
 
-    internal ChannelSwitch Switch { get; private set; } = null!; // Set when it is made, before anybody can ask.
+    internal ChannelSwitch Switch { get; private set; } = null!; // Set in Created, before anybody can ask.
 
     public static void NotifySettingsOpened() => Instance.Begin();
 
@@ -81,7 +83,7 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
             if (++_next == settings.Length)
                 _stage = GestureStage.Closing;
         }
-        // A number can be copied by accident.
+        // A player may copy his number at any time, so this alone doesn't end the gesture.
         else if (step != SettingsStep.CopyUid)
             Reset();
     }
@@ -97,7 +99,7 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
         Log.Info("[DevTopicUnlock] direction sequence armed");
     }
 
-    /// <summary>Each direction counts once, until all are let go.</summary>
+    /// <summary>A direction that is held counts once. The next one counts only after all were let go.</summary>
     void Read(DirectionToken token)
     {
         if (token == DirectionToken.None)
@@ -112,7 +114,7 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
             Reset();
             Switch.Ask();
         }
-        // The second key of the pair may still come.
+        // When left and right are wanted together, one of them is held first.
         else if (
             directions[_next] != DirectionToken.LeftRight
             || token is not (DirectionToken.Left or DirectionToken.Right)

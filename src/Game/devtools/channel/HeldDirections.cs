@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What somebody means by the directions that he holds.</summary>
+/// <summary>What the directions that are held together mean in a gesture.</summary>
 public enum DirectionToken
 {
     None = 0,

@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// One more for an achievement. What devices count is told to the server. All else follows from how far the account
-/// came, and that is raised on this device only.
+/// Lets one more count for an achievement. Counts that are kept by devices are sent to the server. The others follow
+/// from the account's progress, which is raised on this device only.
 /// </summary>
 public sealed class AchievementCheat
 {
     bool _isUnderWay;
 
-    /// <summary>These achievements follow from what other pages give.</summary>
+    /// <summary>True for achievements that the page leaves out, since other pages raise what they count.</summary>
     public static bool IsExcludedAchievementCheatType(AchievementTriggerType counts) =>
         counts
             is AchievementTriggerType.RegisterBlessingCodex
@@ -50,7 +50,7 @@ public sealed class AchievementCheat
         }
     }
 
-    /// <summary>False, and nothing has changed, for what can't be raised this way.</summary>
+    /// <summary>Returns false, and changes nothing, for what can't be raised this way.</summary>
     static bool TryIncrementAuthorityBackedAchievementProgress(AchievementTriggerType counts)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

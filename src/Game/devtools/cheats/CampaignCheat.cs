@@ -3,27 +3,27 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Lets the first chapter stand wherever a developer wants it, also further back. The server goes first; then the save
-/// follows its word, and the camp begins anew.
+/// Sets how many stages of the first chapter are cleared, also to fewer than before. The server changes it first. Then
+/// the save takes over its answer, and the camp begins anew.
 /// </summary>
 public sealed class CampaignCheat
 {
     const string NoDeveloper = "PERMISSION_DENIED";
     const int MostStages = 50;
 
-    /// <summary>For all pages, so that they ask for one change at a time.</summary>
+    /// <summary>Shared by all pages, so that only one change is asked for at a time.</summary>
     public static CampaignCheat Instance => Game.Own<CampaignCheat>();
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>The last stage that can be chosen, from 1 on.</summary>
+    /// <summary>The last stage that can be chosen; the first one is 1.</summary>
     public static int GetNormalProgressCheatCap()
     {
         int stages = StageManager.Instance.GetNormalStageCount();
         return stages > 0 ? Math.Min(stages, MostStages) : MostStages;
     }
 
-    /// <param name="displayStageMax">The last stage that counts as won, from 1 on.</param>
+    /// <param name="displayStageMax">The last stage that counts as won; the first one is 1.</param>
     public async Task ApplyNormalModeProgressThroughStageCheat(int displayStageMax)
     {
         if (IsUnderWay)
@@ -72,7 +72,7 @@ public sealed class CampaignCheat
         Tell("cheat.progress.done", answer.highestNormalStageCleared + 1);
     }
 
-    /// <summary>Marks the lessons and novelties as seen that lie before the chosen stage.</summary>
+    /// <summary>Marks all lessons and novelties as seen, as they would be after playing that far.</summary>
     static void KnowWhatCameBefore(SaveLoadDataManager save)
     {
         GameManager game = GameManager.Instance;

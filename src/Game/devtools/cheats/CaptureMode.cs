@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Clears the game's screens away for a picture, while play goes on. Three fingers that rest for a second bring them
-/// back, and so does Escape held as long.
+/// Hides the game's screens so that a picture can be taken, while play goes on. To bring them back, three fingers rest
+/// on the screen for a second, or Escape is held as long.
 /// </summary>
 public sealed class CaptureMode : Component
 {
@@ -15,8 +15,11 @@ public sealed class CaptureMode : Component
     const int Fingers = 3,
         MostPopups = 16;
 
-    readonly Dictionary<int, Vector2> _touches = [],
-        _starts = [];
+    /// <summary>Where each finger is now.</summary>
+    readonly Dictionary<int, Vector2> _touches = [];
+
+    /// <summary>Where the three fingers came to rest; empty while no three of them rest.</summary>
+    readonly Dictionary<int, Vector2> _starts = [];
     InputAction _escape = null!; // Made in Created.
     Routine? _hiding;
     double _holdEnd,
@@ -25,7 +28,7 @@ public sealed class CaptureMode : Component
 
     public bool IsCaptureUiHidden { get; private set; }
 
-    /// <summary>Popups close first. When one of them won't, nothing is hidden.</summary>
+    /// <summary>Closes all popups first. If one of them stays open, nothing is hidden.</summary>
     public void RequestCaptureUiHide()
     {
         if (!IsCaptureUiHidden && _hiding is not { HasEnded: false })
@@ -70,7 +73,7 @@ public sealed class CaptureMode : Component
         bool byFingers = _starts.Count == Fingers && Clock.IsRealOver(_holdEnd),
             byKey = _escape.IsHeld && Clock.IsRealOver(_escapeEnd);
         _isRestoring |= byFingers || byKey;
-        // With a finger still on the screen its release would press something there.
+        // Waits until no finger is left, or lifting it would press a button that has come back.
         if (_isRestoring && _touches.Count == 0)
             RestoreCaptureUi();
         else
@@ -145,7 +148,7 @@ public sealed class CaptureMode : Component
         CheatManager.Instance.SetActivePanel(CheatPanelKind.None);
         stack.RefreshPopupPause();
         IsCaptureUiHidden = true;
-        // An Escape that is held already has closed a popup.
+        // An Escape that is held already was meant to close a popup.
         _escapeEnd = double.PositiveInfinity;
         Show(false);
     }

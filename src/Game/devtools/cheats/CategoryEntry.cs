@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>A line in the list of the developer panel.</summary>
 /// <param name="Label">The key of its text.</param>
-/// <param name="Key">Leads there from anywhere; none for what is seldom needed.</param>
+/// <param name="Key">Opens the page from anywhere. Pages that are seldom needed have none.</param>
 public sealed record CategoryEntry(CheatCategory Category, CheatCategoryGroup Group, string Label, Key Key = Key.None)
 {
     /// <summary>In the order of the list.</summary>

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Most pages have a key, and so have the stones. Only who may open the panel has this.</summary>
+/// <summary>
+/// The keys that open pages of the developer panel, and the stones. Players don't have this component.
+/// </summary>
 public sealed class CheatKeys : Component
 {
     internal const Key Stones = Key.F10;

@@ -8,8 +8,8 @@ public enum CheatPanelKind
 }
 
 /// <summary>
-/// The developer panel. It takes testers anywhere within seconds; for players it isn't there. While it is open play
-/// waits, and goes on afterwards as it was.
+/// The developer panel, which takes testers anywhere within seconds. Players can't open it. Play is paused while it is
+/// open.
 /// </summary>
 public sealed class CheatManager : Singleton<CheatManager>
 {
@@ -33,19 +33,19 @@ public sealed class CheatManager : Singleton<CheatManager>
     /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
     public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && Instance._hasLocalHeroes;
 
-    /// <summary>None as long as the panel was never open.</summary>
+    /// <summary>Null until the panel is opened for the first time.</summary>
     internal CaptureMode? Capture { get; private set; }
 
     internal string Status { get; private set; } = "";
 
-    /// <summary>After heroes were changed here. Lasts as long as the account plays.</summary>
+    /// <summary>Called after heroes were changed on this device. Holds until another account plays.</summary>
     public static void MarkLocalCharacterCheatOverride()
     {
         Instance._hasLocalHeroes = true;
         Instance.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
     }
 
-    /// <summary>Another account plays from now on.</summary>
+    /// <summary>Called when another account begins to play.</summary>
     public static void ClearAccountScopedCache() => Instance._hasLocalHeroes = false;
 
     /// <summary>A run is played, and not the camp or the title.</summary>
@@ -54,7 +54,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         && SaveLoadDataManager.Instance.CurrentStage is not StageType.Camp
         && GameManager.Instance.CurrentState is not GameManager.GameState.Camp;
 
-    /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
+    /// <summary>Ignores case, and blanks around the search. An empty search finds everything.</summary>
     public static bool CheatSearchMatches(string search, params ReadOnlySpan<string> candidates)
     {
         string wanted = search.Trim();
@@ -64,7 +64,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         return wanted.Length == 0;
     }
 
-    /// <summary>What the last cheat did, at the foot of the panel.</summary>
+    /// <summary>Says at the foot of the panel what the last cheat did.</summary>
     public static void SetMetaCheatStatus(string? message)
     {
         Instance.Status = message ?? "";
@@ -75,7 +75,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         _pages.Find(page => page.Category == category)
         ?? throw new InvalidOperationException($"The developer panel has no page for {category}.");
 
-    /// <summary>A phone begins with the list of pages.</summary>
+    /// <summary>Opens the panel. On a phone, which has no room for both, the list is shown before any page.</summary>
     public void OpenCheatHub()
     {
         SetActivePanel(CheatPanelKind.Open);
@@ -101,7 +101,7 @@ public sealed class CheatManager : Singleton<CheatManager>
             Open(_screen?.Category ?? default);
     }
 
-    /// <summary>Turns to that page, also from a closed panel.</summary>
+    /// <summary>Shows that page, and opens the panel if it is closed.</summary>
     public void SetActiveCategory(CheatCategory next)
     {
         if (_open is { } open)
@@ -111,7 +111,8 @@ public sealed class CheatManager : Singleton<CheatManager>
     }
 
     /// <summary>
-    /// Behind the panel play waits, whatever the popups say. They are asked again when the panel closes.
+    /// Called when popups want to pause play or let it go on. Behind the open panel it stays paused, and they are asked
+    /// again when the panel closes.
     /// </summary>
     /// <returns>False when the panel is closed.</returns>
     internal bool TryPutOffPause()
@@ -151,7 +152,7 @@ public sealed class CheatManager : Singleton<CheatManager>
             _tools ??= tools.Copy(Object);
         if (_tools is not null)
             _tools.IsOn = isDeveloper;
-        // A hero who was made invincible is no longer so for players.
+        // Somebody who is no longer a developer loses his invincible hero, too.
         if (HeroCheats.Hero is { } hero)
             HeroCheats.ApplyTo(hero);
         if (!isDeveloper)

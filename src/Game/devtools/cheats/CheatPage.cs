@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One page of the developer panel. It is written anew after each press and some times a second, so a value on it is
-/// never old. It stays active while the panel is closed, for routines that go on.
+/// One page of the developer panel. It is written anew after each press and several times a second, so its values are
+/// always up to date. It stays active while the panel is closed, so that its routines go on.
 /// </summary>
 public abstract class CheatPage : Component
 {
@@ -11,13 +11,13 @@ public abstract class CheatPage : Component
     public abstract void Write(CheatPanel panel);
 
     /// <summary>
-    /// The panel opens on it, or it was chosen. Lists are gathered here and not in <see cref="Write"/>.
+    /// Called when the page is opened. Lists are gathered here and not in <see cref="Write"/>, which runs all the time.
     /// </summary>
     public virtual void Load() { }
 
-    /// <summary>The page is no longer seen.</summary>
+    /// <summary>Called when the page is no longer shown.</summary>
     public virtual void Leave() { }
 
-    /// <summary>Keys that nobody else needs, while no field is being written in.</summary>
+    /// <summary>Called for keys that the panel itself doesn't need, unless a text field is being written in.</summary>
     public virtual void Press(Key key) { }
 }

@@ -3,17 +3,20 @@ using System.Runtime.InteropServices;
 using Engine;
 
 /// <summary>
-/// Lines are cheap and written anew all the time; only those in sight have a <see cref="PanelCell"/>. A line that is
-/// the same as before keeps its cell, and with it a press or a text in the making.
+/// A page is a method that writes all of its lines, again and again. A press is remembered, and the next writing tells
+/// the page of it at the line that was pressed. Lines are cheap: only those in sight are shown, each by a
+/// <see cref="PanelCell"/>. A line that was there before keeps its cell, and so a press or a text is never cut short.
 /// </summary>
 public partial class CheatPanel
 {
-    const float Gap = 12;
-
+    /// <summary>The first <see cref="_count"/> are on the page. The others are kept to be used again.</summary>
     readonly List<PanelLine> _lines = [];
     readonly List<PanelLine> _came = [];
+    readonly PanelRows _rows = new();
     readonly List<PanelCell> _cells = [];
     readonly Dictionary<Template, LineKind> _kinds = [];
+
+    /// <summary>How many equal lines were written so far.</summary>
     readonly Dictionary<(Template, string, int), int> _alike = [];
 
     Action<CheatPanel>? _page;
@@ -22,11 +25,7 @@ public partial class CheatPanel
     string? _failure;
     Vector2 _shownIn,
         _shownAt;
-    float _y,
-        _rowHeight;
     int _count,
-        _columns = 1,
-        _column,
         _edition;
     bool _isWriting,
         _isStale;
@@ -54,10 +53,11 @@ public partial class CheatPanel
             Write(_page);
     }
 
-    /// <summary>Just far enough that what is chosen there is seen whole.</summary>
+    /// <summary>Scrolls just far enough to show the whole chosen line.</summary>
     public void ScrollToChosen()
     {
-        // Whoever presses a line has it in sight. Until all is written anew, the one before it still counts as chosen.
+        // A choice while the list is written comes from a press, so the line is in sight. Besides, the lines that are
+        // written already still show the last choice.
         if (!IsActive || _isWriting)
             return;
         PanelLine chosen = _lines.Take(_count).First(static line => line.IsSet);
@@ -68,7 +68,7 @@ public partial class CheatPanel
             scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
     }
 
-    /// <summary>After all that scrolls.</summary>
+    /// <summary>In LateUpdate, since the list has been scrolled by then.</summary>
     protected override void LateUpdate()
     {
         if (View.Size != _shownIn || Game.Of<Texts>().Edition != _edition)
@@ -82,50 +82,52 @@ public partial class CheatPanel
         View.LayoutNow();
         _shownIn = View.Size;
         _edition = Game.Of<Texts>().Edition;
-        // What a press has changed is seen at once. A page that always changes is written again soon enough.
-        for (int writings = 0; writings < 2; writings++)
+        // The second writing shows what a press has changed. A page that always changes is written again soon enough.
+        if (WriteLines(page) && IsShown(page))
+            WriteLines(page);
+        // A press may have closed the panel, or turned to another page.
+        if (!IsShown(page))
         {
-            bool wasUsed = _pressed is not null || _typed is not null;
-            _isWriting = true;
-            _isStale = false;
-            IsLocked = false;
-            _y = 0;
-            _rowHeight = 0;
-            _count = 0;
-            _columns = 1;
-            _column = 0;
-            _alike.Clear();
-            try
-            {
-                page(this);
-                _failure = null;
-            }
-            catch (Exception problem)
-            {
-                TellFailure(problem, wasUsed);
-            }
-            EndRow();
-            _isWriting = false;
-            _pressed = null;
-            _typed = null;
-            // A press may have closed the panel, or turned to another page.
-            if (!IsActive || _page != page)
-            {
-                Refresh();
-                return;
-            }
-            if (!wasUsed && !_isStale)
-                break;
+            Refresh();
+            return;
         }
-        scroll.content.size.Y = _y;
+        scroll.content.size.Y = _rows.TotalHeight;
         scroll.content.LayoutNow();
         if (scroll.content.Shift.Y > scroll.Range.Y)
             scroll.MoveTo(scroll.content.Shift);
         ShowInSight();
     }
 
+    bool IsShown(Action<CheatPanel> page) => IsActive && _page == page;
+
+    /// <returns>Whether something has changed meanwhile, which lines that were written before don't show yet.</returns>
+    bool WriteLines(Action<CheatPanel> page)
+    {
+        bool wasUsed = _pressed is not null || _typed is not null;
+        _isWriting = true;
+        _isStale = false;
+        IsLocked = false;
+        _count = 0;
+        _rows.Clear();
+        _alike.Clear();
+        try
+        {
+            page(this);
+            _failure = null;
+        }
+        catch (Exception problem)
+        {
+            TellFailure(problem, wasUsed);
+        }
+        _rows.EndRow();
+        _isWriting = false;
+        _pressed = null;
+        _typed = null;
+        return wasUsed || _isStale;
+    }
+
     /// <summary>
-    /// Each time that something was pressed, but only once of a page that goes on failing some times a second.
+    /// A failure is told after each press, but only once of a page that fails whenever it is written.
     /// </summary>
     void TellFailure(Exception problem, bool wasUsed)
     {
@@ -136,34 +138,19 @@ public partial class CheatPanel
         CheatManager.SetMetaCheatStatus(problem.Message);
     }
 
-    /// <summary>Ends what stands side by side so far.</summary>
-    void EndRow()
-    {
-        if (_rowHeight > 0)
-            _y += _rowHeight + Gap;
-        (_column, _rowHeight) = (0, 0);
-    }
-
-    /// <summary>Over the whole width, with nothing beside it from now on.</summary>
+    /// <summary>Writes a line over the whole width. Those that follow stand alone, too.</summary>
     void Alone(Template template, string text, object?[] values)
     {
         Across(1);
         Put(template, text, values);
-        EndRow();
     }
 
     PanelLine Put(Template template, string text, object?[] values)
     {
         LineKind kind = KindOf(template);
-        float width = (View.Size.X - (_columns - 1) * Gap) / _columns;
-        if (_y > 0 && _column == 0)
-            _y += kind.Above;
         PanelLine made = Make(template, text, values);
-        made.Place = new(_column * (width + Gap), _y);
-        made.Size = new(width, kind.HeightOf(made, width, _edition));
-        _rowHeight = Math.Max(_rowHeight, made.Size.Y);
-        if (++_column == _columns)
-            EndRow();
+        float width = _rows.ColumnWidth(View.Size.X);
+        _rows.Add(made, new(width, kind.HeightOf(made, width, _edition)), kind.Above);
         return made;
     }
 
@@ -175,9 +162,9 @@ public partial class CheatPanel
         var hash = new HashCode();
         foreach (object? value in values)
             hash.Add(value);
-        int all = hash.ToHashCode();
-        ref int alike = ref CollectionsMarshal.GetValueRefOrAddDefault(_alike, (template, text, all), out _);
-        made.Id = new(template, text, all, alike++);
+        int valuesHash = hash.ToHashCode();
+        ref int alike = ref CollectionsMarshal.GetValueRefOrAddDefault(_alike, (template, text, valuesHash), out _);
+        made.Id = new(template, text, valuesHash, alike++);
         made.Values = values;
         made.IsLocked = IsLocked;
         made.IsSet = false;
@@ -200,7 +187,7 @@ public partial class CheatPanel
     }
 
     /// <summary>
-    /// Lines that were there before keep their cells; those that have come take the ones that were left.
+    /// Lines that were there before keep their cells. New ones take cells that are no longer needed.
     /// </summary>
     void ShowInSight()
     {
@@ -215,7 +202,8 @@ public partial class CheatPanel
         for (int i = 0; i < _count; i++)
         {
             PanelLine line = _lines[i];
-            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && line.Id != written)
+            bool isInSight = line.Place.Y < to && line.Place.Y + line.Size.Y > from;
+            if (!isInSight && line.Id != written)
                 continue;
             if (CellOf(line.Id) is { } cell)
                 cell.Show(line);

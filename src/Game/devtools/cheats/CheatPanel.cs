@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// What a page of the developer panel writes on: one call for each line, from top to bottom. The first argument is the
-/// key of a text, what follows fills its blanks. A button answers true in the writing that its press has caused.
+/// key of a text, and the values that follow fill its blanks. After a press the page is written again, and this time
+/// the call for that button returns true.
 /// </summary>
 public sealed partial class CheatPanel : Component
 {
@@ -20,23 +21,19 @@ public sealed partial class CheatPanel : Component
         card;
     public required ScrollView scroll;
 
-    /// <summary>What follows can't be pressed.</summary>
+    /// <summary>While this is set, the lines that are written can't be pressed.</summary>
     public bool IsLocked { get; set; }
 
-    /// <summary>What follows stands side by side, so many in a row.</summary>
-    public void Across(int columns)
-    {
-        EndRow();
-        _columns = columns;
-    }
+    /// <summary>From now on, this many lines stand side by side.</summary>
+    public void Across(int columns) => _rows.Across(columns);
 
     /// <summary>Begins a section.</summary>
     public void Title(string text, params object?[] values) => Alone(title, text, values);
 
-    /// <summary>Stands over a few lines that belong together.</summary>
+    /// <summary>A heading over a few lines that belong together.</summary>
     public void Group(string text, params object?[] values) => Alone(group, text, values);
 
-    /// <summary>As many lines as it needs.</summary>
+    /// <summary>A text that takes as many lines as it needs.</summary>
     public void Note(string text, params object?[] values) => Alone(note, text, values);
 
     /// <summary>A value.</summary>
@@ -44,7 +41,7 @@ public sealed partial class CheatPanel : Component
 
     public bool Button(string text, params object?[] values) => IsPressed(Put(button, text, values));
 
-    /// <summary>A button that costs something.</summary>
+    /// <summary>A button that warns by its look.</summary>
     public bool Danger(string text, params object?[] values) => IsPressed(Put(danger, text, values));
 
     /// <summary>A button with two lines.</summary>
@@ -59,7 +56,7 @@ public sealed partial class CheatPanel : Component
         return IsPressed(made);
     }
 
-    /// <summary>A button that comes later, or can't be pressed now, with a word why.</summary>
+    /// <summary>A button that can't be pressed, with the reason.</summary>
     public void Locked(string text, string why, params object?[] values)
     {
         PanelLine made = Put(locked, text, values);
@@ -82,7 +79,7 @@ public sealed partial class CheatPanel : Component
         return made.Written;
     }
 
-    /// <summary>A button with a picture, if there is one.</summary>
+    /// <summary>A button with room for a picture.</summary>
     public bool Card(Picture? picture, string text, params object?[] values)
     {
         PanelLine made = Put(card, text, values);
@@ -95,22 +92,21 @@ public sealed partial class CheatPanel : Component
     public int Grants(string text, IReadOnlyList<int> amounts, params object?[] values)
     {
         const float LabelWidth = 280;
-        EndRow();
-        _rowHeight = KindOf(button).Height;
+        float height = KindOf(button).Height,
+            top = _rows.TakeRow(height),
+            width = (View.Size.X - LabelWidth) / amounts.Count - PanelRows.Gap;
         int pressed = 0;
-        float width = (View.Size.X - LabelWidth) / amounts.Count - Gap;
         PanelLine label = Make(line, text, values);
-        label.Place = new(0, _y);
-        label.Size = new(LabelWidth, _rowHeight);
+        label.Place = new(0, top);
+        label.Size = new(LabelWidth, height);
         for (int i = 0; i < amounts.Count; i++)
         {
             PanelLine made = Make(button, "cheat.add", [amounts[i], text, .. values]);
-            made.Place = new(LabelWidth + Gap + i * (width + Gap), _y);
-            made.Size = new(width, _rowHeight);
+            made.Place = new(LabelWidth + PanelRows.Gap + i * (width + PanelRows.Gap), top);
+            made.Size = new(width, height);
             if (IsPressed(made))
                 pressed = amounts[i];
         }
-        EndRow();
         return pressed;
     }
 

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The developer panel as it is seen: all pages on the left, the chosen one on the right. A phone shows one of both.
+/// The window of the developer panel: the list of pages on the left, the chosen page on the right. A phone shows only
+/// one of them at a time.
 /// </summary>
 public sealed class CheatScreen : Component
 {
@@ -25,7 +26,7 @@ public sealed class CheatScreen : Component
         account,
         capture;
 
-    Action<CheatPanel> _writePage = null!; // Nothing is written before a page was chosen.
+    Action<CheatPanel> _writePage = null!; // Set by Choose, which comes before anything is written.
     CheatPage? _shown;
     Vector2 _window;
     double _writtenAt;
@@ -37,7 +38,7 @@ public sealed class CheatScreen : Component
 
     public CheatCategory Category { get; private set; }
 
-    /// <summary>With fresh lists.</summary>
+    /// <summary>Shows a page, with fresh lists.</summary>
     public void Choose(CheatCategory category)
     {
         CheatPage chosen = Manager.PageOf(category);
@@ -75,7 +76,7 @@ public sealed class CheatScreen : Component
     {
         back.Clicked += ShowList;
         close.Clicked += Close;
-        // Names and what servers say go there as they came.
+        // Names and messages of the server may contain marks, which are to be read here.
         status.isPlain = true;
         capture.Clicked += () => Manager.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
@@ -131,7 +132,7 @@ public sealed class CheatScreen : Component
             list.Show(WriteList);
         if (page.IsActive)
             page.Show(_writePage);
-        // How hidden screens come back must be read before they are hidden.
+        // How to bring hidden screens back has to be read before they are hidden.
         if (Manager.Status.Length > 0)
             status.Value = Manager.Status;
         else

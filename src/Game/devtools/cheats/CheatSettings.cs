@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Switches for developers. They last as long as the game. For everybody else each is off, and stays so.
+/// Switches for developers, which are kept until the game closes. For everybody else they are always off.
 /// </summary>
 public static class CheatSettings
 {
@@ -42,7 +42,7 @@ public static class CheatSettings
         set => Set(Switch.Invincible, value);
     }
 
-    /// <summary>Where a run that ends without a result leads, in place of the camp; None for the camp.</summary>
+    /// <summary>The stage that follows a run without a result; None for the camp, as usual.</summary>
     public static StageType BootStageOverride =>
         ReleaseChannelGate.AllowCheatMenu() ? Game.Own<State>().BootStage : StageType.None;
 
@@ -54,7 +54,7 @@ public static class CheatSettings
 
     public static void ClearBootStageOverride() => SetBootStageOverride(StageType.None);
 
-    // Heroes ask in each step, and the switch alone mostly answers.
+    // Heroes ask in each step. The switch is mostly off, and then the gate need not be asked.
     static bool Has(Switch one) => (Game.Own<State>().On & one) != 0 && ReleaseChannelGate.AllowCheatMenu();
 
     static void Set(Switch one, bool isOn)

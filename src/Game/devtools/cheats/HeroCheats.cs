@@ -1,6 +1,6 @@
 /// <summary>
-/// Makes the hero who plays whole, strong or invincible. What changes a stat has an owner of its own here, so that it
-/// can be taken back alone. Without a hero nothing happens.
+/// Heals the active hero, or makes him strong or invincible. The changes of each stat have an owner of their own, so
+/// that they can be taken back alone. Without a hero nothing happens.
 /// </summary>
 public static class HeroCheats
 {
@@ -32,7 +32,7 @@ public static class HeroCheats
             ApplyTo(hero);
     }
 
-    /// <summary>A life begins, or the switch was changed in the middle of one.</summary>
+    /// <summary>Called when a hero's life begins, and when the switch was changed.</summary>
     public static void ApplyTo(Player hero)
     {
         bool isOn = CheatSettings.CheatGodMode;
@@ -53,7 +53,7 @@ public static class HeroCheats
     public static void CheatAddCriticalRate(float percentagePoints) =>
         Add(StatType.CriticalRate, percentagePoints, _critical);
 
-    /// <summary>A hero who has more by himself keeps it.</summary>
+    /// <summary>A hero whose own chance is higher keeps it.</summary>
     public static void CheatSetCriticalRate(float targetPercentage)
     {
         CheatResetCriticalRate();
@@ -63,7 +63,7 @@ public static class HeroCheats
 
     public static void CheatResetCriticalRate() => TakeBack(_critical);
 
-    /// <summary>From 0 to 1, also where the stat is counted in percent.</summary>
+    /// <summary>Returns a chance from 0 to 1, also for a stat that counts in percent.</summary>
     public static float NormalizeDefenceChance(float raw) => Math.Clamp(raw >= 1 ? raw * 0.01f : raw, 0, 1);
 
     /// <param name="chance">0.1 for ten percent.</param>

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// For developers: keeps the hero's energy full while that is switched on, 9 shows the number of his cell, Shift and B
-/// make him bleed.
+/// For developers: keeps the hero's energy full while that is switched on. 9 shows the place of his cell, and Shift and
+/// B make him bleed.
 /// </summary>
 public sealed class HeroTools : Component
 {
@@ -10,6 +10,7 @@ public sealed class HeroTools : Component
 
     static readonly Color _color = new(0, 1, 0);
 
+    /// <summary>The hero over whose head a cell is shown now, and that cell.</summary>
     (Ref<Player> Hero, Grid? Cell) _told;
     bool _showsCell;
 

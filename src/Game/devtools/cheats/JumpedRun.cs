@@ -1,15 +1,15 @@
 using Engine;
 
 /// <summary>
-/// A run that a developer has jumped into. He takes his blessings and his board along into another stage, and nothing
-/// of what he does there counts for the account.
+/// A run that a developer has jumped into. The hero keeps his blessings and his board, and nothing that happens there
+/// counts for the account.
 /// </summary>
 public sealed class JumpedRun(GameManager game)
 {
     /// <summary>Until the hero is home again.</summary>
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>The first stage of the campaign that looks so; null for what isn't part of it.</summary>
+    /// <summary>Where the campaign has this stage for the first time; null if it doesn't.</summary>
     public static CampaignStageRoute? Find(StageType stage)
     {
         foreach (CampaignChapterDefinition chapter in StageManager.Instance.CampaignCatalog.chapters)
@@ -31,9 +31,9 @@ public sealed class JumpedRun(GameManager game)
         StageManager.Instance.ClearCampaignStageCheatRouteOverride();
     }
 
-    /// <summary>On the first floor, without a name and so without anything that the server could know.</summary>
-    /// <param name="stage">The one that lies there.</param>
-    /// <param name="followsChapter">The next stage of the chapter comes after it.</param>
+    /// <summary>Begins on the first floor. The run has no id, so the server learns nothing of it.</summary>
+    /// <param name="stage">The stage at the route.</param>
+    /// <param name="followsChapter">Whether the next stage of the chapter comes after it.</param>
     public void Begin(CampaignStageRoute route, StageType stage, bool followsChapter)
     {
         StageManager stages = StageManager.Instance;
@@ -47,7 +47,7 @@ public sealed class JumpedRun(GameManager game)
         save.ActiveRun.campaignRoute = null;
         save.ActiveRun.normalStageIndex = route.stageIndex;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        // A stage of the first chapter is known by its number alone.
+        // In the first chapter the number of the stage is enough.
         if (followsChapter || route.chapterId != StageManager.FirstChapterId)
             stages.SetCampaignStageCheatRouteOverride(route);
         IsUnderWay = true;
@@ -88,7 +88,8 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>
-    /// A run that ends without a result leads there, if a developer has chosen it. False when it leads home.
+    /// After a run without a result, begins the stage that a developer has chosen for this. Returns false if the hero
+    /// goes home.
     /// </summary>
     public bool TryBeginWhereChosen()
     {
@@ -113,12 +114,13 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>
-    /// Ends the stage, and keeps what the hero has: the next one is made of it, and stands even if this one has fallen.
+    /// Ends the stage and saves what the hero has, since the hero of the next stage is made from it. He stands there
+    /// even if he has fallen here.
     /// </summary>
     public void LeaveStage()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // The question whether an older run goes on is closed.
+        // If the player is still being asked whether to continue an older run, the answer is no.
         if (save.Continues.IsNormalWaiting)
         {
             game.Interrupted.StopAsking();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How high the lines of one template are. What wraps is measured on a cell that nobody sees.</summary>
+/// <summary>Knows how high lines of one template are. Texts that wrap are measured on a hidden cell.</summary>
 sealed class LineKind
 {
     readonly PanelCell _sample;

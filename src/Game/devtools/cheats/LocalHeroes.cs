@@ -2,15 +2,20 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// For developers: heroes that only this device believes in. The server is never told of them, and its next answer
-/// takes them back.
+/// For developers: wins and raises heroes on this device only. The server is never told, and its next answer takes them
+/// back.
 /// </summary>
 public static class LocalHeroes
 {
+    /// <summary>
+    /// The panel gives pieces of this hero only on this device, as its text `cheat.heroes.about` tells testers.
+    /// </summary>
+    public const PlayerType NeverFromServer = PlayerType.Niv;
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
-    /// <summary>The server has refused it. False for everybody who is no developer.</summary>
+    /// <summary>Wins a hero here after the server has refused it. Always returns false for players.</summary>
     public static bool TryUnlockRefused(PlayerType hero)
     {
         if (!CheatSettings.EnableCheatMenu || !TryWin(hero))
@@ -28,7 +33,7 @@ public static class LocalHeroes
         return TryPay(hero, Heroes.GetBreakthroughCost(hero, level), known => known.breakthroughLevel = level + 1);
     }
 
-    /// <summary>Pieces of a hero, for whoever wants to win him on this device.</summary>
+    /// <summary>Gives pieces of a hero, with which he can be won on this device.</summary>
     public static bool CheatGrantCharacterFragmentLocal(PlayerType type, int amount)
     {
         if (amount < 1 || HeroRecords.FragmentOf(type) is not { } fragment)

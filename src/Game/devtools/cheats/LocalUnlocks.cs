@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// For developers: opens what else has to be won, in the save of this device. The server isn't told, and its next
-/// answer may take it back.
+/// For developers: unlocks modes and blessings in the save of this device. The server isn't told, and its next answer
+/// may take them back.
 /// </summary>
 public static class LocalUnlocks
 {
-    /// <summary>After this stage, counted from 0, none of them waits for the campaign any more.</summary>
+    /// <summary>All event modes are open once this stage, counted from 0, is cleared.</summary>
     static int EventModeUnlockStageIndex =>
         StageManager.Instance.eventModeLevelTables.Max(static table => table.fromStage) - 1;
 
@@ -21,7 +21,7 @@ public static class LocalUnlocks
         CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.event_modes.unlocked"));
     }
 
-    /// <summary>The codex shows them too.</summary>
+    /// <summary>Unlocks them in the codex, too.</summary>
     public static void CheatUnlockAllBlessingsLocal()
     {
         List<int> all =

@@ -7,11 +7,11 @@ public static class ModeTrial
     public static IEnumerable<GameModeType> Modes =>
         StageManager.Instance.specialMapRegistry.Entries.Select(map => map.gameMode).Prepend(GameModeType.Classic);
 
-    /// <summary>In keys, for modes that the server is paid for.</summary>
+    /// <summary>The price in keys; 0 for modes that the server isn't paid for.</summary>
     public static int PriceOf(GameModeType mode, int multiplier) =>
         CostOf(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode);
 
-    /// <returns>False when it didn't work, and the player has read why.</returns>
+    /// <returns>False if it failed. A message has told the player why.</returns>
     public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
     {
         EventModeData.ModeCost cost = CostOf(mode);

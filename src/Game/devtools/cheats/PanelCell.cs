@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>Shows a line of the developer panel. Its template is the kind of line.</summary>
+/// <summary>Shows a line of the developer panel. Each kind of line has a template of its own.</summary>
 public sealed partial class PanelCell : Component
 {
     public required Text label;
@@ -10,7 +10,7 @@ public sealed partial class PanelCell : Component
     public Text? more;
     public Image? picture;
 
-    /// <summary>Seen while it is the chosen one.</summary>
+    /// <summary>Shown while the line is the chosen one.</summary>
     public Box? chosen;
 
     /// <summary>Room left free above it.</summary>
@@ -90,7 +90,7 @@ public sealed partial class PanelCell : Component
             field.Changed += written => Typed?.Invoke(this, written);
     }
 
-    /// <summary>Without it, its room is the label's.</summary>
+    /// <summary>Without a text its room goes to the label.</summary>
     void ShowMore(Text beside, string text)
     {
         _more = text;

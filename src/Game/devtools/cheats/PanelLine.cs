@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>What a page has written in one place. Those in sight are shown by a <see cref="PanelCell"/>.</summary>
+/// <summary>A line that a page has written. If it is in sight, a <see cref="PanelCell"/> shows it.</summary>
 sealed class PanelLine
 {
     public LineId Id { get; set; }
@@ -18,6 +18,7 @@ sealed class PanelLine
 }
 
 /// <summary>
-/// Knows a line again from one writing to the next: by its kind, text and values, and by how many like it stand above.
+/// Recognises a line from one writing to the next: by its kind, its text, the hash of its values, and by how many equal
+/// lines stand above it.
 /// </summary>
 readonly record struct LineId(Template Kind, string Text, int Values, int Number);

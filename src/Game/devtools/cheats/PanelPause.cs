@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Play waits behind the developer panel and hears none of its keys. Afterwards it is as it was.</summary>
+/// <summary>Pauses play behind the developer panel and keeps the panel's keys from it, until End.</summary>
 sealed class PanelPause
 {
     readonly object _owner;
@@ -9,7 +9,7 @@ sealed class PanelPause
     bool _wasPaused,
         _isPutOff;
 
-    /// <param name="hear">Gets all keys. Without it whoever else listens still hears them.</param>
+    /// <param name="hear">Gets all keys. If it is null, everybody else hears them as usual.</param>
     public PanelPause(object owner, Action<Key>? hear)
     {
         _owner = owner;
@@ -20,10 +20,10 @@ sealed class PanelPause
         game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }
 
-    /// <summary>Popups have come or gone meanwhile, and know better whether play waits.</summary>
+    /// <summary>Popups have come or gone meanwhile, so at the end they decide whether play goes on.</summary>
     public void PutOff() => _isPutOff = true;
 
-    /// <summary>Nothing of what was before is there any more.</summary>
+    /// <summary>The scene is gone, and with it whatever had paused play before.</summary>
     public void Forget() => _wasPaused = false;
 
     public void End()

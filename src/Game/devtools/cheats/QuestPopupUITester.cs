@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A key opens the older quests, which players don't have, and closes them.</summary>
+/// <summary>A key opens and closes the older quest popup, which players don't have.</summary>
 public sealed class QuestPopupUITester : Component
 {
     protected override void Created() => Game.Of<Input>().Add(this, "older quests", Key.Q).Pressed += Toggle;

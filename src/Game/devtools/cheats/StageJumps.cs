@@ -1,7 +1,7 @@
 using Audio.BGM;
 using Engine;
 
-/// <summary>Brings a developer anywhere in the game without playing. Whoever isn't one goes nowhere.</summary>
+/// <summary>Brings a developer anywhere in the game without playing. For players nothing happens.</summary>
 public sealed class StageJumps(GameManager game)
 {
     const float HoldSeconds = 0.5f,
@@ -22,22 +22,34 @@ public sealed class StageJumps(GameManager game)
         StageType.Gate,
     ];
 
-    /// <summary>What begins where a jump has led.</summary>
+    /// <summary>Begins the runs that jumps lead to.</summary>
     public JumpedRun Run { get; } = new(game);
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 
+    /// <summary>
+    /// False for players, behind a cover, over the result of a run and in the practice room. The last two lead home by
+    /// themselves.
+    /// </summary>
+    bool CanJump =>
+        CheatSettings.EnableCheatMenu
+        && game is { onTransition: false, IsCharacterPracticeActive: false }
+        && !TransitionCanvasManager.Instance.IsResultPanelVisible();
+
     // Inside a run, which goes on as it is.
 
-    /// <summary>To the last floor of the stage. Who is there already stays.</summary>
+    /// <summary>To the last floor of the stage. A hero who is there already stays.</summary>
     public void ToBoss()
     {
+        StageManager stages = StageManager.Instance;
         if (
-            !CanJump(out SaveLoadDataManager save, out StageManager stages)
+            !CanJump
             || !IsPlayed
             || game.ActivePlayer is not { CurrentHp: > 0 }
             || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }
-            || save.CurrentFloorInStage >= floors - 1
+            || Save.CurrentFloorInStage >= floors - 1
             || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last
         )
             return;
@@ -47,30 +59,31 @@ public sealed class StageJumps(GameManager game)
         game.Floors.Leave(last, waitsForServer: true);
     }
 
-    /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>
+    /// <summary>To a boss of a classic run.</summary>
+    /// <param name="floor">The boss's floor, counted through all stages of the run.</param>
     public void ToClassicCheckpoint(int floor)
     {
-        if (
-            !CanJump(out SaveLoadDataManager save, out StageManager stages)
-            || !stages.IsClassicModeActive
-            || game.CurrentState != GameManager.GameState.InRun
-        )
+        StageManager stages = StageManager.Instance;
+        if (!CanJump || !stages.IsClassicModeActive || game.CurrentState != GameManager.GameState.InRun)
             return;
         int segment = Math.Clamp(floor / StageManager.ClassicSegmentFloorCount, 1, ClassicSegments.Count) - 1;
-        if (ClassicSegments.StageOf(segment) == save.CurrentStage)
+        if (ClassicSegments.StageOf(segment) == Save.CurrentStage)
             ToBoss();
         else
-            Run.GoOn(save, stages, segment);
+            Run.GoOn(Save, stages, segment);
     }
 
-    /// <summary>As if the stage had been won. After a jump to the campaign its next stage begins.</summary>
+    /// <summary>
+    /// Ends the stage as if it had been won. After a jump into a campaign stage, the next one of its chapter begins.
+    /// </summary>
     public void ClearStage()
     {
-        if (!CanJump(out SaveLoadDataManager save, out StageManager stages))
+        if (!CanJump)
             return;
+        StageManager stages = StageManager.Instance;
         if (stages.Settings.CheatRoute is { } route)
             GoOn(route, stages);
-        else if (WhyNotClear(save) is { } reason)
+        else if (WhyNotClear() is { } reason)
         {
             Log.Warning($"[Cheat] clear current stage skipped: {reason}");
             PopupCanvasManager.Instance.ShowSystemMessage("cheat.clear.refused", SystemMessages.UsualSeconds);
@@ -81,12 +94,12 @@ public sealed class StageJumps(GameManager game)
 
     // Into another stage.
 
-    /// <summary>On the first floor of a campaign stage.</summary>
+    /// <summary>To the first floor of a campaign stage.</summary>
     public void ToCampaignStage(CampaignStageRoute route)
     {
-        if (!CanJump(out _, out StageManager stages))
+        if (!CanJump)
             return;
-        if (stages.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting))
+        if (StageManager.Instance.CampaignCatalog.TryResolve(route, out _, out StageSetting? setting))
             Run.Begin(route, setting.stageType, followsChapter: true);
         else
             Log.Warning(
@@ -95,20 +108,20 @@ public sealed class StageJumps(GameManager game)
             );
     }
 
-    /// <summary>On the first floor of any stage, with the numbers that it has where it comes first.</summary>
+    /// <summary>To the first floor of any stage, as hard as where the campaign has it for the first time.</summary>
     public void ToStage(StageType stage)
     {
-        if (CanJump(out _, out _) && JumpedRun.Find(stage) is { } first)
+        if (CanJump && JumpedRun.Find(stage) is { } first)
             Run.Begin(first, stage, followsChapter: false);
     }
 
-    /// <summary>A new run in the mode of that map.</summary>
+    /// <summary>To a special map, in a new run of its mode.</summary>
     public void ToSpecialMap(StageType key)
     {
-        if (!CanJump(out _, out StageManager stages))
+        if (!CanJump)
             return;
         string? issue = "registry entry missing.";
-        if (stages.TryGetSpecialMap(key, out SpecialMapRegistry.Entry? map) && map.Validate(out issue))
+        if (StageManager.Instance.TryGetSpecialMap(key, out SpecialMapRegistry.Entry? map) && map.Validate(out issue))
             Cover(() => Run.Begin(map));
         else
             Log.Warning($"[Cheat] special map jump failed: {issue} stage={key}");
@@ -117,7 +130,7 @@ public sealed class StageJumps(GameManager game)
     /// <summary>To Hazel, as after a run.</summary>
     public void ToKarmaShop()
     {
-        if (CanJump(out _, out _))
+        if (CanJump)
             Cover(() =>
             {
                 Run.LeaveStage();
@@ -125,29 +138,16 @@ public sealed class StageJumps(GameManager game)
             });
     }
 
-    /// <summary>A new stay in the camp, without anything of what was played.</summary>
+    /// <summary>To the camp, without anything of the run that was played.</summary>
     public void ToFreshCamp()
     {
-        if (CanJump(out _, out _))
+        if (CanJump)
             Cover(() =>
             {
                 Run.LeaveStage();
                 game.Home.LeftBehind = null;
                 game.RestartRun(CampHub.Lobby);
             });
-    }
-
-    /// <summary>
-    /// False for players, behind a cover, over the result of a run and in the practice room. The last two lead home by
-    /// themselves.
-    /// </summary>
-    bool CanJump(out SaveLoadDataManager save, out StageManager stages)
-    {
-        save = SaveLoadDataManager.Instance;
-        stages = StageManager.Instance;
-        return CheatSettings.EnableCheatMenu
-            && game is { onTransition: false, IsCharacterPracticeActive: false }
-            && !TransitionCanvasManager.Instance.IsResultPanelVisible();
     }
 
     void GoOn(CampaignStageRoute route, StageManager stages)
@@ -168,16 +168,26 @@ public sealed class StageJumps(GameManager game)
             );
     }
 
-    /// <summary>For those who read logs; null when nothing is in its way.</summary>
-    string? WhyNotClear(SaveLoadDataManager save) =>
-        !IsPlayed ? $"invalid_state:{game.CurrentState}"
-        : game.CurrentState == GameManager.GameState.InRun && !save.ActiveRun.runInProgress ? "run_not_in_progress"
-        : save.CurrentGameMode != GameModeType.Normal ? null
-        : save.CurrentStageIndex < 0 ? "normal_stage_index_missing"
-        : save.CurrentStage != StageType.Tutorial && save.ActiveRun.runId.Length == 0 ? "normal_run_id_missing"
-        : null;
+    /// <summary>Says for the log why the stage can't be cleared now; null if it can.</summary>
+    string? WhyNotClear()
+    {
+        if (!IsPlayed)
+            return $"invalid_state:{game.CurrentState}";
+        if (game.CurrentState == GameManager.GameState.InRun && !Save.ActiveRun.runInProgress)
+            return "run_not_in_progress";
+        // Only a normal run has a place in the campaign and is known to the server by its id.
+        if (Save.CurrentGameMode != GameModeType.Normal)
+            return null;
+        if (Save.CurrentStageIndex < 0)
+            return "normal_stage_index_missing";
+        return Save.CurrentStage != StageType.Tutorial && Save.ActiveRun.runId.Length == 0
+            ? "normal_run_id_missing"
+            : null;
+    }
 
-    /// <summary>Where the jump has failed the way leads home.</summary>
+    /// <summary>
+    /// Builds the new place while a cover hides the game. If that fails and there is no room, the hero goes home.
+    /// </summary>
     void Cover(Action build)
     {
         game.onTransition = true;

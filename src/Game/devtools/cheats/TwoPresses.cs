@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Buttons that can't be taken back want a second press within a few seconds. Only one of them waits for it at a time.
+/// Buttons for what can't be undone need a second press within a few seconds. Only one of them waits for it at a time.
 /// </summary>
 sealed class TwoPresses(Clock clock)
 {
@@ -12,7 +12,9 @@ sealed class TwoPresses(Clock clock)
 
     public void Disarm() => _armed = null;
 
-    /// <param name="text">What it does. Armed, it reads as the text with ".again" behind.</param>
+    /// <param name="text">
+    /// The key of its text. While it waits for the second press, ".again" is added to the key.
+    /// </param>
     /// <returns>True on the second press.</returns>
     public bool Button(CheatPanel panel, string text)
     {

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A long press in the settings leads to the developer panel. First the settings must be gone, and whatever comes
-/// between means that somebody has gone elsewhere.
+/// Leads from the settings to the developer panel, after a long press there. The settings close first. If anything else
+/// opens meanwhile, the developer has gone elsewhere, and the panel stays closed.
 /// </summary>
 static class WayFromSettings
 {

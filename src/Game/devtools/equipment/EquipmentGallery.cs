@@ -4,10 +4,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that
-/// is chosen. N wears the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R brings
-/// three rings. C opens all other things, Y gives some of each and P throws them away. After T the server refuses
-/// everything. The pieces come from the server, which gives them only to developers.
+/// Tries out equipment on a foe that stands still. A tap puts a piece on or takes it off, or protects it while that is
+/// switched on. N puts on the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R
+/// brings three rings. C opens all other things, Y gives some of each and P throws them away. After T the server
+/// refuses everything. The pieces come from the server, which gives them only to developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
@@ -92,7 +92,7 @@ public sealed class EquipmentGallery : SparringRoom
         Show();
     }
 
-    /// <summary>One piece of each line, and some to merge.</summary>
+    /// <summary>One piece of each line for each slot, and some to merge.</summary>
     static IEnumerable<EquipmentItem?> First()
     {
         foreach (int line in _lines)
@@ -103,7 +103,7 @@ public sealed class EquipmentGallery : SparringRoom
         yield return Find(ItemRarity.Common, EquipmentType.Necklace, line: 1);
     }
 
-    /// <summary>All kinds and steps, some of them often.</summary>
+    /// <summary>Brings pieces of all kinds and steps, some of them several times.</summary>
     static IEnumerator Co_FillBag()
     {
         const int Pieces = 270,
@@ -118,7 +118,7 @@ public sealed class EquipmentGallery : SparringRoom
             );
     }
 
-    /// <summary>A few of the first kinds, many of the last.</summary>
+    /// <summary>Gives few of the first kinds and many of the last.</summary>
     static IEnumerator Co_GiveThings()
     {
         const int InAStep = 8;
@@ -167,7 +167,7 @@ public sealed class EquipmentGallery : SparringRoom
             Equipment.Equip(piece);
     }
 
-    /// <summary>The server believes only in grindstones that were found in a run, so this begins one.</summary>
+    /// <summary>The server accepts only grindstones that were found in a run, so this begins one.</summary>
     async Task RaiseAll()
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Shows the charts of the festival one after the other, as they are played.</summary>
 public sealed class ChartGallery : Tryout
 {
-    /// <summary>Over this time it is measured how hard a moment is.</summary>
+    /// <summary>A song is as hard as its densest moment, which is this long.</summary>
     const double MomentSeconds = 4;
 
     public required Text title,

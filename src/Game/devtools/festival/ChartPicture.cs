@@ -59,12 +59,7 @@ public sealed class ChartPicture : Shown
         MoonCollectNote note = run.Chart.notes[i];
         float lane = LineOf(note.direction),
             other = LineOf(MoonCollectEnemyVisual.Opposite(note.direction));
-        Color color =
-            run.IsRecovery(i) ? _heart
-            : run.IsDoubleHit(i) ? _skeleton
-            : note.oppositeHit ? _pair
-            : note.fastApproach ? _quick
-            : _plain;
+        Color color = ColorOf(run, i);
         if (run.IsOppositeHit(i))
         {
             pen.Line(note.hitBeat, lane, note.hitBeat, other, Link, color);
@@ -80,6 +75,13 @@ public sealed class ChartPicture : Shown
         pen.Square(note.hitBeat, lane, run.IsRecovery(i) ? HeartMark : Mark, color);
     }
 
+    static Color ColorOf(MoonCollectRhythmRun run, int i) =>
+        run.IsRecovery(i) ? _heart
+        : run.IsDoubleHit(i) ? _skeleton
+        : run.Chart.notes[i].oppositeHit ? _pair
+        : run.Chart.notes[i].fastApproach ? _quick
+        : _plain;
+
     static int LineOf(MoonCollectDirection lane) =>
         lane switch
         {
@@ -89,12 +91,12 @@ public sealed class ChartPicture : Shown
             _ => 3,
         };
 
-    /// <summary>Draws at beats and lanes.</summary>
+    /// <summary>Draws at places that are given as beats and lanes.</summary>
     readonly struct Pen(SpriteList into, Matrix3x2 place, float beatWidth, float scale)
     {
         public void Line(float beat, float lane, float toBeat, float toLane, float width, Color color)
         {
-            // What ends with a row stays in it.
+            // A line that reaches the end of a row stays in that row.
             int row = (int)(Math.Min(beat, toBeat) / BeatsInRow);
             into.Add(SpriteRecord.Line(At(beat, lane, row), At(toBeat, toLane, row), width * scale, color));
         }

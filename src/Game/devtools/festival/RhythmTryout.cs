@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Any song of the festival at any level, over whatever is played at the moment.</summary>
+/// <summary>Plays any song of the festival at any level, in a scene of its own or over the game.</summary>
 public sealed class RhythmTryout : Tryout
 {
     const int MeasuredBeats = 4,
@@ -20,7 +20,7 @@ public sealed class RhythmTryout : Tryout
     public MoonCollectSession Session =>
         _session ?? throw new InvalidOperationException("The songs have not begun yet.");
 
-    /// <summary>In a game that waits behind it, until X.</summary>
+    /// <summary>Whether it covers a running game, which is paused until X is pressed.</summary>
     public bool IsOverGame { get; set; }
 
     protected override void Started()
@@ -79,7 +79,7 @@ public sealed class RhythmTryout : Tryout
                 canvas.isHidden = false;
     }
 
-    /// <summary>As players see it, but no server hears of it. Afterwards the game goes on.</summary>
+    /// <summary>Shows the result as players see it, without telling the server. Afterwards the game goes on.</summary>
     void ShowResult(MoonCollectSession session, MoonCollectRhythmRun run)
     {
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
@@ -97,7 +97,7 @@ public sealed class RhythmTryout : Tryout
         );
     }
 
-    /// <summary>Before and after a song there is time to read.</summary>
+    /// <summary>Shows how the last notes were hit, but not while a song is played: nobody could read it then.</summary>
     void Tell(MoonCollectSession session)
     {
         string now = session.PlayRun is { Finished: false } && !session.PlayPaused ? "" : session.JudgementText;
@@ -139,7 +139,7 @@ public sealed class RhythmTryout : Tryout
         Game.Tree.Root.GetAllInChildren(all);
         foreach (Canvas canvas in all)
         {
-            // The result comes on that of the covers.
+            // The result is shown on the canvas of the covers.
             if (
                 canvas.isHidden
                 || canvas.Object.IsIn(Object)
@@ -151,7 +151,7 @@ public sealed class RhythmTryout : Tryout
         }
     }
 
-    /// <summary>Strikes at each moment since the step before.</summary>
+    /// <summary>Plays by itself: hits all notes whose time has come since the last step.</summary>
     void PlayUntil(MoonCollectSession session, MoonCollectRhythmRun run, double time)
     {
         for (int i = 0; i < run.States.Length; i++)

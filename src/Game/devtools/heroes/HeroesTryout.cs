@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// In the camp of the real game. Fragments are found as on a floor, so the server believes in them; a whole party is
-/// only there without one.
+/// In the camp of the real game: finds fragments as on a floor, which the server accepts, or gathers a whole party,
+/// which it wouldn't accept and for which it is cut off.
 /// </summary>
 public sealed class HeroesTryout : Tryout
 {
@@ -41,7 +41,8 @@ public sealed class HeroesTryout : Tryout
     }
 
     /// <summary>
-    /// The server believes only in fragments that were found in a run, and in one more floor every three seconds.
+    /// The server accepts only fragments that were found in a run, so one is paid for first. It also accepts no more
+    /// than one floor every three seconds.
     /// </summary>
     async Task Find()
     {

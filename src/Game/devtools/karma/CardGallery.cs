@@ -2,8 +2,8 @@ using Engine;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
-/// Offers karma cards: C the next three, each gain with the price beside it. They only show themselves; `--screen
-/// stage` plays them.
+/// Offers karma cards: C brings the next three, each with a gain and a price. They are only looked at here and do
+/// nothing; `--screen stage` plays them.
 /// </summary>
 public sealed class CardGallery : Tryout
 {

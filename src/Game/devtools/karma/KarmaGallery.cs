@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Lays curses or gains on the hero: each number key one of the first nine, C the next of the others. P lifts all
-/// curses. B beats the nearest foe, V breaks the nearest thing, J hits the hero, G heals him, X makes his next hit the
-/// last one.
+/// Lays curses or gains on the hero: each number key one of the first nine, and C the next of the others. P lifts all
+/// curses. B beats the nearest foe, V breaks the nearest thing, J hits the hero, G heals him, and after X the next hit
+/// kills him.
 /// </summary>
 public sealed class KarmaGallery : Tryout
 {
@@ -54,7 +54,7 @@ public sealed class KarmaGallery : Tryout
 
     static void Hit(HealthSystem? struck, int damage)
     {
-        // Some foes evade the first one.
+        // Some foes evade the first hit.
         for (int hit = 0; hit < 2 && struck is { CurrentHp: > 0 }; hit++)
             struck.TakeDamage(new() { DamageAmount = damage });
     }

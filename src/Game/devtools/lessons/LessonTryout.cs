@@ -31,7 +31,9 @@ public sealed class LessonTryout : Tryout
         game.FirstLessons.Begin(Save);
     }
 
-    /// <summary>The lessons, in the order in which they come. Whoever has had one has had those before.</summary>
+    /// <summary>
+    /// The lessons, in the order in which they come. A player who has had one has also had those before it.
+    /// </summary>
     enum Learnt
     {
         Floors,
@@ -55,7 +57,7 @@ public sealed class LessonTryout : Tryout
         TutorialManager.Instance.IsTutorialActive = false;
         GameManager.Instance.Arrival.News.ComeHome();
         TutorialManager.Instance.State.ExpectTours();
-        // The lesson about seeds also comes to somebody without any here.
+        // Here the lesson about seeds also comes to a player who has none.
         TutorialManager.Instance.PendingAstraContentUnlock = last >= Learnt.Heroes;
     }
 

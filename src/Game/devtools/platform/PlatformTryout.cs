@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Platform;
 
 /// <summary>
-/// In the camp of the real game: a platform that wants to know what the player achieves, and says on the screen what it
-/// has heard.
+/// In the camp of the real game: plays the part of a platform that is told of the player's achievements, and shows each
+/// of them on the screen.
 /// </summary>
 public sealed class PlatformTryout : Tryout
 {
@@ -29,7 +29,7 @@ public sealed class PlatformTryout : Tryout
             );
     }
 
-    /// <summary>As if the server had said that all of them are reached.</summary>
+    /// <summary>Acts as if the server had said that all achievements are reached.</summary>
     static void Achieve()
     {
         AchievementStateResponse state = new() { ok = true };

@@ -4,8 +4,8 @@ using OutGame.Platform;
 public sealed class ScriptedPlayGames : IPlayGames
 {
     /// <summary>
-    /// The errors with which the next questions are answered, one after the other: empty for none, null for no answer.
-    /// Afterwards everything succeeds.
+    /// How the next calls are answered, one after the other: with this error, with success if it is empty, and not at
+    /// all if it is null. All calls after those succeed.
     /// </summary>
     public Queue<string?> Errors { get; } = [];
 

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The camp with all of its doors, at any time of a player's way.</summary>
+/// <summary>Shows the doors of the camp as players see them at several points of the game.</summary>
 public sealed class CampDoors : Tryout
 {
     const int Last = 9;
@@ -18,7 +18,7 @@ public sealed class CampDoors : Tryout
 
     CampPanelController Panel => field ??= hud.panels.campPanelRoot.Object.Need<CampPanelController>();
 
-    /// <param name="stage">The highest that he has cleared, from 0; -1 for none.</param>
+    /// <param name="stage">The highest stage that the player has cleared, counted from 0; -1 for none.</param>
     public void Show(int stage)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One kind of enemy after the other against a hero that nothing hurts: N brings the next one, K beats it, E makes it
-/// the next elite.
+/// One kind of enemy after the other against a hero that nothing hurts: N brings the next one, K beats it, and E turns
+/// it into an elite, each time of another kind.
 /// </summary>
 public sealed class FoeGallery : Tryout
 {
@@ -42,10 +42,8 @@ public sealed class FoeGallery : Tryout
     protected override void Started()
     {
         GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
-        Grid cell = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // The scene lays them.
-        Player made = hero.Copy(Object).Need<Player>();
-        GameManager.AllPlayers.Add(made);
-        made.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        Grid cell = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // The scene has a floor of this size.
+        Player made = GalleryHeroes.Bring(hero, Object, cell);
         made.HealthSystem.SetCheatImmortal(true);
         camera.PrepareFollowTargetImmediate(made.Object);
         Next();
@@ -68,7 +66,7 @@ public sealed class FoeGallery : Tryout
         foe.BecomeElite(variant);
         if (variant != EliteVariantType.Commander)
             return;
-        // A commander is nothing alone.
+        // A commander protects other enemies, so it gets two.
         foreach (int aside in new[] { -2, 2 })
             if (Bring(kinds[0], 0, aside) is { } guarded)
                 _guarded.Add(guarded);

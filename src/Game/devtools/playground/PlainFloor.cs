@@ -10,7 +10,7 @@ public sealed class PlainFloor : Component
 
     protected override void Created() => Lay(columns, rows);
 
-    /// <summary>What stood on the cells before stands nowhere.</summary>
+    /// <summary>Makes new cells. Whatever stood on the old ones stands nowhere now.</summary>
     public void Lay(int columns, int rows)
     {
         GridRepository cells = Game.Of<GridRepository>();

@@ -25,11 +25,11 @@ public sealed class Playground : Component
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
         EventManager.Instance.OnPlayerSpawned?.Invoke(hero);
-        // Nobody leads back to a camp from here.
+        // No run ends here that would lead back to the camp, so the scene begins anew.
         hero.HealthSystem.OnDied += () =>
         {
             if (hero.IsDie)
-                After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // This playground lies in it.
+                After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // The one with this playground.
         };
     }
 

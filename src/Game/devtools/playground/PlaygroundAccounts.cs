@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Whose game this is, and all that can become of his account.</summary>
+/// <summary>Shows who plays, with buttons for all that can be done with his account.</summary>
 public sealed class PlaygroundAccounts : Component
 {
     public required Text who;

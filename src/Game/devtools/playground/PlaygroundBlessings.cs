@@ -75,7 +75,10 @@ public sealed class PlaygroundBlessings : Tryout
 
     static (int X, int Y) CellOf(int slot) => (slot % Board.BoardDimension, slot / Board.BoardDimension);
 
-    /// <summary>With one of the slots that hold a blessing, or of those that don't.</summary>
+    /// <summary>
+    /// Calls `change` with a random slot that holds a blessing, or with an empty one. If there is none, nothing
+    /// happens.
+    /// </summary>
     void Try(Action<int> change, bool isTaken)
     {
         BlessInstance?[,] now = Board.GetCurrentBoardState();

@@ -16,7 +16,7 @@ public sealed class PlaygroundDummy : Character
 
     IEnumerator Co_Show()
     {
-        Grid home = ThisGrid!; // Whoever makes it puts it on a cell.
+        Grid home = ThisGrid!; // The playground has put it on a cell.
         GridRepository cells = GridRepository.Instance;
         while (true)
         {

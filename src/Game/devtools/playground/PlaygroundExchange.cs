@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The exchange of a player who has done the quests of the day, with a server that may refuse.</summary>
+/// <summary>The exchange shop for a player who has done today's quests. One button makes the server refuse.</summary>
 public sealed class PlaygroundExchange : Component
 {
     const string Function = "gameShopExecuteExchange",

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Shows on number keys what the world tells: a hail of hits, healing, pickups, and words over somebody's head.
+/// Number keys show what appears over the world: a hail of damage numbers, healing, pickups, and words over somebody's
+/// head.
 /// </summary>
 public sealed class PlaygroundFeedback : Tryout
 {
@@ -19,7 +20,7 @@ public sealed class PlaygroundFeedback : Tryout
         On("fall", Key.Digit0, () => Hero?.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 }));
     }
 
-    /// <summary>On everybody, and on as many cells as make 20 numbers.</summary>
+    /// <summary>Hits everybody, and shows more numbers on other cells until there are 20.</summary>
     void Hail()
     {
         const int Count = 20;

@@ -56,7 +56,7 @@ public sealed class PlaygroundHeroes : Tryout
         Pool.Get(levelUp, Character.PlaceOf(cell));
     }
 
-    /// <summary>Through all who can, and nobody.</summary>
+    /// <summary>Goes through all heroes who can support this one, and then nobody.</summary>
     static void ChangeSupport(Player hero, Grid cell, int slot)
     {
         HeroSupports supports = SaveLoadDataManager.Instance.Supports;

@@ -72,7 +72,7 @@ public sealed class PlaygroundList : PopupUI
         );
     }
 
-    /// <summary>Of this list alone: what waits for the server in earnest must not be refused.</summary>
+    /// <summary>Disturbs only the calls of this list. What else waits for the server must not be refused.</summary>
     static void Trouble(ListFace face)
     {
         Line.Troubled = _asked;

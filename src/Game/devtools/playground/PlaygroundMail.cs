@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Opens the mailbox of an account that has been through a good deal.</summary>
+/// <summary>Opens the mailbox, after the account has earned two letters.</summary>
 public sealed class PlaygroundMail : Component
 {
     const string Attempt = "playground-mail";
@@ -24,7 +24,9 @@ public sealed class PlaygroundMail : Component
         mail.Press();
     }
 
-    /// <summary>Lessons, and a special mode that never began.</summary>
+    /// <summary>
+    /// One letter rewards the lessons, and one refunds a special mode that was paid for and never began.
+    /// </summary>
     async Task Earn()
     {
         await MailService.SendTutorialClearRewardMailAsync();

@@ -4,7 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Lets each pass grow by one level, by its own kind of play. Gems, stones and seeds for it are found on the way.
+/// Lets each pass grow by one level, through the kind of play that it counts. The stones and seeds that this costs are
+/// given along with it.
 /// </summary>
 public sealed class PlaygroundPass : Component
 {
@@ -113,7 +114,7 @@ public sealed class PlaygroundPass : Component
         CampaignConfirmClearResponse cleared;
         do
         {
-            // Nobody runs through a stage in no time, and the server knows it.
+            // The server doesn't accept a victory so soon after the start, so it is asked until it does.
             await Task.Delay(TimeSpan.FromSeconds(1), Game.Current.Clock);
             cleared = await BackendClients.Campaign.ConfirmClearAsync(
                 new() { route = next, runId = begun.runId },
@@ -156,7 +157,7 @@ public sealed class PlaygroundPass : Component
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
     }
 
-    /// <summary>The first chapter is behind him then.</summary>
+    /// <summary>Clears the first chapter if need be, and then a stage of the second.</summary>
     static async Task BeginChapter()
     {
         const string Chapter = CampaignProgressService.Chapter2Id;

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Opens one of each kind, to try how they lie over each other.</summary>
+/// <summary>Opens one popup of each kind, to see how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
     public required Button ask,
@@ -40,7 +40,7 @@ public sealed class PlaygroundPopups : PopupUI
         offline.Clicked += GoOffline;
     }
 
-    /// <summary>Shows novelties that players don't see yet, too.</summary>
+    /// <summary>Also shows novelties that players don't see yet.</summary>
     void ShowNextNovelty()
     {
         NewContentPopup news = PopupCanvasManager.Instance.newContent;

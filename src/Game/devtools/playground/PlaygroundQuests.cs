@@ -4,7 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The quests of a player who does one of them at each press, also without a line. Another press is a long run, for his
+/// Quests, with buttons that fulfil one of them, cut the line to the server, or count a long run for the player's
 /// achievements.
 /// </summary>
 public sealed class PlaygroundQuests : Component
@@ -43,7 +43,7 @@ public sealed class PlaygroundQuests : Component
 
     void ShowLine() => lineState.Show(Line.IsCut ? "quests.line_cut" : "quests.line");
 
-    /// <summary>Through all of the first chapter, if the server is one for developers.</summary>
+    /// <summary>The run also clears the first chapter, if the server is one for developers.</summary>
     static async Task Travel()
     {
         AchievementManager achievements = AchievementManager.Instance;
@@ -71,7 +71,7 @@ public sealed class PlaygroundQuests : Component
         achievements.RefreshFromSaveCache(emitEvents: true);
     }
 
-    /// <summary>The first quest that isn't done.</summary>
+    /// <summary>Fulfils the first quest that isn't done.</summary>
     static void Work()
     {
         DailyQuestManager today = DailyQuestManager.Instance;

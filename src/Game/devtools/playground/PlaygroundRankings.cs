@@ -5,7 +5,7 @@ using OutGame.Auth;
 /// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
 public sealed class PlaygroundRankings : Component
 {
-    /// <summary>Each stands in another part of the ranking.</summary>
+    /// <summary>Combat powers that each fall into another part of the ranking.</summary>
     const int LowPower = 262,
         MiddlePower = 2550,
         HighPower = 19500;
@@ -37,7 +37,7 @@ public sealed class PlaygroundRankings : Component
         BorderBlockadeService.Instance.WarmupOverview();
     }
 
-    /// <summary>A server for developers believes it.</summary>
+    /// <summary>Only a server for developers accepts such scores.</summary>
     static async Task Climb(int power)
     {
         await LeaderboardService.Instance.SubmitScoreAsync(

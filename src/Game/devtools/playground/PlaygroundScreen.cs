@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Leads from the playground to all kinds of popups, and says what else can be tried.</summary>
+/// <summary>Leads from the playground to all kinds of popups, and explains what else can be tried.</summary>
 public sealed class PlaygroundScreen : Component
 {
     public required Button popups;

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Shows how a run can end, and what else tells the player something, each by a key. 0 changes to the largest numbers.
+/// Each key shows one way in which a run can end, or another message to the player. 0 switches to the largest numbers
+/// that can occur, and back.
 /// </summary>
 public sealed class ResultGallery : Tryout
 {
@@ -89,7 +90,7 @@ public sealed class ResultGallery : Tryout
         );
         List<RewardPopup.RewardItemData> won =
         [
-            .. _won.Take(isVictory ? 6 : 4)
+            .. _won.Take(isVictory ? _won.Length : 4)
                 .Select((item, i) => new RewardPopup.RewardItemData(item, Size((i + 1) * 25))),
         ];
         panel.SetVictoryRewards(won);

@@ -10,7 +10,7 @@ public sealed class WeaponGallery : Component
         Rows = 11;
     const float SecondsToNext = 1;
 
-    /// <summary>Each has a lane of its own, with the hero in the middle of all.</summary>
+    /// <summary>Where each foe begins to walk, and which way. Their lanes surround the hero.</summary>
     static readonly IReadOnlyList<(int X, int Y, Direction Way)> _lanes =
     [
         (2, 8, Direction.Right),
@@ -37,15 +37,13 @@ public sealed class WeaponGallery : Component
 
     protected override void Started()
     {
-        Grid start = GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2)!; // The scene lays it.
+        Grid start = GridRepository.Instance.GetGridAt(Columns / 2, Rows / 2)!; // The scene has a floor of this size.
         GameManager.Instance.CurrentRoom = Object.Add<RoomController>();
         for (int x = -1; x <= Columns; x++)
         for (int y = -1; y <= Rows; y++)
             if (x < 0 || y < 0 || x == Columns || y == Rows)
                 wall.Copy(Object, new(x, y));
-        Player made = hero.Copy(Object).Need<Player>();
-        GameManager.AllPlayers.Add(made);
-        made.PlayerInitializeFromRuntime(start, preserveCombatVitals: false);
+        Player made = GalleryHeroes.Bring(hero, Object, start);
         made.HealthSystem.SetCheatImmortal(true);
         camera.PrepareFollowTargetImmediate(made.Object);
         for (int lane = 0; lane < _lanes.Count; lane++)

@@ -18,15 +18,16 @@ public sealed class RoomGallery : Tryout
     public required Template hero;
     public StageType stage = StageType.Prison;
 
-    /// <summary>Left out, all that have a look of their own.</summary>
+    /// <summary>If none are given, all that have a look of their own.</summary>
     public StageType[] stages = [];
 
     /// <summary>When given, only these rooms are shown, in this order.</summary>
     public Template[] layouts = [];
 
-    /// <summary>Seen first, and together.</summary>
+    /// <summary>These count as one kind, which is shown first.</summary>
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
+    /// <summary>The rooms of the stage, sorted by the kind that the arrow keys choose.</summary>
     RoomPrefabEntry[][] _kinds = [];
     int _kind,
         _next;
@@ -92,37 +93,36 @@ public sealed class RoomGallery : Tryout
         GoOn();
     }
 
-    /// <summary>Rooms of the stage's own go before those that fit any.</summary>
     void FindKinds()
     {
-        if (layouts.Length > 0)
-        {
-            _kinds =
-            [
-                [
-                    .. layouts.Select(layout =>
-                        Game.Of<Content>()
-                            .All<RoomDatabase>()
-                            .SelectMany(rooms => rooms.allRooms)
-                            .First(room => room.prefab == layout)
-                    ),
-                ],
-            ];
-            return;
-        }
+        _kinds = layouts.Length > 0 ? [FindLayouts()] : FindKindsOfStage();
+        _kind = Math.Min(_kind, _kinds.Length - 1);
+    }
+
+    RoomPrefabEntry[] FindLayouts() =>
+        [
+            .. layouts.Select(layout =>
+                Game.Of<Content>()
+                    .All<RoomDatabase>()
+                    .SelectMany(rooms => rooms.allRooms)
+                    .First(room => room.prefab == layout)
+            ),
+        ];
+
+    /// <summary>Of each type, the rooms made for this stage; without any, those that fit all stages.</summary>
+    RoomPrefabEntry[][] FindKindsOfStage()
+    {
         // Some bosses have a mode and rooms of their own.
         RoomDatabase rooms = StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)
             ? map.roomDatabase
             : DataManager.Instance.RoomDB;
-        _kinds =
+        return
         [
             .. from room in rooms.allRooms
             group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind
             orderby kind.Key == types[0] descending
             select Fitting([.. kind]),
         ];
-
-        _kind = Math.Min(_kind, _kinds.Length - 1);
 
         RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind)
         {
@@ -144,10 +144,10 @@ public sealed class RoomGallery : Tryout
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         PrepareRun(floor, rooms);
-        // The camp, where somebody may have gone meanwhile, has fewer.
+        // The hero may have gone to the camp meanwhile, which has fewer rooms.
         if (run.GetRoom(floor) is not { } room)
             return;
-        // The next one may stand on its cells.
+        // The next room may stand on the same cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
         RoomController built = RoomController.Build(room, rooms[floor % rooms.Length], stage);
@@ -166,9 +166,9 @@ public sealed class RoomGallery : Tryout
     {
         StageManager run = StageManager.Instance;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        // A special map's rooms are fought for only in a stage of its own.
+        // The rooms of a special map work only in the stage of that map.
         save.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
-        // A run that somebody left for this has other rooms and could not go on.
+        // A run that was left for this gallery has other rooms, and could not go on.
         save.ActiveRun.runInProgress = false;
         // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         if (floor == 0)
@@ -178,7 +178,7 @@ public sealed class RoomGallery : Tryout
             save.Runtime.inventory.keys = Keys;
             save.Runtime.inventory.gold = Gold;
         }
-        // One that was begun meanwhile may have fewer rooms.
+        // Another run that was begun meanwhile may have fewer rooms.
         if (floor == 0 || run.GetRoom(floor) is null)
             run.LayRun(
                 new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1)
@@ -192,9 +192,7 @@ public sealed class RoomGallery : Tryout
             || GridRepository.Instance.GetGridAt(start.SpawnPos) is not { } cell
         )
             return;
-        Player player = hero.Copy(Object, new(cell.x, cell.y)).Need<Player>();
-        GameManager.AllPlayers.Add(player);
-        player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        Player player = GalleryHeroes.Bring(hero, Object, cell);
         EventManager.Instance.OnPlayerSpawned?.Invoke(player);
         player.HealthSystem.OnDied += () =>
         {
@@ -207,6 +205,6 @@ public sealed class RoomGallery : Tryout
     void Mourn()
     {
         GameManager.Instance.SetState(GameManager.GameState.None);
-        After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // This gallery lies in it.
+        After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName!)); // The one with this gallery.
     }
 }

@@ -12,7 +12,7 @@ public sealed class AccountCount : Component
         underWay,
         server;
 
-    /// <summary>Left out, what runs cost.</summary>
+    /// <summary>What is counted; if left out, the satiety that runs cost.</summary>
     public ItemIDType? item;
 
     /// <summary>The thing's name in the server's answers.</summary>

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Something that <see cref="ServerScreen"/> lets one take.</summary>
+/// <summary>A row of <see cref="ServerScreen"/>: something that the account can take.</summary>
 public sealed class ClaimRow : Component
 {
     public required Image icon;
@@ -30,14 +30,14 @@ public sealed class ClaimRow : Component
     protected override void Created() =>
         take.Clicked += () =>
         {
-            // Until the server is asked again.
+            // Shown until the server is asked again.
             Show(ClaimState.UnderWay);
             _tried = _claim;
             _looksSinceTry = 0;
             _claim.Take();
         };
 
-    /// <summary>A claim was refused when it lies there again, unchanged.</summary>
+    /// <summary>If a claim is there again, unchanged, after it was tried, the server has refused it.</summary>
     void FollowTry(ServerClaim claim)
     {
         _wasRefused = false;
@@ -47,7 +47,7 @@ public sealed class ClaimRow : Component
         // The first look after the try may have begun before it, and tells nothing.
         if (_looksSinceTry == 1 || claim.State == ClaimState.UnderWay)
             return;
-        // Each look makes a method of its own for the same claim.
+        // Take is another delegate after each look, so it is left out of the comparison.
         _wasRefused = claim with { Take = tried.Take } == tried;
         if (!_wasRefused)
             _tried = null;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run. M
-/// lets advertisements be seen, or no more.
+/// In the camp of the real game: H makes the player hungry and puts a little food into his bag, B leads home from any
+/// run, and M switches advertisements on or off.
 /// </summary>
 public sealed class HungryTryout : Tryout
 {
@@ -23,7 +23,7 @@ public sealed class HungryTryout : Tryout
     static void GrowHungry()
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;
-        // As if a special mode had cost it, so that the server counts the same.
+        // Spent as if on a special mode, so that the server counts the same.
         purse.TrySpendSatietyLocalFirstForRun(
             Math.Max(0, purse.Satiety - Left),
             selectedCharacterType: 0,

@@ -62,7 +62,7 @@ public sealed class LineScreen : Component
         );
     }
 
-    /// <summary>Nothing of the server's spoils the screen, whatever it says.</summary>
+    /// <summary>Shows whatever comes back, also an error, as plain text and not too much of it.</summary>
     async Task Ask()
     {
         answer.Show("line.waiting");

@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>In the camp of the real game: home again at a press, as somebody to whom the next offer is made.</summary>
+/// <summary>
+/// In the camp of the real game: keys that bring the next limited offer, or end those that are there.
+/// </summary>
 public sealed class OfferTryout : Tryout
 {
     protected override void Created()
@@ -15,14 +17,14 @@ public sealed class OfferTryout : Tryout
         );
     }
 
-    /// <summary>After the first summons, so that there is something to offer.</summary>
+    /// <summary>Leads home after the lesson about heroes, since offers come only to players who have had it.</summary>
     static async Task GoHome()
     {
         await BackendClients.Save.SetHeroPickUpTutorialDoneAsync(CancellationToken.None);
         GameManager.Instance.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
-    /// <summary>Two days have passed.</summary>
+    /// <summary>Ends all offers, as time would.</summary>
     static void End()
     {
         foreach (string package in LimitedPackageCampService.CampPackageIds)
@@ -31,7 +33,7 @@ public sealed class OfferTryout : Tryout
         LimitedPackageCampService.ReapplyOfferTimesToCatalog();
     }
 
-    /// <summary>As if he had looked at a board of prizes and played a run since.</summary>
+    /// <summary>Acts as if the player had looked at a board of prizes and played a run since.</summary>
     static async Task LearnUsage()
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();

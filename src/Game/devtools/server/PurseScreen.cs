@@ -68,7 +68,7 @@ public sealed class PurseScreen : Component
         }
     }
 
-    /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
+    /// <summary>Only reads the server's numbers, so that those of the device stay as they are.</summary>
     async Task Compare()
     {
         Dictionary<string, long> told = Line.IsCut ? [] : await AskCounts();
@@ -87,7 +87,7 @@ public sealed class PurseScreen : Component
         waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count}");
     }
 
-    /// <summary>Nothing when the server doesn't answer.</summary>
+    /// <summary>Empty if the server doesn't answer.</summary>
     async Task<Dictionary<string, long>> AskCounts()
     {
         var balances = await BackendClient.Ask(BackendClients.Wallet.GetBalancesAsync(Lifetime));
@@ -100,7 +100,7 @@ public sealed class PurseScreen : Component
         return told;
     }
 
-    /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>
+    /// <summary>Begins and pays a run, since the server only counts star seeds that were found in one.</summary>
     static void Enter()
     {
         SaveLoadDataManager.Instance.ResetRunProgress(

@@ -7,5 +7,5 @@ public enum ClaimState
 }
 
 /// <summary>Something that an account can take, as it was when the server was last asked.</summary>
-/// <param name="Count">Of the gift, which is the first when there are several.</param>
+/// <param name="Count">How many of the gift. If there are several gifts, the first one is meant.</param>
 public sealed record ServerClaim(ItemIDType Gift, int Count, string Title, string About, ClaimState State, Action Take);

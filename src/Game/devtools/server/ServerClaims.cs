@@ -6,14 +6,14 @@ using OutGame.Backend;
 sealed class ServerClaims(CancellationToken ct)
 {
     /// <summary>
-    /// Keys of claims that are under way. One that ended while the server was asked is still among them: what it says
-    /// may be older.
+    /// Keys of claims that the server hasn't confirmed yet. Those that it confirmed while it was being asked still
+    /// count, since its answer may be older.
     /// </summary>
     readonly HashSet<string> _underWay = [];
 
     List<ServerClaim> _found = [];
 
-    /// <exception cref="BackendCallException">It can't be asked.</exception>
+    /// <exception cref="BackendCallException">The server can't be asked.</exception>
     public async Task<IReadOnlyList<ServerClaim>> Read()
     {
         _underWay.Clear();
@@ -75,7 +75,7 @@ sealed class ServerClaims(CancellationToken ct)
 
     void AddGift(DailyStatusEntryFb season)
     {
-        // Once today's is taken, it is still the one to be seen.
+        // After today's gift is taken, it is still the one that is shown.
         int day = season.canClaimToday ? season.currentDay : season.currentDay - 1;
         if (season.seasonRewards.ElementAtOrDefault(day)?.rewards is not [var gift, ..])
             return;
@@ -109,15 +109,14 @@ sealed class ServerClaims(CancellationToken ct)
         (ItemIDType paid, ItemIDType won) = (ItemOf(cost.itemKey), ItemOf(gain.itemKey));
         int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId),
             left = cost.remainingPurchaseCount - underWay;
-        bool isRich =
+        bool canPay =
             AccountItems.CountOf(SaveLoadDataManager.Instance.Server, paid)
                 - ExchangePendingOverlay.GetPendingCostReservation(paid)
             >= cost.amount;
+        ClaimState whenNoneLeft = underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken,
+            whenSomeLeft = canPay ? ClaimState.Open : ClaimState.OutOfReach;
         Add(
-            left < 1 && underWay > 0 ? ClaimState.UnderWay
-                : left < 1 ? ClaimState.Taken
-                : isRich ? ClaimState.Open
-                : ClaimState.OutOfReach,
+            left < 1 ? whenNoneLeft : whenSomeLeft,
             won,
             gain.amount,
             ExchangeGoods.NameOf(won),
@@ -160,5 +159,5 @@ sealed class ServerClaims(CancellationToken ct)
     }
 
     static ItemIDType ItemOf(string name) =>
-        AccountItems.ItemOf(name) ?? throw new InvalidOperationException($"Nobody knows {name}.");
+        AccountItems.ItemOf(name) ?? throw new InvalidOperationException($"There is no item {name}.");
 }

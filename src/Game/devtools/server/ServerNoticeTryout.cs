@@ -4,8 +4,8 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// For developers: with each F12 the server has something else to say, as if somebody had changed it there, and End
-/// wins the run. What it says waits for the camp, the next floor or the result.
+/// For developers: each F12 lets the server announce something else, such as maintenance, as if somebody had changed it
+/// there. The game tells the player in the camp, on the next floor or after the result. End wins the run.
 /// </summary>
 public sealed class ServerNoticeTryout : Tryout
 {
@@ -33,7 +33,7 @@ public sealed class ServerNoticeTryout : Tryout
     {
         KeyValueStore settings = Game.Of<KeyValueStore>();
         int turn = settings.GetInt(Turn);
-        // Each of them ends the game, so the next one must remember.
+        // Each notice ends the game, so the next game has to know which one is next.
         settings.SetInt(Turn, (turn + 1) % _notices.Count);
         settings.Delete(StartupGateRuntimeMonitor.RestartedKey);
         settings.Flush();

@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// For developers: all that this account can take now, and what the purse, the claims under way and the server say of
-/// it. The server can be quick, slow, or refuse.
+/// For developers: everything that this account can take now, and how much it has: as the player sees it, on its way,
+/// and as the server counts. The server can be quick, slow, or refuse.
 /// </summary>
 public sealed class ServerScreen : Component
 {
@@ -79,12 +79,12 @@ public sealed class ServerScreen : Component
         ShowPurse();
     }
 
-    /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
+    /// <summary>Only reads the server's numbers, so that those of the device stay as they are.</summary>
     async Task Look(ServerClaims claims)
     {
         Dictionary<string, long> told = [];
         ServerAnswer<object> all = await BackendClient.Ask(Read());
-        // Half of it would look as if the server counted less.
+        // If one answer is missing, all are left out: the others alone would look as if the server counted less.
         _told = all.Granted is null ? [] : told;
         ShowPurse();
 

@@ -4,11 +4,12 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Opens what is sold, as a player would see it. First the server may bring the account to where it is offered.
+/// For testers: opens limited offers and passes as players see them. The server can first bring the account to the
+/// point where they are offered.
 /// </summary>
 public static class CommerceQaService
 {
-    /// <summary>The channel whose accounts may open what is sold.</summary>
+    /// <summary>Only accounts of this channel may do so.</summary>
     public const string Channel = "dev";
 
     const string PickupId = "package_pickup_catalyst",
@@ -16,7 +17,7 @@ public static class CommerceQaService
         FirstPass = "astra_pass_1",
         SecondPass = "astra_pass_2";
 
-    /// <summary>All that is sold only now and then.</summary>
+    /// <summary>All limited offers and passes.</summary>
     public static IReadOnlyList<string> ProductIds { get; } =
     [
         "limited_package_startadventure",
@@ -38,7 +39,7 @@ public static class CommerceQaService
     /// <summary>False for offers that follow from boards of prizes and from what was bought.</summary>
     public static bool CanPrepare(string id) => ProductIds.Contains(id) && id is not (PickupId or StepUpId);
 
-    /// <summary>The player who has asked still plays.</summary>
+    /// <summary>Whether the account that has asked still plays.</summary>
     public static bool IsContextCurrent(string? uid, int generation) =>
         ReleaseChannelGate.AllowChannel(Channel)
         && !string.IsNullOrEmpty(uid)
@@ -94,7 +95,7 @@ public static class CommerceQaService
         return IsOffered(id) ? null : GetMissingText(id);
     }
 
-    /// <summary>Ask for the reason against it first.</summary>
+    /// <summary>Call it only after <see cref="GetOpenBlockReason"/> has found nothing in the way.</summary>
     public static void Open(string id)
     {
         PopupCanvasManager hub = PopupCanvasManager.Instance;

@@ -9,7 +9,7 @@ public sealed class SpecialMapTryout : Tryout
     public required Text mapName;
     public required Template mark;
 
-    /// <summary>Of those modes, the one that it begins with.</summary>
+    /// <summary>Which of the modes comes first, counted from 0.</summary>
     public int first;
 
     GameModeType[] _modes = [];
@@ -17,7 +17,7 @@ public sealed class SpecialMapTryout : Tryout
 
     protected override void Created()
     {
-        // The old challenge goes through stages of its own.
+        // The old challenge has stages in place of a special map.
         _modes =
         [
             .. StageManager.Instance.specialMapRegistry.entries.Select(static map => map.gameMode),

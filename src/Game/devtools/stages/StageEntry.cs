@@ -38,12 +38,11 @@ public static class StageEntry
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(mode, saveImmediately: false);
-        if (level > 0)
-            save.Progress.selectedEventModeLevel = level;
+        // Only the trial needs a level to begin.
+        if (level > 0 || mode == GameModeType.TrialOfBlasphemer)
+            save.Progress.selectedEventModeLevel = Math.Max(1, level);
         if (challenge is not null)
             stages.Segments.Prepare(challenge, forceReset: true);
-        if (mode == GameModeType.TrialOfBlasphemer)
-            save.Progress.selectedEventModeLevel = Math.Max(1, level);
         ChooseFirst(mode);
         WaveModeManager.Instance.SetState(WaveModeManager.WaveState.Waiting);
         save.ActiveRun.campaignRoute = route;

@@ -11,7 +11,7 @@ public sealed class StageTryout : Tryout
 {
     public required Text stageName;
 
-    /// <summary>Where it begins, as long as no key was pressed.</summary>
+    /// <summary>The first stage, with the two fields below.</summary>
     public string chapter = "main_001";
     public CampaignDifficulty difficulty;
     public int stageIndex;
@@ -71,7 +71,7 @@ public sealed class StageTryout : Tryout
     protected override void Disabled() => EventManager.Instance.OnRoomEnter -= NameStage;
 
     /// <summary>
-    /// The developer panel and the gate lead into others than the keys. The camp names its next stage itself.
+    /// Names the stage also if the developer panel or the gate has led there. The camp names its next stage itself.
     /// </summary>
     void NameStage(Room room) =>
         stageName.Value =
@@ -88,7 +88,7 @@ public sealed class StageTryout : Tryout
         GameManager.Instance.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
     }
 
-    /// <summary>The game has none by itself.</summary>
+    /// <summary>The game itself has no stage guides, so this makes one.</summary>
     void ShowGuide()
     {
         StageGuideDisplayKind[] kinds = Enum.GetValues<StageGuideDisplayKind>();

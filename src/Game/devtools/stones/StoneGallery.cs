@@ -52,8 +52,8 @@ public sealed class StoneGallery : SparringRoom
     }
 
     /// <summary>
-    /// From legendary ones on downwards. Only for developers: anybody else's queue would keep a stone that the server
-    /// refuses.
+    /// Finds stones of each rarity in turn, from legendary down to the plainest. Only for developers: for everybody
+    /// else the server would refuse them, and they would stay in the queue.
     /// </summary>
     void Find(int count)
     {

@@ -4,11 +4,11 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Presses for all that is drawn by chance, with the real server. A lucky draw can be looked at without one.
+/// Buttons for everything that is drawn by chance, with the real server. One of them shows a lucky draw without it.
 /// </summary>
 public sealed class SummonTryout : Component
 {
-    /// <summary>One prize of each frame, and none of them drawn.</summary>
+    /// <summary>One prize for each kind of frame, to be shown without a draw.</summary>
     static readonly IReadOnlyList<int> _lucky = [10001, 11201, 10301, 12101, 10201, 11001, 10101, 13306, 11301, 14105];
 
     public required Button one,
@@ -36,16 +36,7 @@ public sealed class SummonTryout : Component
         When(lesson, static async () =>
             Show(await Summons.RequestHeroPickUpTutorialFragmentRewardAsync(), canDrawAgain: false)
         );
-        When(ticket, static async () =>
-        {
-            PersistentItemManager.Instance.GrantItemLocalFirst(
-                nameof(ItemIDType.EquipmentTicketRare),
-                1,
-                "tryout",
-                null
-            );
-            Show(await Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 1));
-        });
+        When(ticket, OpenTicket);
         When(box, static async () =>
             Show(await Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentNormal, 1))
         );
@@ -53,28 +44,8 @@ public sealed class SummonTryout : Component
         When(buy, static async () =>
             await UserCurrencyManager.Instance.PurchaseShopItemSecureAsync(nameof(ItemIDType.CrystalStone), 1)
         );
-        When(prizes, static async () =>
-        {
-            // Servers for developers alone give these stones. Elsewhere star gems buy them.
-            if (Game.Current.Application.IsDeveloper)
-                PersistentItemManager.Instance.GrantItemLocalFirst(
-                    nameof(ItemIDType.PickupCatalystStone),
-                    25,
-                    "tryout",
-                    null
-                );
-            ShopManager shop = ShopManager.Instance;
-            await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
-            if (shop.GetActiveDimensionBanner() is { } board)
-                PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
-        });
-        // Of the next prize, which is paid by then.
-        loseAnswer.Clicked += static () =>
-        {
-            ServerLine line = Game.Of<ServerConnection>().Line;
-            line.Troubled = ["gameGachaDrawDimensionSummon"];
-            line.LostAnswers = 1;
-        };
+        When(prizes, OpenPrizes);
+        loseAnswer.Clicked += LoseNextPrize;
         lucky.Clicked += static () =>
             Show([.. _lucky.Select(static id => DataManager.Instance.ItemDB.GetItemByID(id)).OfType<EquipmentItem>()]);
     }
@@ -90,6 +61,35 @@ public sealed class SummonTryout : Component
         yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
         yield return UserCurrencyManager.Instance.InitializeCurrency();
     }
+
+    static async Task OpenTicket()
+    {
+        Give(ItemIDType.EquipmentTicketRare, 1);
+        Show(await Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 1));
+    }
+
+    static async Task OpenPrizes()
+    {
+        const int Stones = 25;
+        // Only a server for developers gives these stones. Elsewhere they are bought with star gems.
+        if (Game.Current.Application.IsDeveloper)
+            Give(ItemIDType.PickupCatalystStone, Stones);
+        ShopManager shop = ShopManager.Instance;
+        await shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+        if (shop.GetActiveDimensionBanner() is { } board)
+            PopupCanvasManager.Instance.OpenDimensionSummonPopup(board);
+    }
+
+    /// <summary>The answer to the next draw from a board of prizes gets lost, after the draw was paid for.</summary>
+    static void LoseNextPrize()
+    {
+        ServerLine line = Game.Of<ServerConnection>().Line;
+        line.Troubled = ["gameGachaDrawDimensionSummon"];
+        line.LostAnswers = 1;
+    }
+
+    static void Give(ItemIDType item, int count) =>
+        PersistentItemManager.Instance.GrantItemLocalFirst($"{item}", count, "tryout", null);
 
     static void When(Button button, Func<Task> draw) => button.Clicked += () => draw().Watch("drawing");
 

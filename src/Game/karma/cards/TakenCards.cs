@@ -95,7 +95,7 @@ public sealed class TakenCards(KarmaManager karma)
         {
             foreach (CardHalf known in _working.FindAll(half => half.Effect.EffectId == effect.EffectId))
                 End(known);
-            Begin(effect, hero, isNew: false);
+            Begin(effect.Copy(), hero, isNew: false);
         });
         return true;
     }
@@ -180,14 +180,16 @@ public sealed class TakenCards(KarmaManager karma)
     bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
     {
         bool isDone = false;
+        KarmaCardEffect? ownGain = gain?.Copy(),
+            ownPrice = price?.Copy();
         ChangeAsOne(hero, () =>
         {
             try
             {
-                if (price is not null && card.HasActiveNegative)
-                    Begin(price, hero, isNew: true, curseOf: card);
-                if (gain is not null)
-                    Begin(gain, hero, isNew: true);
+                if (ownPrice is not null && card.HasActiveNegative)
+                    Begin(ownPrice, hero, isNew: true, curseOf: card);
+                if (ownGain is not null)
+                    Begin(ownGain, hero, isNew: true);
                 Saved.Add(card);
                 SaveLoadDataManager.Instance.Player1.acquiredKarmaCards.Add(card);
                 isDone = true;
@@ -211,7 +213,7 @@ public sealed class TakenCards(KarmaManager karma)
             return;
         try
         {
-            Begin(effect, hero, isNew: false, curseOf);
+            Begin(effect.Copy(), hero, isNew: false, curseOf);
         }
         catch (Exception problem)
         {
@@ -220,11 +222,11 @@ public sealed class TakenCards(KarmaManager karma)
     }
 
     /// <summary>Lets one half of a card work. One that fails takes back what it has changed, and throws.</summary>
+    /// <param name="own">A copy for this hero alone.</param>
     /// <param name="isNew">False for a half that the run has had before.</param>
     /// <param name="curseOf">The card whose curse this is; null for a gain.</param>
-    void Begin(KarmaCardEffect effect, Player hero, bool isNew, KarmaCardSaveData? curseOf = null)
+    void Begin(KarmaCardEffect own, Player hero, bool isNew, KarmaCardSaveData? curseOf = null)
     {
-        KarmaCardEffect own = effect.Copy();
         var half = new CardHalf(own, hero, curseOf);
         _working.Add(half);
         try

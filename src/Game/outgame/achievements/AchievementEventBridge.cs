@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Tells the achievements of cleared rooms, and of bosses that fell without a scratch or at the last breath.
+/// Counts cleared rooms for the achievements, and bosses that the hero has killed unhurt or with almost no health left.
 /// </summary>
 public sealed class AchievementEventBridge : Component
 {
@@ -62,7 +62,7 @@ public sealed class AchievementEventBridge : Component
         _isUnhurt = true;
     }
 
-    /// <summary>Damage that only the shield takes counts, too.</summary>
+    /// <summary>A hit that the shield absorbs counts as being hurt, too.</summary>
     void Suffer(DamageInfo hit) => _isUnhurt &= hit.Taken == 0;
 
     void Died(Enemy enemy)

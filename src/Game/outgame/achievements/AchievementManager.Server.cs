@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>How the server hears of achievements, and pays for them.</summary>
+/// <summary>Reports the progress to the server, and claims the rewards there.</summary>
 public sealed partial class AchievementManager
 {
     /// <summary>The only catalog. Stored claims name it.</summary>
@@ -13,7 +13,8 @@ public sealed partial class AchievementManager
     const string AlreadyClaimed = "ALREADY_CLAIMED";
 
     /// <summary>
-    /// Tells the server what was counted since it last heard of it. During a run that goes along with the run's report.
+    /// Sends the server what was counted since the last report. During a run, the totals go along with the report of
+    /// that run.
     /// </summary>
     public Task FlushPendingProgressAsync()
     {
@@ -33,7 +34,7 @@ public sealed partial class AchievementManager
         return Task.CompletedTask;
     }
 
-    /// <summary>Tells the server all totals, and takes over what it says to them.</summary>
+    /// <summary>Sends all totals to the server, and takes over the achievements that it answers with.</summary>
     public async Task ForceFlushProgressAsync()
     {
         if (_isTelling || !AuthRuntimeContext.Instance.HasSession)
@@ -61,10 +62,10 @@ public sealed partial class AchievementManager
         }
     }
 
-    /// <summary>Takes the reward of one step, or with step 0 all that wait. Nobody gets an exception.</summary>
+    /// <summary>Claims the reward of one step, or with step 0 all rewards that wait. It never throws.</summary>
     /// <returns>
-    /// What it brought, by things; empty when it was paid before. The error is empty when all went well, and null
-    /// without an answer.
+    /// The rewards by the names of the items; none if they were paid before. The error is empty when all went well, and
+    /// null when the server didn't answer.
     /// </returns>
     public async Task<(string? Error, Dictionary<string, int> Rewards)> ClaimRewardAsync(string achievementId, int step)
     {
@@ -75,15 +76,7 @@ public sealed partial class AchievementManager
         if (answer.Said is { } state)
             ReplaceState(state, counted);
         if (answer.Refused is { } reason)
-            return (
-                reason switch
-                {
-                    AlreadyClaimed => "",
-                    "" => Unknown,
-                    _ => reason,
-                },
-                []
-            );
+            return (ErrorOf(reason), []);
         if (answer.Granted is not { } granted)
         {
             // The reward may have been paid all the same.
@@ -98,16 +91,17 @@ public sealed partial class AchievementManager
         return (
             "",
             granted
-                .grantedRewards.GroupBy(static reward => reward.rewardKey)
-                .ToDictionary(
-                    static rewards => rewards.Key,
-                    static rewards => rewards.Sum(static reward => reward.amount)
+                .grantedRewards.AggregateBy(
+                    static reward => reward.rewardKey,
+                    0,
+                    static (sum, reward) => sum + reward.amount
                 )
+                .ToDictionary()
         );
     }
 
     /// <summary>Only asks the server. The caller applies the answer.</summary>
-    /// <param name="step">0 for all that wait.</param>
+    /// <param name="step">0 for all rewards that wait.</param>
     public static async Task<AchievementStateResponse> ExecuteQueuedClaimAsync(
         string achievementId,
         int step,
@@ -116,7 +110,7 @@ public sealed partial class AchievementManager
         CancellationToken ct
     )
     {
-        // The server judges by the stages that it knows.
+        // The server decides by the stages that it knows of, so it has to hear of them first.
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         List<AchievementProgressEntryFb> counted = Counted();
         long since = Server.achievementLastSyncedAtTicks;
@@ -144,6 +138,14 @@ public sealed partial class AchievementManager
                 ct
             );
     }
+
+    static string ErrorOf(string refusal) =>
+        refusal switch
+        {
+            AlreadyClaimed => "",
+            "" => Unknown,
+            _ => refusal,
+        };
 
     static List<AchievementProgressEntryFb> Counted() =>
         [

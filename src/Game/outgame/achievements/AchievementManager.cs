@@ -1,28 +1,29 @@
 using Engine;
 
 /// <summary>
-/// What the player achieves. Fights and finds are counted here and told to the server; all else follows from the save.
-/// What is done and what was taken stand in the save, so they are always those of whoever plays.
+/// The player's achievements. What only the device sees, such as fights and finds, is counted here and reported to the
+/// server. All other totals follow from the save (see <see cref="ForeseenTotals"/>). Totals and claims are kept in the
+/// save, so they always belong to the account that plays.
 /// </summary>
 public sealed partial class AchievementManager : Singleton<AchievementManager>
 {
-    /// <summary>Steps as they were when somebody last looked, by achievement.</summary>
+    /// <summary>How many steps of each achievement were done at the last look, so that new ones are noticed.</summary>
     readonly Dictionary<string, int> _done = [];
     readonly ClaimedSteps _claimed = new();
 
     /// <summary>
-    /// How much the server believes of totals that are higher here. It may believe the rest once it has heard of all
-    /// runs.
+    /// The server's totals where it has accepted less than was counted here. It may accept the rest once it has the
+    /// reports of all runs.
     /// </summary>
     readonly Dictionary<AchievementTriggerType, int> _doubted = [];
     AchievementList? _list;
     bool _isUnsaved,
         _isTelling;
 
-    /// <summary>The server doesn't know all that was done here.</summary>
+    /// <summary>The server doesn't know yet of everything that was counted here.</summary>
     bool _isUntold;
 
-    /// <summary>Told with "id_step".</summary>
+    /// <summary>Raised with the achievement and its step, as "id_step".</summary>
     public event Action<string>? OnAchievementCompleted;
 
     /// <summary>Totals, claims or the score may have changed.</summary>
@@ -40,9 +41,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     public int GetTotalProgress(AchievementTriggerType counts) =>
-        ForeseenTotals.Of(Server, counts) ?? Math.Min(Told(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
+        ForeseenTotals.Of(Server, counts)
+        ?? Math.Min(StoredTotal(counts), _doubted.GetValueOrDefault(counts, int.MaxValue));
 
-    /// <summary>The step that the player works on, or the first one whose reward waits.</summary>
+    /// <summary>The first step whose reward waits, or else the one that the player is working on.</summary>
     public (int Step, int Total, bool CanClaim) GetFocus(Achievement achievement)
     {
         int total = GetTotalProgress(achievement.counts),
@@ -67,7 +69,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     {
         if (amount < 1 || All.FirstOrDefault(one => one.counts == counts && one.onAFloor > 0) is not { } achievement)
             return;
-        int before = Told(counts),
+        int before = StoredTotal(counts),
             now = (int)Math.Min((long)before + amount, int.MaxValue);
         Raise(counts, now);
         _isUntold = true;
@@ -85,10 +87,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     /// <summary>
-    /// Takes over how the server sees all achievements. Its answer may be older than what is known here, so nothing
-    /// ever gets less.
+    /// Takes over what the server knows of all achievements. Its answer may be older than what is known here, so no
+    /// total ever goes down.
     /// </summary>
-    /// <param name="sent">The totals that the server was told with the question.</param>
+    /// <param name="sent">The totals that were sent with the request.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
         if (state.definitionEntries.Count == 0)
@@ -109,7 +111,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                 Server.achievementLastSyncedAtTicks,
                 state.lastSyncedAtTicks
             );
-        // A refusal has changed nothing there, whatever it tells.
+        // A server that refuses a report hasn't kept the totals in it.
         _isUntold = isBehind || !state.ok;
         RefreshFromSaveCache(emitEvents: false);
     }
@@ -132,7 +134,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         Game.Application.Quitting += Quit;
     }
 
-    /// <summary>However many coins a step brings, they are written once.</summary>
+    /// <summary>Saves once per step, however much was counted in it.</summary>
     protected override void LateUpdate()
     {
         if (_isUnsaved)
@@ -146,7 +148,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         base.Destroyed();
     }
 
-    /// <returns>Whether the server counts less of something than was done here.</returns>
+    /// <returns>Whether any total of the server is lower than what was counted here.</returns>
     bool TakeTotals(List<AchievementProgressEntryFb> entries, IReadOnlyList<AchievementProgressEntryFb>? sent)
     {
         bool isBehind = false;
@@ -156,7 +158,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                 continue;
             AchievementTriggerType counts = achievement.counts;
             int told = entries.Find(entry => entry.triggerType == (int)counts)?.progress ?? 0;
-            isBehind |= Told(counts) > told;
+            isBehind |= StoredTotal(counts) > told;
             if (sent?.FirstOrDefault(entry => entry.triggerType == (int)counts)?.progress > told)
                 _doubted[counts] = told;
             else if (sent is not null)
@@ -185,7 +187,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         }
     }
 
-    static int Told(AchievementTriggerType counts)
+    static int StoredTotal(AchievementTriggerType counts)
     {
         foreach (AchievementProgressEntry entry in Server.achievementProgressEntries)
             if (entry.triggerType == counts)
@@ -195,7 +197,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
 
     void Raise(AchievementTriggerType counts, int total)
     {
-        if (total <= Told(counts))
+        if (total <= StoredTotal(counts))
             return;
         if (Server.achievementProgressEntries.Find(entry => entry.triggerType == counts) is { } known)
             known.progress = total;
@@ -205,7 +207,8 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     /// <summary>
-    /// Tells the steps that are new since the last look. The first look at an achievement tells none.
+    /// Raises <see cref="OnAchievementCompleted"/> for each step that is new since the last look. The first look only
+    /// remembers how things stand.
     /// </summary>
     void Compare(Achievement achievement, int total, bool emitEvents)
     {
@@ -239,7 +242,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
         return Task.CompletedTask;
     }
 
-    /// <summary>The steps that were taken, so that nobody searches a list of hundreds for each row.</summary>
+    /// <summary>
+    /// The claimed steps by achievement. The save has them in one long list, which would be slow to search for each
+    /// row. That list only grows, unless another save replaces it.
+    /// </summary>
     sealed class ClaimedSteps
     {
         readonly Dictionary<string, HashSet<int>> _steps = new(StringComparer.OrdinalIgnoreCase);

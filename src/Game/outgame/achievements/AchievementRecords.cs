@@ -1,5 +1,5 @@
 /// <summary>
-/// What the server says of achievements. It is kept as clean copies, never as the caller's own records.
+/// Keeps the server's answers about achievements in the save: as clean copies, never as the caller's own records.
 /// </summary>
 public static class AchievementRecords
 {
@@ -18,7 +18,7 @@ public static class AchievementRecords
             save.SaveAccountSoon();
     }
 
-    /// <summary>Takes clean copies of all lists.</summary>
+    /// <summary>Replaces all lists by clean copies, without incomplete entries and negative numbers.</summary>
     public static void Repair(ServerAuthorityData server)
     {
         if (string.IsNullOrWhiteSpace(server.achievementCatalogId))

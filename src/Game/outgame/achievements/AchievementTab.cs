@@ -33,16 +33,15 @@ public sealed class AchievementTab : Component
 
     readonly List<Achievement> _rows = [];
     PageDot _dot = null!; // Made when it is created.
+
+    /// <summary>How many rewards of quests waited when the popup was last closed.</summary>
     int? _questsWhenLeft;
     bool _isStale,
         _isClaiming;
 
     static AchievementManager Achievements => AchievementManager.Instance;
     static int? WaitingQuests =>
-        DailyQuestManager.Instance.IsInitialized
-            ? DailyQuestManager.Instance.GetClaimableQuests().Count
-                + (DailyQuestManager.Instance.CanClaimMilestone() ? 1 : 0)
-            : null;
+        DailyQuestManager.Instance.IsInitialized ? DailyQuestManager.Instance.CountClaimable() : null;
 
     protected override void Created()
     {
@@ -55,8 +54,8 @@ public sealed class AchievementTab : Component
 
     protected override void Enabled()
     {
-        Achievements.OnProgressChanged += Age;
-        Age();
+        Achievements.OnProgressChanged += MarkStale;
+        MarkStale();
         ChoosePage();
         if (achievementPage.Object.IsOn)
             Turn(AchievementPage);
@@ -65,7 +64,7 @@ public sealed class AchievementTab : Component
     protected override void Disabled()
     {
         _questsWhenLeft = WaitingQuests;
-        Achievements.OnProgressChanged -= Age;
+        Achievements.OnProgressChanged -= MarkStale;
     }
 
     /// <summary>However many changes a step brings, the page is filled once, and only while it can be seen.</summary>
@@ -81,21 +80,21 @@ public sealed class AchievementTab : Component
         _dot.Look();
     }
 
-    void Age() => _isStale = true;
+    void MarkStale() => _isStale = true;
 
     /// <summary>
-    /// The page that was open last comes again, unless only the other one has a reward. A quest that was done since
-    /// then comes first: its reward must be taken today.
+    /// Opens the page that was open last, unless only the other one has rewards. If quests were completed since then,
+    /// theirs is opened: their rewards are gone tomorrow.
     /// </summary>
     void ChoosePage()
     {
         // Null until today's quests are there.
         if (WaitingQuests is not { } quests)
             return;
-        bool isHere = Achievements.HasClaimableAchievementRewards();
-        if (quests > 0 && (!isHere || quests != _questsWhenLeft))
+        bool hasAchievements = Achievements.HasClaimableAchievementRewards();
+        if (quests > 0 && (!hasAchievements || quests != _questsWhenLeft))
             tabs.Choose(QuestPage);
-        else if (quests == 0 && isHere)
+        else if (quests == 0 && hasAchievements)
             tabs.Choose(AchievementPage);
     }
 

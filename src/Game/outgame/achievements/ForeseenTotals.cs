@@ -1,10 +1,10 @@
-/// <summary>Totals that follow from what the account has done, as the server reckons them, too.</summary>
+/// <summary>Totals that follow from the account's progress. The server calculates them in the same way.</summary>
 public static class ForeseenTotals
 {
     const string First = CampaignProgressService.Chapter1Id,
         Second = CampaignProgressService.Chapter2Id;
 
-    /// <summary>Null for what is counted as it happens.</summary>
+    /// <summary>Null for what <see cref="AchievementManager"/> counts while it happens.</summary>
     public static int? Of(ServerAuthorityData server, AchievementTriggerType counts) =>
         counts switch
         {
@@ -12,25 +12,13 @@ public static class ForeseenTotals
             AchievementTriggerType.ClearChapter => Cleared(server) == StagesOf(First) ? 1 : 0,
             AchievementTriggerType.ClearStageChapter2 => ClearedOfSecond(),
             AchievementTriggerType.ClearChapterChapter2 => ClearedOfSecond() == StagesOf(Second) ? 1 : 0,
-            AchievementTriggerType.TutorialClear => server.tutorialDone
-            || server.deathTutorialStarted
-            || server.deathTutorialDone
-            || server.clearCount > 0
-            || server.highestNormalStageCleared >= 0
-                ? 1
-                : 0,
+            AchievementTriggerType.TutorialClear => IsPastTutorial(server) ? 1 : 0,
             AchievementTriggerType.RegisterBlessingCodex => server
                 .discoveredBlessingItemIds.Distinct()
                 .Count(static id => id > 0),
             AchievementTriggerType.ReachAstraLevel => Math.Clamp(server.astraAttackLevel, 0, AstraLevels.MostOfOne)
                 + Math.Clamp(server.astraHpLevel, 0, AstraLevels.MostOfOne),
-            AchievementTriggerType.ClearGoldenGhoulStage => Math.Clamp(
-                server.highestGoldenGhoulCleared > 0
-                    ? server.highestGoldenGhoulCleared
-                    : server.goldenGhoulRewardLevel - 1,
-                0,
-                EventModeData.GoldenGhoulMaxLevel
-            ),
+            AchievementTriggerType.ClearGoldenGhoulStage => GoldenGhoulLevels(server),
             AchievementTriggerType.ClearChallengeMode => Math.Clamp(
                 server.highestClassicChallengeCleared,
                 0,
@@ -46,6 +34,21 @@ public static class ForeseenTotals
             AchievementTriggerType.UseSatietyTotal => Math.Max(0, server.achievementLifetimeSatietySpent),
             _ => null,
         };
+
+    /// <summary>Any later progress also shows that the tutorial is over.</summary>
+    static bool IsPastTutorial(ServerAuthorityData server) =>
+        server.tutorialDone
+        || server.deathTutorialStarted
+        || server.deathTutorialDone
+        || server.clearCount > 0
+        || server.highestNormalStageCleared >= 0;
+
+    static int GoldenGhoulLevels(ServerAuthorityData server)
+    {
+        int cleared =
+            server.highestGoldenGhoulCleared > 0 ? server.highestGoldenGhoulCleared : server.goldenGhoulRewardLevel - 1;
+        return Math.Clamp(cleared, 0, EventModeData.GoldenGhoulMaxLevel);
+    }
 
     static int Cleared(ServerAuthorityData server) => Math.Min(server.highestNormalStageCleared + 1, StagesOf(First));
 

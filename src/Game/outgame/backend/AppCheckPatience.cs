@@ -3,7 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Which program is calling matters less than that it calls: without a token in time, a request goes out without one.
+/// Fetches the token that vouches for this program, but not at any price: if it doesn't come in time, the request goes
+/// out without it, and the server decides.
 /// </summary>
 sealed class AppCheckPatience(IAppCheckTokenProvider provider)
 {
@@ -24,7 +25,7 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
         return null;
     }
 
-    /// <summary>Null unless there is another token than the refused one.</summary>
+    /// <summary>A new token after the server has refused one. Null if there is no other.</summary>
     public async Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
@@ -37,7 +38,9 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
         return string.IsNullOrEmpty(token) || token == rejectedToken ? null : token;
     }
 
-    /// <summary>Tells of missing tokens only now and then, or a game without any would do so at each call.</summary>
+    /// <summary>
+    /// Logs missing tokens at most every 30 seconds. On a machine that never gets one, each call would log otherwise.
+    /// </summary>
     sealed class Missing
     {
         static readonly TimeSpan _interval = TimeSpan.FromSeconds(30);

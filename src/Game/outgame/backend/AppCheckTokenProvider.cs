@@ -18,7 +18,7 @@ public static class AppCheckTokenProvider
 
     public static bool HasValidCachedToken => Game.Own<State>().Valid is not null;
 
-    /// <summary>A text for the log, in which no token stands.</summary>
+    /// <summary>For the log, so it must not contain the token itself.</summary>
     public static string GetDiagnosticState()
     {
         State state = Game.Own<State>();
@@ -70,7 +70,7 @@ public static class AppCheckTokenProvider
         return state.Recovery.WaitAsync(ct);
     }
 
-    /// <summary>The player asks to try again, so no cooldown may stand in his way.</summary>
+    /// <summary>Called when the player asks to try again. Fetches at once, even during the cooldown.</summary>
     public static void PrepareForUserRetry() => Patience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 
     static async Task<string?> FetchTokenAsync(bool forceRefresh)
@@ -115,7 +115,7 @@ public static class AppCheckTokenProvider
         }
         catch (TimeoutException)
         {
-            // A token that comes later must not look like the newest.
+            // If this fetch still brings a token later, nobody may take that for the newest one.
             if (state.Fetch == noted)
             {
                 state.Fetch = null;

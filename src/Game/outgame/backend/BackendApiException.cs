@@ -15,7 +15,7 @@ public sealed class BackendApiException(
     public string Code { get; } = code;
     public string DetailCode { get; } = detailCode ?? "";
 
-    /// <summary>The detail, or the code of a refusal without one.</summary>
+    /// <summary>The detailed code if the server gave one, otherwise the general one.</summary>
     internal string ExactCode => DetailCode.Length > 0 ? DetailCode : Code;
     public string RawBody { get; } = rawBody ?? "";
 

@@ -14,8 +14,9 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected FirebaseHttpClient Http { get; } = http ?? FirebaseHttpClient.Instance;
 
     /// <summary>
-    /// Never fails: the server has granted the request, refused it, or nobody knows. The wait is cancelled when another
-    /// account plays by then, since there is nobody left to tell.
+    /// Waits for a request without throwing when it fails: the answer says whether the server has granted it, refused
+    /// it, or not replied. Only if another account is playing by then, the wait is cancelled, because the player who
+    /// asked has left.
     /// </summary>
     /// <param name="call">A line of a client, such as `BackendClients.Quest.GetDailyStatusAsync(ct)`.</param>
     /// <param name="showLoading">The player waits for the answer, and sees a wheel if it takes long.</param>
@@ -58,7 +59,9 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     /// still counts once. Without any answer, all that it may have changed is read anew.
     /// </summary>
     /// <param name="request">The `idempotencyKey` of the request is filled in, unless it has one.</param>
-    /// <param name="wish">What tells this request from others; left out, all its fields do.</param>
+    /// <param name="wish">
+    /// Names what the player wants, so that a second try is recognised. By default, all fields of the request do that.
+    /// </param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
     public static Task<ServerAnswer<TAnswer>> Pay<TRequest, TAnswer>(
         TRequest request,
@@ -78,7 +81,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected Task<TResponse> Post<TResponse>(string function, object? request, CancellationToken ct)
         where TResponse : class, new() => Http.PostAsync<object, TResponse>(function, request, ct);
 
-    /// <summary>Like <see cref="Post"/>, but a refusal is null and no exception.</summary>
+    /// <summary>Like <see cref="Post"/>, but returns null for a refusal instead of throwing.</summary>
     protected async Task<TResponse?> PostOrNothing<TResponse>(string function, object? request, CancellationToken ct)
         where TResponse : class
     {
@@ -88,7 +91,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
             : null;
     }
 
-    /// <summary>A question without input whose answer serves for a while.</summary>
+    /// <summary>Calls a function that needs no input, unless the cache has an answer that is new enough.</summary>
     protected Task<TResponse> Read<TResponse>(
         ReadCache<TResponse> cache,
         string function,
@@ -96,11 +99,14 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         CancellationToken ct
     )
         where TResponse : class, new() =>
-        // Others may wait for the same answer, so it isn't this caller's to cancel.
+        // Other callers may be waiting for the same answer, so this one must not cancel the request.
         cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
 
-    /// <summary>Tells the offers of a purchase, and of one that the player couldn't pay.</summary>
-    /// <param name="cannotPay">What the server answers when he can't pay.</param>
+    /// <summary>
+    /// Tells the limited offers when a purchase went through, or when the player couldn't afford it: both decide what
+    /// he is offered next.
+    /// </summary>
+    /// <param name="cannotPay">The server's error for a player who can't afford it.</param>
     protected static async Task<T> Sell<T>(Task<T> purchase, string cannotPay)
         where T : class?
     {
@@ -112,7 +118,7 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         return answer;
     }
 
-    /// <summary>A change whose answer is the new state, so that nobody need ask for it.</summary>
+    /// <summary>Sends a change whose answer is the new state, which is kept as if it had just been read.</summary>
     protected async Task<TResponse> Change<TResponse>(
         ReadCache<TResponse> cache,
         string function,

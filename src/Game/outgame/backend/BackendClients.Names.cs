@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Puts another client in the place of the game's own; null brings that back. Here only tests do so, and others may.
+/// Replaces one of the game's clients, which only tests do here. Null brings the game's own client back.
 /// </summary>
 public static partial class BackendClients
 {

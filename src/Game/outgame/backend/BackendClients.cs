@@ -63,7 +63,7 @@ public static partial class BackendClients
         Known<IShopBackendClient, FirebaseShopBackendClient>()?.InvalidateExchangeShopConfigCache();
     }
 
-    /// <summary>Forgets answers that are old because the server has given something.</summary>
+    /// <summary>Forgets answers that are out of date because the server has just given the player something.</summary>
     public static void InvalidateRewardAuthorityReadCaches(bool wallet, bool character, bool inventory)
     {
         if (character)

@@ -3,19 +3,20 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Knows the address of the server's functions. It must be safe, since the player proves there who he is.
+/// The address of the server's functions. Each request to it carries the proof of who is playing, so only an address
+/// where nobody can listen in is used.
 /// </summary>
 public static class BackendEndpoints
 {
     public const string PrefBaseUrl = "backend.functionsBaseUrl";
 
     /// <summary>
-    /// The server that comes with the game. Its port is another one at each start, which only the connection knows:
-    /// what is stored for an address needs one that stays.
+    /// Stands for the server that comes with the game. Its real port changes with each start, and only the connection
+    /// knows it; whatever is stored for each server needs a name that stays the same.
     /// </summary>
     public const string BuiltIn = "http://game.localhost";
 
-    /// <summary>No slash at its end.</summary>
+    /// <summary>The address in use, without a slash at the end.</summary>
     public static string FunctionsBaseUrl =>
         Safe(Game.Own<Override>().BaseUrl) ?? Safe(Game.Of<KeyValueStore>().GetText(PrefBaseUrl)) ?? BuiltIn;
 
@@ -30,7 +31,7 @@ public static class BackendEndpoints
     public static string Url(string functionName) =>
         string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
 
-    /// <summary>Takes the place of the setting until it is called with null.</summary>
+    /// <summary>Uses this address instead of the stored one, until it is called with null.</summary>
     public static void SetRuntimeOverride(string? baseUrl) => Game.Own<Override>().BaseUrl = baseUrl;
 
     /// <summary>
@@ -43,7 +44,7 @@ public static class BackendEndpoints
         && IsPrivate(url);
 
     /// <summary>
-    /// A page that a document names, for the player's browser; null when it is none that may be opened.
+    /// Reads a link to a page for the player's browser. Null if the link is broken or not safe to open.
     /// </summary>
     public static Uri? Page(string address) =>
         Uri.TryCreate(address.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url)
@@ -70,7 +71,7 @@ public static class BackendEndpoints
     {
         public string? BaseUrl { get; set; }
 
-        /// <summary>Addresses that the log has told of. They are looked at with every call.</summary>
+        /// <summary>Unsafe addresses that were logged. Since each call checks them, each is logged only once.</summary>
         public HashSet<string> Refused { get; } = [];
     }
 }

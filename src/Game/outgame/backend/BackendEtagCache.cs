@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Which version of the save the server has seen last. The game itself doesn't need to know.</summary>
+/// <summary>Stores which version of the save the server has last seen. The game itself never reads it.</summary>
 public static class BackendEtagCache
 {
     internal const string Key = "save_etag";

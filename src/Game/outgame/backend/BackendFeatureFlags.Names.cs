@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Switches that nothing in the game reads, since there is only one way left to do these things. Their names stay for
-/// others who set them. What is set for quests and achievements isn't even stored.
+/// Switches that nothing in the game reads any more, since there is only one way left to do these things. Their names
+/// stay for other code that sets them. The ones for quests and achievements don't even store what is set.
 /// </summary>
 public static partial class BackendFeatureFlags
 {

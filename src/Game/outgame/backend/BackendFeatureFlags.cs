@@ -5,8 +5,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the game leaves to the server. Each switch is fixed in this release. A choice that is set is stored for later
-/// releases, and changes nothing. This file holds the switches that the game reads.
+/// What the game leaves to the server. Each switch has a fixed value in this release: setting one only stores the
+/// choice for later releases. This file holds the switches that the game reads.
 /// </summary>
 public static partial class BackendFeatureFlags
 {
@@ -88,7 +88,8 @@ public static partial class BackendFeatureFlags
     }
 
     /// <summary>
-    /// Once the server has told the account's channel, it hears of a run in one report and not in many small ones.
+    /// True once the server has told the account's release channel. From then on, the game sends what happens in a run
+    /// in one report instead of many small calls.
     /// </summary>
     static bool IsServerCallReductionChannelResolved => ReleaseChannelContext.IsLoaded;
 

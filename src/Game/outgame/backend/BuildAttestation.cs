@@ -3,7 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Names the build. A desktop vouches for nobody, so this proves nothing, and no rule of the server may lean on it.
+/// Only names the build. A desktop system can't vouch for a program, so this proves nothing, and the server must not
+/// rely on it.
 /// </summary>
 sealed class BuildAttestation : IAttestation
 {

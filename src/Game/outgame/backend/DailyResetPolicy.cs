@@ -2,7 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// When a day of the game begins, and what time it is at the server: a device's own clock can be set.
+/// When a day of the game begins, and what time it is. Both come from the server, since players can set the clock of
+/// their device.
 /// </summary>
 public static class DailyResetPolicy
 {
@@ -11,8 +12,10 @@ public static class DailyResetPolicy
     public static bool HasServerPolicy => ServerDay.Current.Revision > 0;
     public static long NowUtcMs => ServerDay.Current.NowUtcMs;
 
-    /// <summary>"yyyy-MM-dd".</summary>
-    /// <param name="legacyResetHour">When the day begins, in Korea.</param>
+    /// <summary>The current day of the game, as "yyyy-MM-dd".</summary>
+    /// <param name="legacyResetHour">
+    /// The hour in Korea at which the day begins. It no longer counts once the server's days begin at midnight UTC.
+    /// </param>
     public static string DayKey(int legacyResetHour = 0) => DayKeyAt(NowUtcMs, legacyResetHour);
 
     public static string DayKeyAt(long utcMs, int legacyResetHour) =>
@@ -50,7 +53,7 @@ public static class DailyResetPolicy
         long firstUtcResetMs
     ) => GameDays.KeyAt(utcMs, legacyOffsetMinutes, legacyResetHour, firstUtcResetMs);
 
-    /// <summary>When the day ends that contains this moment.</summary>
+    /// <summary>When the day that contains this moment ends.</summary>
     public static long CalculateNextReset(
         long utcMs,
         int legacyOffsetMinutes,

@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>Chooses who vouches for this program.</summary>
+/// <summary>Chooses the service that vouches for this program.</summary>
 public static class FirebaseAppCheckBootstrap
 {
     public static bool IsProviderFactoryRegistered => Game.Find<IAttestation>() is not null;

@@ -32,7 +32,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         return null;
     }
 
-    /// <param name="reason">Changes nothing. It says in the caller's code why.</param>
+    /// <param name="reason">Not used. It only documents the call.</param>
     public static void ClearProcessCaches(string reason)
     {
         Tokens tokens = Game.Own<Tokens>();

@@ -6,8 +6,9 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The one road to the server. It proves who asks, and sends again with a new proof when the old one was refused. An
-/// answer reaches only the account that asked: when another one plays by then, the wait is cancelled.
+/// All requests to the server go through here. Each carries two tokens: one proves who is asking, the other which
+/// program. If the server refuses one of them, the request is sent again with a new one. An answer only reaches the
+/// account that asked for it: if another one is playing by then, the wait is cancelled.
 /// </summary>
 public class FirebaseHttpClient
 {
@@ -44,7 +45,7 @@ public class FirebaseHttpClient
     public static void ClearAuthTokenCachesForAccountBoundary(string reason) =>
         FirebaseAuthIdTokenProvider.ClearProcessCaches(reason);
 
-    /// <summary>Sends a header along with each request to that function. Without a value there is no header.</summary>
+    /// <summary>Adds a header to each request to that function, unless its value is null at that moment.</summary>
     internal void AddHeader(string endpointName, string name, Func<string?> value) =>
         _headers[endpointName] = (name, value);
 
@@ -54,15 +55,15 @@ public class FirebaseHttpClient
     /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
     public Task<TResponse> PostAsync<TRequest, TResponse>(string endpointName, TRequest? request, CancellationToken ct)
         where TRequest : class
-        where TResponse : class, new() => CallAsync<TResponse>(endpointName, HttpMethod.Post, request, ct);
+        where TResponse : class, new() => CallAsync<TResponse>(new(endpointName, HttpMethod.Post, request), ct);
 
     public Task<TResponse> GetAsync<TResponse>(string endpointName, CancellationToken ct)
-        where TResponse : class, new() => CallAsync<TResponse>(endpointName, HttpMethod.Get, null, ct);
+        where TResponse : class, new() => CallAsync<TResponse>(new(endpointName, HttpMethod.Get, null), ct);
 
-    /// <summary>The answer as it came, also when it is a refusal.</summary>
+    /// <summary>Returns the text of the answer, even if it is a refusal.</summary>
     public async Task<string> PostRawAsync<TRequest>(string endpointName, TRequest? request, CancellationToken ct)
         where TRequest : class =>
-        Present(endpointName, await SendGuardedAsync(endpointName, HttpMethod.Post, request, ct));
+        TextOf(endpointName, await SendGuardedAsync(new(endpointName, HttpMethod.Post, request), ct));
 
     /// <summary>Asks in the name of an account that isn't signed in here.</summary>
     public async Task<string> PostRawWithExplicitIdTokenAsync<TRequest>(
@@ -76,26 +77,20 @@ public class FirebaseHttpClient
         if (string.IsNullOrWhiteSpace(explicitIdToken))
             throw new BackendCallException(endpointName, 0, "The proof of the other account is empty.");
         string? appCheckToken = await _appCheck.GetAsync(endpointName, ct);
-        return Present(
+        var call = new Call(endpointName, HttpMethod.Post, request);
+        return TextOf(
             endpointName,
-            await SendWithAuthRetryAsync(
-                endpointName,
-                HttpMethod.Post,
-                request,
-                explicitIdToken,
-                appCheckToken,
-                asker: null,
-                ct
-            )
+            await SendWithAuthRetryAsync(call, explicitIdToken, appCheckToken, asker: null, ct)
         );
     }
 
-    /// <summary>What the server says counts more than the status under which it came.</summary>
+    /// <summary>
+    /// Reads an answer, and throws for a refusal. Only the text decides which it is, not the HTTP status.
+    /// </summary>
     internal static T ParseEnvelope<T>(string endpointName, long status, string raw)
         where T : class, new()
     {
-        Present(endpointName, (status, raw));
-        BackendEnvelope<T> envelope = ReadEnvelope<T>(endpointName, status, raw)
+        BackendEnvelope<T> envelope = ReadEnvelope<T>(endpointName, status, TextOf(endpointName, (status, raw)))
             ?? throw new BackendCallException(endpointName, status, "envelope null");
         if (envelope.ok)
             return envelope.data ?? new T();
@@ -116,8 +111,10 @@ public class FirebaseHttpClient
         );
     }
 
-    /// <summary>Null only when the text says null.</summary>
-    /// <exception cref="BackendCallException">The text may come from somebody on the way to the server.</exception>
+    /// <summary>Null if the text is the JSON word null.</summary>
+    /// <exception cref="BackendCallException">
+    /// The text isn't an answer of the server. It may come from a proxy on the way.
+    /// </exception>
     internal static BackendEnvelope<T>? ReadEnvelope<T>(string endpointName, long status, string raw)
         where T : class
     {
@@ -134,7 +131,7 @@ public class FirebaseHttpClient
         }
     }
 
-    /// <summary>One exchange; a server that can't be reached is status 0 and an empty text.</summary>
+    /// <summary>Sends once. If the server can't be reached, the status is 0 and the text empty.</summary>
     protected virtual async Task<(long Status, string Text)> SendOnceAsync(
         string url,
         string httpMethod,
@@ -145,7 +142,7 @@ public class FirebaseHttpClient
     )
     {
         ct.ThrowIfCancellationRequested();
-        // Asked here, because the request is made beside the game.
+        // The value is read here on the game's thread; Request() runs on another one.
         string function = url[(url.LastIndexOf('/') + 1)..];
         string? value = _headers.TryGetValue(function, out (string Name, Func<string?> Value) header)
             ? header.Value()
@@ -157,7 +154,7 @@ public class FirebaseHttpClient
 
         HttpRequestMessage Request()
         {
-            // A request without input has a content, too, since the type stands in its headers.
+            // Even a request without input needs a content, because the content type belongs to its headers.
             var request = new HttpRequestMessage(new HttpMethod(httpMethod), url)
             {
                 Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)),
@@ -174,114 +171,100 @@ public class FirebaseHttpClient
         }
     }
 
-    async Task<TResponse> CallAsync<TResponse>(
-        string endpointName,
-        HttpMethod method,
-        object? request,
-        CancellationToken ct
-    )
+    async Task<TResponse> CallAsync<TResponse>(Call call, CancellationToken ct)
         where TResponse : class, new()
     {
-        (long status, string raw) = await SendGuardedAsync(endpointName, method, request, ct);
-        return ParseEnvelope<TResponse>(endpointName, status, raw);
+        (long status, string raw) = await SendGuardedAsync(call, ct);
+        return ParseEnvelope<TResponse>(call.Endpoint, status, raw);
     }
 
-    async Task<(long Status, string Text)> SendGuardedAsync(
-        string endpointName,
-        HttpMethod method,
-        object? request,
-        CancellationToken ct
-    )
+    /// <summary>Sends in the name of the account that is signed in.</summary>
+    async Task<(long Status, string Text)> SendGuardedAsync(Call call, CancellationToken ct)
     {
         var asker = new Asker(_idTokenProvider.CurrentUid, AccountScopedCacheCoordinator.CurrentGeneration);
-        EnsureRequestAccountUnchanged(endpointName, asker);
+        EnsureRequestAccountUnchanged(call.Endpoint, asker);
         Task<string?> idToken = _idTokenProvider.GetAsync(forceRefresh: false, ct),
-            appCheckToken = _appCheck.GetAsync(endpointName, ct);
+            appCheckToken = _appCheck.GetAsync(call.Endpoint, ct);
         await Task.WhenAll(idToken, appCheckToken);
-        EnsureRequestAccountUnchanged(endpointName, asker);
+        EnsureRequestAccountUnchanged(call.Endpoint, asker);
         if (await idToken is not { Length: > 0 } proof)
-            throw new BackendCallException(endpointName, 0, "There is no proof of who plays.");
-        return await SendWithAuthRetryAsync(endpointName, method, request, proof, await appCheckToken, asker, ct);
+            throw new BackendCallException(call.Endpoint, 0, "There is no proof of who plays.");
+        return await SendWithAuthRetryAsync(call, proof, await appCheckToken, asker, ct);
     }
 
+    /// <summary>Sends, and replaces a token that the server refuses, each of the two at most once.</summary>
     /// <param name="asker">
-    /// Null when the proof belongs to another account than the signed-in one. Such a proof can't be renewed.
+    /// Null if the identity token belongs to an account that isn't signed in here. Such a token can't be renewed.
     /// </param>
     async Task<(long Status, string Text)> SendWithAuthRetryAsync(
-        string endpointName,
-        HttpMethod method,
-        object? request,
+        Call call,
         string idToken,
         string? appCheckToken,
         Asker? asker,
         CancellationToken ct
     )
     {
-        string url = BackendEndpoints.Url(endpointName);
-        string? body = request is null ? null : Game.Own<WireJson>().Write(request);
-        bool wasIdentityRefreshed = false,
-            wasAppCheckRecovered = false;
+        string url = BackendEndpoints.Url(call.Endpoint);
+        string? body = call.Request is null ? null : Game.Own<WireJson>().Write(call.Request);
+        bool canRenewIdentity = asker is not null,
+            canRenewAppCheck = true;
         while (true)
         {
-            ct.ThrowIfCancellationRequested();
-            if (asker is not null)
-                EnsureRequestAccountUnchanged(endpointName, asker);
-            (long Status, string Text) reply = await SendOnceAsync(
-                url,
-                method.Method,
-                body,
-                idToken,
-                appCheckToken,
-                ct
-            );
-            if (asker is not null)
-                EnsureRequestAccountUnchanged(endpointName, asker);
-
-            // Looked for first: this refusal may come as a 401 too, and no new identity would cure it.
+            (long Status, string Text) reply = await Exchange();
+            // Checked first: this refusal may come as a 401 too, and a new identity token wouldn't help.
             if (reply.Status > 399 && IsAppCheckRefusal(reply.Text))
             {
-                if (wasAppCheckRecovered)
-                    return reply;
-                wasAppCheckRecovered = true;
-                string? other = await _appCheck.RecoverAsync(appCheckToken, ct);
+                string? other = canRenewAppCheck ? await _appCheck.RecoverAsync(appCheckToken, ct) : null;
                 if (other is null)
                     return reply;
                 appCheckToken = other;
+                canRenewAppCheck = false;
             }
-            else if (reply.Status == 401 && asker is not null && !wasIdentityRefreshed)
+            else if (reply.Status == 401 && canRenewIdentity)
             {
-                wasIdentityRefreshed = true;
                 string? renewed = await _idTokenProvider.GetAsync(forceRefresh: true, ct);
                 if (string.IsNullOrEmpty(renewed))
                     return reply;
                 idToken = renewed;
+                canRenewIdentity = false;
             }
             else
                 return reply;
         }
+
+        async Task<(long, string)> Exchange()
+        {
+            ct.ThrowIfCancellationRequested();
+            if (asker is not null)
+                EnsureRequestAccountUnchanged(call.Endpoint, asker);
+            (long, string) reply = await SendOnceAsync(url, call.Method.Method, body, idToken, appCheckToken, ct);
+            if (asker is not null)
+                EnsureRequestAccountUnchanged(call.Endpoint, asker);
+            return reply;
+        }
     }
 
+    /// <summary>Throws when the account that began the request no longer plays here, or is about to leave.</summary>
     void EnsureRequestAccountUnchanged(string endpointName, Asker asker)
     {
         AccountScopedCacheCoordinator.ThrowIfLeft(asker.Generation);
-        string? requestUid = asker.Uid;
-        // The wait isn't cancelled: the way to another account can fail, and then the same player goes on.
-        if (string.IsNullOrEmpty(requestUid) || requestUid != _idTokenProvider.CurrentUid)
+        // A failure, not a cancellation: if the change to another account fails, the same player goes on here, and his
+        // screens must hear that there was no answer.
+        if (asker.Uid is not { Length: > 0 } uid || uid != _idTokenProvider.CurrentUid)
             throw new BackendCallException(endpointName, 0, AccountChanged);
-        bool isOver = AccountScopedCacheCoordinator.IsOver;
-        string? session = _idTokenProvider.SessionUid;
-        bool isHisGame = string.IsNullOrEmpty(session) || session == requestUid;
-        if (isHisGame && !isOver)
+        bool isLeaving = AccountScopedCacheCoordinator.IsOver,
+            isGameOfAnother = _idTokenProvider.SessionUid is { Length: > 0 } player && player != uid;
+        if ((!isLeaving && !isGameOfAnother) || IsPartOfAccountChange(endpointName, uid))
             return;
-        if (IsAskedOnTheWay(endpointName, requestUid))
-            return;
-        if (isOver)
+        if (isLeaving)
             throw new OperationCanceledException("Another account plays in the next game.");
         throw new BackendCallException(endpointName, 0, "Game session and Firebase account do not match.");
     }
 
-    /// <summary>During a change of the account, the game must ask these functions about the new one.</summary>
-    static bool IsAskedOnTheWay(string endpointName, string uid) =>
+    /// <summary>
+    /// While the account is being changed, the game already asks these functions about the new one.
+    /// </summary>
+    static bool IsPartOfAccountChange(string endpointName, string uid) =>
         AccountRestartCoordinator.IsAccountTransitionActive()
         && AccountRestartCoordinator.TargetMatches(uid)
         && endpointName
@@ -292,7 +275,8 @@ public class FirebaseHttpClient
                 or "opsGetTermsConfig"
                 or "opsGetMyProfile";
 
-    static string Present(string endpointName, (long Status, string Text) reply) =>
+    /// <summary>The text of a reply. Throws if it is empty, since the server always says something.</summary>
+    static string TextOf(string endpointName, (long Status, string Text) reply) =>
         reply.Text.Length > 0
             ? reply.Text
             : throw new BackendCallException(endpointName, reply.Status, $"empty response (HTTP {reply.Status})")
@@ -312,10 +296,15 @@ public class FirebaseHttpClient
         }
     }
 
-    /// <param name="Generation">Counts the accounts that have played.</param>
+    /// <param name="Endpoint">The name of the server's function.</param>
+    /// <param name="Request">Null for a function that needs no input.</param>
+    sealed record Call(string Endpoint, HttpMethod Method, object? Request);
+
+    /// <summary>The account that began a request.</summary>
+    /// <param name="Generation">Grows whenever another account begins to play.</param>
     sealed record Asker(string? Uid, int Generation);
 
-    /// <summary>An envelope of which only the failure is of interest.</summary>
+    /// <summary>The part of an answer that says why it is a refusal.</summary>
     sealed class Refusal
     {
         public bool ok = false;

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Tells the server which program is calling.</summary>
+/// <summary>Provides the token that shows the server which program is calling.</summary>
 public interface IAppCheckTokenProvider
 {
     /// <summary>Null or empty when there is none.</summary>

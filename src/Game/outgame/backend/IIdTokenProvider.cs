@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Knows who asks the server, and proves it.</summary>
+/// <summary>Knows who is asking the server, and provides the token that proves it.</summary>
 public interface IIdTokenProvider
 {
     /// <summary>The account that is signed in at the identity service; null for none.</summary>
@@ -9,7 +9,7 @@ public interface IIdTokenProvider
     /// <summary>The account whose game this is; null while nobody plays.</summary>
     string? SessionUid { get; }
 
-    /// <summary>Null or empty when there is none.</summary>
-    /// <param name="forceRefresh">The known proof was refused.</param>
+    /// <summary>The proof of who is asking; null or empty if there is none.</summary>
+    /// <param name="forceRefresh">True when the server has refused the known proof.</param>
     Task<string?> GetAsync(bool forceRefresh, CancellationToken ct);
 }

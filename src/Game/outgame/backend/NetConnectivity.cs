@@ -9,10 +9,12 @@ public static class NetConnectivity
     public static bool IsPossiblyReachable => !IsDefinitelyOffline;
     public static bool IsInternetLikelyReachable => IsPossiblyReachable;
 
-    /// <summary>The device may be wrong about its network, so it alone never keeps a player out.</summary>
+    /// <summary>
+    /// The device may be wrong about its network, so no player is kept out of the game for that reason alone.
+    /// </summary>
     public static bool ShouldAvoidImmediateHardBlock => true;
 
-    /// <summary>The server of this game is on this machine, so it is there without a cable too.</summary>
+    /// <summary>A server on this machine can be reached without any network.</summary>
     public static NetworkReach Reach =>
         BackendEndpoints.IsOnThisMachine ? NetworkReach.LocalNetwork : Game.Of<ServerConnection>().Network();
 }

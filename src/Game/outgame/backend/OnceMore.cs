@@ -1,8 +1,9 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Work that many callers ask for, such as reading a list. It is never done twice at a time. However many ask while it
-/// is under way, it is done once more afterwards.
+/// Work that many callers ask for, such as reading a list. It never runs twice at the same time: however many callers
+/// ask while it runs, it is repeated only once afterwards. Callers that must know when their request was served use
+/// <see cref="MailService.RewardSyncCoalescer"/> instead.
 /// </summary>
 public sealed class OnceMore(Func<Task> work)
 {
@@ -10,7 +11,7 @@ public sealed class OnceMore(Func<Task> work)
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>A call while the work is under way ends at once.</summary>
+    /// <summary>Ends when the work is done, but at once if an earlier call is already doing it.</summary>
     public async Task Ask()
     {
         _isAsked = true;

@@ -2,10 +2,10 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>A proof that doesn't come in time keeps nobody waiting.</summary>
+/// <summary>Waits for tokens, but only for a limited time.</summary>
 static class Patience
 {
-    /// <summary>Null also for one that fails, or comes too late.</summary>
+    /// <summary>Null if there is no token, if fetching it fails, or if it takes too long.</summary>
     /// <param name="what">For the log.</param>
     public static async Task<string?> ForToken(
         Task<string?> fetch,
@@ -26,7 +26,7 @@ static class Patience
         }
     }
 
-    /// <summary>The task goes on by itself; nobody needs to hear how it ended.</summary>
+    /// <summary>Lets the task go on by itself, and keeps its failure from being reported as unobserved.</summary>
     public static void Ignore(Task task) =>
         task.ContinueWith(
             static failed => _ = failed.Exception,

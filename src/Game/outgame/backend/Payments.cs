@@ -5,26 +5,27 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Payments and claims that aren't granted yet. An answer may have been lost after the server had taken the price. So
-/// for ten minutes the same wish of the same account goes out under the same key and counts once, also when the game
-/// was closed meanwhile.
+/// Payments and claims that the server hasn't granted yet. Its answer may have been lost after it had taken the price,
+/// and then the player tries again. So a payment is remembered on the disk by its wish, a text that names what the
+/// player wants: for ten minutes, the same wish of the same account is sent with the same key, and the server counts it
+/// only once.
 /// </summary>
 public sealed class Payments
 {
     const string StoreKey = "Wallet.Unanswered.";
     const long RememberedMs = 600_000;
 
-    /// <summary>Nobody has asked the server: nothing was taken, and pressing again won't help.</summary>
+    /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     const string DiskRefuses = "ERR_DISK_REFUSES";
 
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
-    /// <summary>True for a wish without an answer, which may be paid.</summary>
+    /// <summary>Whether this wish was sent and not answered, so that it may have been paid already.</summary>
     public static bool IsOpen(string wish) => Read(AuthRuntimeContext.Uid).Exists(payment => payment.wish == wish);
 
     /// <summary>Writes the payment to the disk, before it is sent.</summary>
     /// <param name="request">Gets the key, unless it brings its own.</param>
-    /// <param name="wish">What tells this request from others; left out, all its fields do.</param>
+    /// <param name="wish">By default, all fields of the request.</param>
     /// <param name="newKey">The key of a first try. A repeated one keeps its old key.</param>
     public Payment Open(object request, string? wish = null, string? newKey = null)
     {
@@ -37,7 +38,7 @@ public sealed class Payments
             payment = new(uid, wish, known?.key ?? newKey ?? PurseCalls.NewKey) { IsRepeated = known is not null };
             if (known is null)
                 open.Add(known = new() { wish = wish, key = payment.Key });
-            // Each try may be the one whose answer is lost.
+            // The ten minutes count from the last try, since its answer may be lost too.
             known.atMs = DailyResetPolicy.NowUtcMs;
             Write(uid, open);
         }
@@ -48,7 +49,9 @@ public sealed class Payments
         return payment;
     }
 
-    /// <summary>First the server hears what the player has just earned, since he may pay with it.</summary>
+    /// <summary>
+    /// Sends the payment. Before that, the server is told what the player has just earned, since he may pay with it.
+    /// </summary>
     public async Task<ServerAnswer<T>> Pay<T>(Payment payment, Func<Task<T>> call, bool showLoading)
         where T : class?
     {
@@ -57,11 +60,11 @@ public sealed class Payments
         try
         {
             ServerAnswer<T> answer = await BackendClient.Ask(Send(), showLoading);
-            // A refusal has taken nothing. But it says nothing about an earlier try that wasn't answered.
+            // A refused payment has taken nothing, but an earlier try that wasn't answered may have.
             bool isRefusedAtOnce = answer.Refused is not null && !payment.IsRepeated;
             if (answer.Granted is not null || isRefusedAtOnce)
                 Close(payment);
-            // The price may have been taken all the same.
+            // The price may have been taken all the same, so the balances are read anew.
             else if (answer.IsUnanswered)
                 RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
             return answer;
@@ -75,7 +78,7 @@ public sealed class Payments
         async Task<T> Send()
         {
             await DurableOutboundQueue.FinishFlushAsync(payment.Uid);
-            // Without a copy, nobody could ask again with the same key after the game was closed.
+            // If the key isn't on the disk, a repeated try after a restart would have a new key and pay twice.
             if (!Game.Of<KeyValueStore>().Flush())
                 throw new BackendApiException("payment", 0, DiskRefuses, null, null, null);
             return await call();

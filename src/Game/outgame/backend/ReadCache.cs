@@ -4,13 +4,13 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The last answer to one question, for a while. All who ask at the same time share one request, and an answer that was
-/// overtaken by a change is never kept.
+/// Keeps the last answer to one question for a while. Callers that ask at the same time share one request. If the
+/// answer is invalidated while it is still on its way, it is thrown away and the question is asked again.
 /// </summary>
 /// <param name="ttl">
 /// How long an answer serves again. With zero, only callers that ask at the same time share one.
 /// </param>
-/// <param name="isGranted">False for a refusal, which is handed over and not kept.</param>
+/// <param name="isGranted">Recognises refusals: they are returned to the caller, but not kept.</param>
 public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null)
     where TResp : class?
 {
@@ -21,14 +21,14 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         Get("", fetch, forceRefresh, ct);
 
     /// <summary>
-    /// Asks something whose answer changes each day, and with the key: what a release channel sells, for example. Only
-    /// the newest answer is remembered.
+    /// For an answer that changes each day and with the key, such as what the shop sells in a release channel. Only the
+    /// answer for the last key is kept.
     /// </summary>
     /// <param name="fetch">Begins the request and returns at once.</param>
     public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
         Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 
-    /// <summary>Takes over what is known from elsewhere, such as the answer to a change.</summary>
+    /// <summary>Keeps an answer that came another way, such as the new state after a change.</summary>
     public void Update(TResp value)
     {
         if (!IsWorthKeeping(value))
@@ -41,7 +41,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
 
     async Task<TResp> Get(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
     {
-        // Callers that still wait with the old key keep the old object, and don't get the answer to the new key.
+        // Callers that still wait for the old key hold the old object, and so don't get the answer for the new key.
         if (_now.Key != key)
             _now = new(key);
         Known mine = _now;
@@ -59,7 +59,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
             {
                 answer = await asked;
             }
-            // Nobody may join a request that has failed.
+            // After a failure, too: the next caller must begin a new request.
             finally
             {
                 if (mine.Asked == asked)
@@ -71,7 +71,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
                     mine.Keep(answer);
                 return answer;
             }
-            // The answer was overtaken. After a change the new state is known; otherwise the question is asked again.
+            // The answer was invalidated on its way. A change may have brought a newer one; otherwise we ask again.
             if (mine.Answer is { } newer)
                 return newer;
         }

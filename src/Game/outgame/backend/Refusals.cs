@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Why the server doesn't grant what a player wanted, in one plain sentence for each reason: the text
-/// "refused.ERR_PURCHASE_LIMIT", in the file of the subject that refuses.
+/// Tells players why the server has refused something. Each reason has a text of its own, such as
+/// "refused.ERR_PURCHASE_LIMIT", which lies with the texts of the subject that it belongs to.
 /// </summary>
 public static class Refusals
 {
@@ -17,7 +17,7 @@ public static class Refusals
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 
-    /// <summary>The key of the sentence for that reason; null when it has none.</summary>
+    /// <summary>The key of the text for that reason; null if there is none.</summary>
     public static string? Find(string reason)
     {
         if (reason.Length == 0)

@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Lets one request after the other ask the server. Otherwise an older answer could arrive last, and stay.
+/// Sends requests one after the other. Side by side, an older answer could arrive last and replace a newer one.
 /// </summary>
 public sealed class RequestTurns
 {

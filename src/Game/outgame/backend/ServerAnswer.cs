@@ -35,7 +35,7 @@ public sealed class ServerAnswer<T>
     /// <summary>Nothing has come back at all.</summary>
     public bool IsOffline => Problem is BackendCallException { IsAnswered: false };
 
-    /// <summary>The whole answer, also of a refusal: some tell how things stand.</summary>
+    /// <summary>The whole answer, even if it is a refusal: some refusals tell the current state.</summary>
     public T? Said { get; }
 
     /// <summary>What a client has thrown; null for a refusal that came as an answer.</summary>
@@ -44,10 +44,10 @@ public sealed class ServerAnswer<T>
     /// <summary>The server would refuse the same request again.</summary>
     public bool IsForGood => Problem is BackendApiException { IsForGood: true };
 
-    /// <summary>The key of the text that tells the player why he didn't get it.</summary>
+    /// <summary>The key of the text that tells the player why the request wasn't granted.</summary>
     public string Sentence => Refused is { } reason ? Refusals.Find(reason) ?? Refusals.Other : Refusals.Unanswered;
 
-    /// <summary>The record, for members that return it. They fail without one.</summary>
+    /// <summary>The answer itself. Throws what the client has thrown, if there is none.</summary>
     public T OrFail()
     {
         if (Problem is not null)

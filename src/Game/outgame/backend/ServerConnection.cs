@@ -9,7 +9,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ServerConnection(HttpClient http, Clock clock)
 {
-    /// <summary>Tells in which order the requests were sent: they may overtake each other.</summary>
+    /// <summary>The place of a request in the order of sending, since requests may overtake each other.</summary>
     public static readonly HttpRequestOptionsKey<long> Number = new("number");
 
     int _underWay;
@@ -21,12 +21,14 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; set; } = static () => NetworkReach.LocalNetwork;
 
-    /// <summary>All requests wait for this, or they would keep the cores from the first picture.</summary>
+    /// <summary>
+    /// All requests wait until this is complete. Otherwise they would slow down the drawing of the first picture.
+    /// </summary>
     public Task Opens { get; init; } = Task.CompletedTask;
 
     /// <summary>
-    /// The file of all accounts, when this device's own server can't start because it can't be opened. Null for any
-    /// other server, and once the server has answered.
+    /// The database of this device's own server, if the server can't start because that file can't be opened. Null
+    /// otherwise, and again once the server has answered.
     /// </summary>
     public string? UnopenedFile { get; private set; }
 
@@ -37,12 +39,13 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public long Answers => Volatile.Read(ref _answers);
 
     /// <summary>
-    /// The server answers with records, also when it refuses or fails. Any other text comes from somebody on the way.
+    /// Whether our server wrote this text. It always answers with a JSON object, even when it refuses or fails;
+    /// anything else comes from a proxy or a login page on the way.
     /// </summary>
     public static bool IsOfServer(string text) => text.StartsWith('{');
 
-    /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
-    /// <param name="make">Makes the request, beside the game too.</param>
+    /// <summary>Sends a request. If no answer comes in time, the reply has the status 0.</summary>
+    /// <param name="make">Creates the request. It isn't called on the game's thread.</param>
     public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
         long number = ++_sent;
@@ -58,7 +61,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     }
 
     /// <summary>
-    /// A file from anywhere, such as a picture. Null when it can't be had in time, or is longer than it may be.
+    /// Downloads a file, such as a picture. Null if that fails or takes too long, or if the file is too big.
     /// </summary>
     /// <param name="isAllowed">Asked again for each address that the file has moved to.</param>
     public Task<byte[]?> Fetch(Uri address, Predicate<Uri> isAllowed, int mostBytes, TimeSpan timeout) =>
@@ -97,7 +100,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         return null;
     }
 
-    /// <summary>Counts the bytes, since the length that was told may be missing or wrong.</summary>
+    /// <summary>Counts the bytes itself, since the length in the headers may be missing or wrong.</summary>
     static async Task<byte[]?> Read(HttpResponseMessage answer, int mostBytes, CancellationToken ct)
     {
         using var file = new MemoryStream();

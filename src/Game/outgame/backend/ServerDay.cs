@@ -3,7 +3,10 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>What a server has said about its time and its days. Another server may say something else.</summary>
+/// <summary>
+/// The server's time, and when its days begin. The server tells both with each answer. The time is known until the game
+/// closes; the rule for the days is stored, separately for each server.
+/// </summary>
 sealed class ServerDay
 {
     const string PrefPrefix = "daily_reset_policy:";
@@ -11,6 +14,7 @@ sealed class ServerDay
         DayMs = DailyResetPolicy.DayMs,
         MostLateMs = 3_600_000;
 
+    /// <summary>The address of the server that all of this is about.</summary>
     string? _scope;
     long _serverMs;
     TimeSpan _heardAt;
@@ -31,7 +35,7 @@ sealed class ServerDay
 
     static Clock Clock => Game.Current.Clock;
 
-    /// <summary>What the server says that is asked now.</summary>
+    /// <summary>What is known of the server in use. When its address has changed, this starts anew.</summary>
     public static ServerDay Current
     {
         get
@@ -61,10 +65,12 @@ sealed class ServerDay
         bool isOfSameRevision = revision == Revision;
         if (revision < Revision || (isOfSameRevision && startMs != StartMs))
             return;
-        // Time never runs back, unless by hours: no answer is that late, so this device's clock was set forward.
+        // A late answer must not turn the time back. But none is late by an hour: in that case the server's clock was
+        // wrong before, and has been corrected.
         if (IsHeard && NowUtcMs - timeMs < MostLateMs)
             timeMs = Math.Max(timeMs, NowUtcMs);
-        // A change of days that is so near stays, or players would lose a day or get one twice.
+        // In the last day before the new days begin, that moment can't be moved any more: players would lose a day or
+        // get one twice.
         if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs)
             return;
         if (revision > Revision)
@@ -79,7 +85,9 @@ sealed class ServerDay
         _heardAt = Clock.SinceStart;
     }
 
-    /// <summary>"1:0": the number of the policy, and the first midnight that counts by UTC.</summary>
+    /// <summary>
+    /// Reads a policy such as "1:0": its revision, and the time from which days begin at midnight UTC.
+    /// </summary>
     static (int Revision, long StartMs)? Parse(string policy) =>
         policy.Split(':') is [var first, var second]
         && int.TryParse(first, NumberStyles.None, CultureInfo.InvariantCulture, out int revision)

@@ -1,7 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// The line to the server. To see how the game takes it, the line can be cut, and made slow, lossy or double.
+/// Passes requests to the server. For tests and trials it can imitate a bad network: no connection, slow answers, lost
+/// requests or answers, requests that arrive twice. In normal play it changes nothing.
 /// </summary>
 public class ServerLine
 {
@@ -15,22 +16,22 @@ public class ServerLine
 
     public bool IsCut { get; set; }
 
-    /// <summary>Texts that come in place of the functions' answers. The server never hears of the requests.</summary>
+    /// <summary>Answers to use for some functions, by their names. These requests never reach the server.</summary>
     public IReadOnlyDictionary<string, string>? Instead { get; set; }
 
-    /// <summary>The functions that all following settings are meant for; null for all functions.</summary>
+    /// <summary>The functions that the settings below apply to; null for all functions.</summary>
     public IReadOnlyCollection<string>? Troubled { get; set; }
 
-    /// <summary>Nothing is granted. The server never hears of it.</summary>
+    /// <summary>Each request is refused, without reaching the server.</summary>
     public bool IsRefusing { get; set; }
 
-    /// <summary>How long each answer is on its way.</summary>
+    /// <summary>How long each answer is held back.</summary>
     public double DelaySeconds { get; set; }
 
-    /// <summary>How many requests are lost before the server hears of them.</summary>
+    /// <summary>How many of the next requests are lost before they reach the server.</summary>
     public int LostRequests { get; set; }
 
-    /// <summary>How many answers are lost, after the server has done what was asked.</summary>
+    /// <summary>How many of the next answers are lost, although the server has done what was asked.</summary>
     public int LostAnswers { get; set; }
 
     /// <summary>Each request arrives twice, and the game gets the second answer.</summary>
@@ -52,8 +53,7 @@ public class ServerLine
         try
         {
             await Begin(request, ct);
-            string function = FunctionOf(request);
-            bool isTroubled = Troubled?.Contains(function) != false;
+            bool isTroubled = Troubled?.Contains(FunctionOf(request)) != false;
             if (isTroubled && LostRequests > 0)
             {
                 LostRequests--;
@@ -61,16 +61,7 @@ public class ServerLine
             }
             if (IsCut)
                 throw new HttpRequestException("The line is cut.");
-            if (isTroubled && IsRefusing)
-                answer = Refuse(function);
-            else if (Instead?.GetValueOrDefault(function) is { } told)
-                answer = new() { Content = new StringContent(told) };
-            else
-            {
-                if (isTroubled && IsDouble)
-                    (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-                answer = await http.SendAsync(request, ct);
-            }
+            answer = await Ask(http, request, isTroubled, ct);
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;
@@ -92,11 +83,29 @@ public class ServerLine
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
         Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, Clock, ct);
 
-    /// <summary>One request less is under way.</summary>
+    /// <summary>Called when a request has ended, with or without an answer.</summary>
     protected internal virtual void Answered() { }
 
     protected virtual HttpResponseMessage Refuse(string function) =>
         new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
+
+    /// <summary>Gets the answer from the server, unless a setting replaces it.</summary>
+    async Task<HttpResponseMessage> Ask(
+        HttpClient http,
+        HttpRequestMessage request,
+        bool isTroubled,
+        CancellationToken ct
+    )
+    {
+        string function = FunctionOf(request);
+        if (isTroubled && IsRefusing)
+            return Refuse(function);
+        if (Instead?.GetValueOrDefault(function) is { } told)
+            return new() { Content = new StringContent(told) };
+        if (isTroubled && IsDouble)
+            (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
+        return await http.SendAsync(request, ct);
+    }
 
     // Every request has an address.
     static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1];
@@ -111,7 +120,7 @@ public class ServerLine
         }
     }
 
-    /// <summary>A request can be sent only once.</summary>
+    /// <summary>Copies a request, because the same object can't be sent twice.</summary>
     static async Task<HttpRequestMessage> Copy(HttpRequestMessage request, CancellationToken ct)
     {
         var copy = new HttpRequestMessage(request.Method, request.RequestUri)

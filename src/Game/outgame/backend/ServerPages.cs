@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>What the server shows to people: its terms, what is new, and the odds of all that is drawn.</summary>
+/// <summary>The server's web pages: its terms, the news, and the odds of everything that is drawn by chance.</summary>
 public static class ServerPages
 {
     public const string Odds = "/odds",
@@ -29,7 +29,7 @@ public static class ServerPages
         );
 
     /// <summary>
-    /// Also tells the player where to look: the browser may be behind the game, or there may be none.
+    /// Also shows a message, since the browser may open behind the game, or there may be no browser at all.
     /// </summary>
     public static void Open(Uri page, Action<string>? say = null)
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The book has a reward, a story or a blessing that is new.</summary>
+/// <summary>The dot on the codex: it has a reward, a story or a blessing that is new.</summary>
 public sealed class CodexDot() : CampDot(CampPinTarget.Dictionary)
 {
     protected override bool IsWaiting =>

@@ -1,4 +1,4 @@
-/// <summary>What waits in the book of the camp.</summary>
+/// <summary>What is new in the codex, the book of the camp.</summary>
 public static class CodexNews
 {
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -15,11 +15,13 @@ public static class CodexNews
             entry.hasStory && Save.IsHeroDictionaryCompleted(entry.id) && !Save.IsHeroDictionaryStoryRead(entry.id)
         );
 
-    /// <summary>A blessing was held for the first time since the book was last open there.</summary>
+    /// <summary>
+    /// Whether the player has held a blessing for the first time since he last opened the page of blessings.
+    /// </summary>
     public static bool HasUnseenBlessDictionaryEntry() =>
         Save.GetDiscoveredBlessingItemIds().Any(Save.IsBlessingNewForDictionary);
 
-    /// <summary>True when all heroes of the story have come far enough.</summary>
+    /// <summary>Whether all heroes of the story have the breakthroughs that it asks for.</summary>
     public static bool AreMet(ServerAuthorityData server, HeroDictionaryEntry entry) =>
         entry.requirements.Count > 0 && entry.requirements.TrueForAll(asked => IsMet(server, asked));
 

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Takes the rewards of heroes' stories. Without a connection, a claim stays in the queue under its own key, and the
-/// next press only sends it sooner.
+/// Claims the rewards of the heroes' stories. Without a connection the claim stays in the queue, and another press only
+/// sends it sooner.
 /// </summary>
 public sealed class HeroClaims
 {
@@ -19,7 +19,7 @@ public sealed class HeroClaims
 
     public HeroClaims() => DurableOutboundQueue.OnHeroDictionaryClaimSucceeded += Succeed;
 
-    /// <summary>A reward was taken, or the waiting has begun or ended.</summary>
+    /// <summary>Raised when a reward was paid, and when the waiting for one begins or ends.</summary>
     public event Action? Changed;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
@@ -53,7 +53,7 @@ public sealed class HeroClaims
         // Some stories make all heroes stronger.
         if (hasHero && Save.IsHeroDictionaryCompleted(entry.id))
             PowerUpIndicatorController.TellInCamp(power);
-        // Once the answer has come, the story doesn't wait any more, and the player knows all.
+        // If the reward was paid, Succeed has told the player already.
         if (!_waiting.Remove(entry.id))
             return;
         Changed.Tell("codex");
@@ -81,7 +81,7 @@ public sealed class HeroClaims
                 return "dq_network_error";
         }
         await DurableOutboundQueue.TryFlushAsync(uid);
-        // Another call may be sending the queue already, and then the one above ends at once.
+        // If another call is sending the queue already, TryFlushAsync returns at once. Then this waits for that call.
         Clock clock = Game.Current.Clock;
         double end = clock.RealTime + LongestSeconds;
         while (DurableOutboundQueue.IsFlushInProgress && IsQueued() && !clock.IsRealOver(end))
@@ -90,14 +90,14 @@ public sealed class HeroClaims
             return "dq_network_error";
         if (Save.IsHeroDictionaryCompleted(story))
             return null;
-        // Refused for good: the server knows these heroes better.
+        // The claim has left the queue unpaid: the server has refused it, so the heroes here are out of date.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return "codex.refused";
 
         bool IsQueued() => DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key);
     }
 
-    /// <summary>Also hears of claims from an earlier day, which bring no popup.</summary>
+    /// <summary>Called for each claim that was paid. One that was left from an earlier day brings no popup.</summary>
     void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
     {
         bool isAwaited = _waiting.Remove(answer.achievementId);

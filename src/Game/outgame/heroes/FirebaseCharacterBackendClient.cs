@@ -5,7 +5,7 @@ public sealed class FirebaseCharacterBackendClient(FirebaseHttpClient? http = nu
     : BackendClient(http),
         ICharacterBackendClient
 {
-    /// <summary>A refusal leaves what is known, or for a minute no hero could be chosen.</summary>
+    /// <summary>Refusals aren't kept. Otherwise no hero could be chosen for a minute after one.</summary>
     readonly ReadCache<CharactersAuthorityResponse?> _authorityCache = new(TimeSpan.FromSeconds(60), static answer =>
         answer?.ok == true
     );

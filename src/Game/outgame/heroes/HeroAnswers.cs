@@ -2,8 +2,8 @@ using System.Reflection;
 using OutGame.Backend;
 
 /// <summary>
-/// What the server tells of the account's heroes comes into the save here. No answer to an older question undoes a
-/// newer one.
+/// Writes the server's answers about heroes into the save. The answer to an older question never undoes what a newer
+/// one has brought.
 /// </summary>
 public static class HeroAnswers
 {
@@ -38,13 +38,13 @@ public static class HeroAnswers
                 field.SetValue(fragments, NowOf(item, (int)field.GetValue(told)!)); // All are counts.
         }
         List<BackendCompatibilityDtos.CharacterProgressDto>? heroes = null;
-        // Everybody has a hero, so an empty list only means that the heroes weren't told.
+        // Each account has a hero, so an empty list only means that the answer doesn't include them.
         if (
             answer.characterProgress is { Count: > 0 } all
             && !RewardSettlement.IsProtectedFromRead(HeroesBarrier, asked)
         )
         {
-            heroes = [.. all.Select(Told)];
+            heroes = [.. all.Select(CopyOf)];
             RewardSettlement.MarkExact(HeroesBarrier);
         }
         save.ApplyCharacterAuthoritySnapshot(
@@ -54,7 +54,8 @@ public static class HeroAnswers
             skinTicket: answer.fragments is null ? null : NowOf(ItemIDType.SkinTicket, answer.skinTicket)
         );
 
-        // Adds what the server doesn't know yet. If it may or may not have counted a change, the save stays as it is.
+        // The server's count, with the changes that it hasn't heard of yet. While nobody knows whether it has counted a
+        // change, the save's own count stays.
         int NowOf(ItemIDType item, int count)
         {
             string barrier = PersistentItemManager.BarrierOf(item);
@@ -65,7 +66,7 @@ public static class HeroAnswers
         }
     }
 
-    static BackendCompatibilityDtos.CharacterProgressDto Told(CharacterProgressEntryFb hero) =>
+    static BackendCompatibilityDtos.CharacterProgressDto CopyOf(CharacterProgressEntryFb hero) =>
         new()
         {
             type = hero.type,

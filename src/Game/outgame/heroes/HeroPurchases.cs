@@ -1,8 +1,8 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Pays for heroes, for what they learn and for what they wear. Each of these can be had once, and its key says which
-/// it is: however often it is asked for, it costs once.
+/// Buys heroes, their breakthroughs and their looks. Each of them can be had only once, and the key of the request
+/// names it. So the server takes the price once, however often it is asked.
 /// </summary>
 static class HeroPurchases
 {
@@ -11,7 +11,7 @@ static class HeroPurchases
     public static CharactersTypeRequest Winning(PlayerType hero) =>
         new() { characterType = (int)hero, idempotencyKey = $"win:{hero}" };
 
-    /// <param name="level">How often he has broken through.</param>
+    /// <param name="level">The hero's breakthroughs before this one.</param>
     public static CharactersTypeRequest Raising(PlayerType hero, int level) =>
         new() { characterType = (int)hero, idempotencyKey = $"raise:{hero}:{level}" };
 
@@ -88,11 +88,12 @@ static class HeroPurchases
         if (answer.Granted is { } granted)
         {
             HeroAnswers.Take(granted, asked);
-            // Something asked later may have been answered before, and didn't know of it yet.
+            // If a later question was answered first, the heroes in this answer were ignored. The newer ones may lack
+            // the purchase, so they are read again.
             if (reached() <= before)
                 RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         }
-        // The answer may have been lost after the price was taken. Then the heroes tell it.
+        // The server may have taken the price although its answer was lost. Then its heroes show the purchase.
         else if (answer.IsUnanswered && await HeroAnswers.Read(forceRefresh: true) && reached() > before)
             return new() { ok = true };
         return answer.OrFail();

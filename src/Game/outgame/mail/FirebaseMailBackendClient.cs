@@ -11,7 +11,7 @@ public sealed class FirebaseMailBackendClient(FirebaseHttpClient? http = null) :
     public Task<MailListResponse> ListMailboxAsync(CancellationToken ct) =>
         Post<MailListResponse>("mailListMailbox", null, ct);
 
-    /// <summary>What a raid season has brought is given by those who count the raids.</summary>
+    /// <summary>Claims a letter. The rewards of a raid season have a function of their own.</summary>
     public Task<MailClaimResponse> ClaimMailAsync(MailClaimRequest request, CancellationToken ct) =>
         Post<MailClaimResponse>(
             request.mailId.StartsWith("border_blockade_settlement_", StringComparison.Ordinal)

@@ -5,34 +5,39 @@ using OutGame.Backend;
 using static MailService;
 
 /// <summary>
-/// Takes what letters hold. The player has it from the tap on, and the claim waits in the queue for the server; what
-/// the queue doesn't take, the server is asked for at once.
+/// Claims the gifts in letters, in one of two ways. Usually the player is shown his gifts at once, and the claim waits
+/// in the queue for the server. Letters that the queue doesn't take, such as expired ones, are claimed directly: then
+/// the player sees the gifts when the server has answered.
 /// </summary>
 public sealed class MailClaims
 {
+    /// <summary>How many letters are claimed directly at the same time.</summary>
     const int AtOnce = 4;
     const float WheelAfterSeconds = 0.35f;
     const string StarGem = "star_gem";
 
+    /// <summary>Letters that are being claimed directly.</summary>
     readonly HashSet<string> _asked = [];
 
-    /// <summary>Letters whose gifts were shown and that the server hasn't told as paid.</summary>
+    /// <summary>
+    /// Letters whose gifts the player was shown, until a list from the server says whether they were paid.
+    /// </summary>
     readonly Dictionary<string, MailItem> _promised = [];
 
-    /// <summary>Some letter is claimed now, or open again.</summary>
+    /// <summary>A letter was claimed, or has turned out not to be.</summary>
     public event Action? Changed;
 
-    /// <summary>The server hasn't answered for some letter yet.</summary>
+    /// <summary>Whether a letter is being claimed directly.</summary>
     public bool IsAsking => _asked.Count > 0;
 
     public void Take(MailItem letter) => Take([letter], letter.id);
 
-    /// <summary>Claims those that are still open.</summary>
+    /// <summary>Claims all of these letters that aren't claimed yet.</summary>
     public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all");
 
     /// <summary>
-    /// Marks letters of a new list as claimed whose claim is still on its way. Tells the player if a gift that he was
-    /// shown hasn't been paid.
+    /// Called with a new list from the server. Marks the letters as claimed whose claim still waits in the queue, and
+    /// tells the player if the server has refused a gift that he was shown.
     /// </summary>
     public void Mark(List<MailItem> letters)
     {
@@ -58,7 +63,7 @@ public sealed class MailClaims
         _promised.Clear();
     }
 
-    /// <param name="what">How the claim is called in reports.</param>
+    /// <param name="what">Names the claim for the telemetry: a letter's id, or "all".</param>
     void Take(IEnumerable<MailItem> letters, string what)
     {
         List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !_asked.Contains(mail.id))];
@@ -71,16 +76,18 @@ public sealed class MailClaims
     static void Say(string message) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 
-    /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
+    /// <summary>
+    /// Adds the claims to the queue, and shows the gifts. False, and nothing has changed, if the queue takes none.
+    /// </summary>
     bool TryPromise(List<MailItem> letters, string what)
     {
         string uid = AuthRuntimeContext.Uid;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
-        // The server alone knows whether it still pays for an old letter.
+        // Only the server knows whether it still pays for an expired letter, so its gifts can't be shown yet.
         foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
         {
             Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
-            // The queue refuses a letter whose claim it already has from an earlier start of the game.
+            // Not so if the queue already had this claim from an earlier start of the game.
             if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
                 continue;
             taken.Add((mail, isKept));
@@ -89,19 +96,7 @@ public sealed class MailClaims
         }
         if (taken.Count == 0)
             return false;
-        bool isOne = what == taken[0].Mail.id;
-        RetentionTelemetry.ReportReward(
-            RtRewardSource.Mail,
-            what,
-            RtRewardPhase.ClaimStarted,
-            claimableCount: isOne ? taken[0].Mail.attachments.Count : taken.Count,
-            resourceId: null,
-            amount: null,
-            nextResetAtMs: null,
-            RtAuthority.ClientObserved,
-            isOne ? RtDedup.Session : RtDedup.None,
-            uid
-        );
+        ReportStart([.. taken.Select(static one => one.Mail)], what, uid);
         if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments)))
             MarkCollection();
         Changed.Tell("mail");
@@ -115,7 +110,24 @@ public sealed class MailClaims
         return true;
     }
 
-    /// <summary>Whether all of them were claimed on another device.</summary>
+    static void ReportStart(List<MailItem> letters, string what, string uid)
+    {
+        bool isOne = what == letters[0].id;
+        RetentionTelemetry.ReportReward(
+            RtRewardSource.Mail,
+            what,
+            RtRewardPhase.ClaimStarted,
+            claimableCount: isOne ? letters[0].attachments.Count : letters.Count,
+            resourceId: null,
+            amount: null,
+            nextResetAtMs: null,
+            RtAuthority.ClientObserved,
+            isOne ? RtDedup.Session : RtDedup.None,
+            uid
+        );
+    }
+
+    /// <summary>Asks the server whether all of these letters were already claimed, on another device.</summary>
     static async Task<bool> WereHad(List<string> ids)
     {
         ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
@@ -123,7 +135,9 @@ public sealed class MailClaims
             && ids.TrueForAll(id => letters.Find(mail => mail.id == id) is null or { claimed: true });
     }
 
-    /// <summary>What the disk doesn't keep is lost with the game, so the server must hear of it now.</summary>
+    /// <summary>
+    /// Directly claims the letters whose claim could not be written to the disk: it would be lost when the game closes.
+    /// </summary>
     async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
     {
         List<MailItem> lost = [];
@@ -134,6 +148,8 @@ public sealed class MailClaims
             await Ask(lost, isShown: true);
     }
 
+    /// <summary>Claims letters directly.</summary>
+    /// <param name="isShown">Whether the player has seen the gifts already.</param>
     async Task Ask(List<MailItem> letters, bool isShown)
     {
         _asked.UnionWith(letters.Select(static mail => mail.id));
@@ -176,7 +192,7 @@ public sealed class MailClaims
         return answer.rewards.Select(static reward => (reward.Key, reward.Value));
     }
 
-    /// <summary>What the purse counts until the server has answered.</summary>
+    /// <summary>The gifts that the purse shows until the server has answered. Only star gems are shown there.</summary>
     static List<QuestRewardEntryFb> Preview(MailItem mail) =>
         [
             .. mail

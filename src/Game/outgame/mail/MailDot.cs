@@ -3,7 +3,10 @@ using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>The dot on the mailbox: some letter has something to take.</summary>
+/// <summary>
+/// The dot on the mailbox, which shows that a letter can be claimed. It asks for the server's summary first, and reads
+/// the letters only if that doesn't tell.
+/// </summary>
 public sealed class MailDot() : AskedDot(CampPinTarget.Post, delaySeconds: 0.65f)
 {
     protected override async Task<bool?> Ask()

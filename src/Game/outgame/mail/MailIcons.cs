@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>The pictures of what letters hold. What has none isn't shown.</summary>
+/// <summary>The pictures of gifts in letters. Gifts without a picture aren't shown.</summary>
 public static class MailIcons
 {
-    /// <summary>Null for what no catalog knows.</summary>
+    /// <summary>Null for an unknown gift.</summary>
     public static Picture? Find(string gift) => ItemOf(gift)?.itemIcon;
 
     /// <inheritdoc cref="Find"/>

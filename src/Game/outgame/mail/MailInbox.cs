@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static MailService;
 
-/// <summary>The letters as the server told them last.</summary>
+/// <summary>Reads the letters from the server, and remembers them for a while.</summary>
 sealed class MailInbox
 {
     static readonly TimeSpan _freshFor = TimeSpan.FromSeconds(60);
@@ -11,20 +11,24 @@ sealed class MailInbox
     readonly ReadCache<List<MailItem>> _letters = new(_freshFor);
     readonly RewardSyncCoalescer _newReads;
 
-    /// <summary>The letters that are shown when the server is away. Null once one has come or gone since.</summary>
+    /// <summary>
+    /// The last known letters, which are shown if the server can't be reached. Null once they are out of date.
+    /// </summary>
     List<MailItem>? _known;
+
+    /// <summary>Why the last forced reading has failed.</summary>
     Exception? _problem;
 
     public MailInbox() => _newReads = new(ReadAnew, static () => AccountScopedCacheCoordinator.CurrentGeneration);
 
     /// <summary>
-    /// Reads the letters. Callers who ask at the same time share one answer, and it serves for a minute.
+    /// Reads the letters. Callers that ask at the same time share one answer, which is used for a minute.
     /// </summary>
     /// <param name="isNew">
-    /// The answer must be newer than this question. However many ask so, one is read and one waits.
+    /// Forces a new answer. However many callers do so, at most one reading runs and one more follows.
     /// </param>
-    /// <returns>The last known list when the server is away.</returns>
-    /// <exception cref="BackendCallException">The server is away, and no list is known.</exception>
+    /// <returns>The last known letters if the server can't be reached.</returns>
+    /// <exception cref="BackendCallException">The server can't be reached, and no letters are known.</exception>
     public async Task<List<MailItem>> Read(bool isNew)
     {
         try

@@ -2,8 +2,8 @@ using Engine;
 using static MailService;
 
 /// <summary>
-/// A letter in the mailbox. A tap on it takes what it holds, and one on a gift says what that is for. What was taken
-/// stays to be read under a cover.
+/// A letter in the mailbox. A tap on the letter claims its gifts, and a tap on a gift explains it. Claimed letters can
+/// still be read through a cover.
 /// </summary>
 public sealed class MailItemUI : Component
 {
@@ -17,14 +17,17 @@ public sealed class MailItemUI : Component
         stamps;
     public required Template slotPrefab;
 
-    /// <summary>The colour of the time on letters that are lost within a day.</summary>
+    /// <summary>The colour of the remaining time when the letter expires within a day.</summary>
     public Color soon;
 
-    /// <summary>The width of the body without gifts beside it, and the room that a gift takes.</summary>
+    /// <summary>The width of the body without gifts beside it, and the space that each gift takes.</summary>
     public float bodyWidth = 752,
         giftRoom = 116;
 
-    /// <summary>More gifts than fit beside the words lie below them in lines, and the letter is higher.</summary>
+    /// <summary>
+    /// How many gifts fit beside the text. If there are more, all lie below the text, with this many in a line, and the
+    /// letter is taller.
+    /// </summary>
     public int mostBeside = 3,
         inALine = 8;
 
@@ -37,7 +40,7 @@ public sealed class MailItemUI : Component
 
     public MailItem? GetMailData() => _mail;
 
-    /// <summary>The height of a row for this letter. The template of the row can be asked, too.</summary>
+    /// <summary>The height of a row for this letter. Also works on the template of the row.</summary>
     public float HeightOf(float usual, MailItem mail)
     {
         int gifts = mail.attachments.Count(static gift => MailIcons.Find(gift.type) is not null);
@@ -86,8 +89,8 @@ public sealed class MailItemUI : Component
     }
 
     /// <summary>
-    /// Writes how long the letter still lasts, but only when that has changed. It goes by real time, since the game may
-    /// stand still behind the mailbox.
+    /// Shows the time until the letter expires, if it has changed. It runs on while the game is paused behind the
+    /// mailbox.
     /// </summary>
     void UpdateExpireTime()
     {

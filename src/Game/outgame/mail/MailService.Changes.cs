@@ -3,12 +3,14 @@ using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
-/// <summary>What changes the mailbox. None of these fails: without a line they say that nothing was done.</summary>
+/// <summary>
+/// Methods that change the mailbox. Without a network they don't throw, but report that nothing was done.
+/// </summary>
 public static partial class MailService
 {
     const int GrantDays = 30;
 
-    /// <summary>Takes what a letter holds. However often it is asked, each is paid once.</summary>
+    /// <summary>Claims the gifts in a letter. The server pays them only once, however often this is called.</summary>
     public static async Task<ClaimResponse> ClaimAsync(string mailId)
     {
         ReadTicket asked = CaptureReadTicket();
@@ -31,7 +33,7 @@ public static partial class MailService
             }
             catch (Exception problem)
             {
-                // The letter is paid all the same.
+                // The gifts were paid all the same, so this must not look like a failed claim.
                 Log.Error($"[MailService] what a letter held could not be written, and is read anew: {problem}");
                 RecoverAuthority(ReplayRecoveryDomains);
             }
@@ -51,10 +53,10 @@ public static partial class MailService
     public static async Task<bool> DeleteMailAsync(string mailId) =>
         !string.IsNullOrWhiteSpace(mailId) && await DeleteMailsAsync([mailId]) > 0;
 
-    /// <returns>How many are gone.</returns>
+    /// <returns>How many letters were deleted.</returns>
     public static async Task<int> DeleteMailsAsync(IReadOnlyList<string> mailIds)
     {
-        if (mailIds is not { Count: > 0 })
+        if (mailIds.Count == 0)
             return 0;
         ServerAnswer<MailDeleteResponse> told = await BackendClient.Ask(
             FirebaseMailBackendClient.Instance.DeleteMailsAsync(
@@ -69,8 +71,10 @@ public static partial class MailService
         return answer.deletedCount;
     }
 
-    /// <summary>Sends the letter for the first lessons. It comes once, however often it is asked for.</summary>
-    /// <returns>The letter's name; empty when it could not be sent.</returns>
+    /// <summary>
+    /// Asks for the letter that rewards the player for the first lessons. Even after several calls it comes only once.
+    /// </summary>
+    /// <returns>The letter's id; empty if it could not be sent.</returns>
     public static async Task<string> SendTutorialClearRewardMailAsync()
     {
         MailGrantSelfResponse? answer = await Grant(
@@ -80,7 +84,8 @@ public static partial class MailService
                 body = ReservationRewardMailSubjectKey,
                 reasonCode = EarnedMail.ForLessons,
                 idempotencyKey = EarnedMail.LessonsLetter,
-                // For a server that doesn't keep the letter itself. Ours sends what mail/earned.json says.
+                // Only for servers that don't know this letter. Ours ignores this list and sends what mail/earned.json
+                // says.
                 rewards =
                 [
                     new()
@@ -107,8 +112,8 @@ public static partial class MailService
         return answer?.mailId ?? "";
     }
 
-    /// <summary>Sends back keys that were paid for a special mode which never began.</summary>
-    /// <param name="refundAttemptId">The same for each try to get them back.</param>
+    /// <summary>Asks for a letter that returns the keys for a special mode which has never begun.</summary>
+    /// <param name="refundAttemptId">Must be the same for each try, so that the keys are returned only once.</param>
     public static async Task<bool> SendEventModeKeyRefundMailAsync(
         GameModeType mode,
         string keyType,
@@ -149,7 +154,7 @@ public static partial class MailService
         return !string.IsNullOrWhiteSpace(answer?.mailId);
     }
 
-    /// <returns>Null when it was refused, or without a line.</returns>
+    /// <returns>Null if the server has refused, or can't be reached.</returns>
     static async Task<MailGrantSelfResponse?> Grant(MailGrantSelfRequest request)
     {
         request.expiresAfterDays = GrantDays;

@@ -2,7 +2,7 @@ public static partial class MailService
 {
     const string Claimed = "claimed";
 
-    /// <summary>Null for a letter without a name: nobody could claim it.</summary>
+    /// <summary>Null for a letter without an id, since it could not be claimed.</summary>
     internal static MailItem? ConvertFirebaseMailEntry(MailboxBackendEntry? entry)
     {
         if (string.IsNullOrWhiteSpace(entry?.mailId))
@@ -52,7 +52,8 @@ public static partial class MailService
     }
 
     /// <summary>
-    /// One letter of each name, the newest first. Of two the claimed one counts: what was paid stays paid.
+    /// Removes letters with the same id, and puts the newest first. If one of two equal letters is claimed, that one is
+    /// kept, since its gifts have been paid.
     /// </summary>
     internal static List<MailItem> DeduplicateMailbox(IEnumerable<MailItem> mails)
     {

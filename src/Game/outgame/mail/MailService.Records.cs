@@ -1,11 +1,14 @@
 public static partial class MailService
 {
-    /// <summary>A letter. Each caller has copies of his own and may mark them as claimed.</summary>
+    /// <summary>A letter. Each caller gets its own copy, and may mark it as claimed.</summary>
     public sealed class MailItem
     {
         public string id = "";
 
-        /// <summary>A key, a text, or texts in several languages as JSON; so is the body.</summary>
+        /// <summary>
+        /// The subject, and likewise the body, is either the key of a text, the text itself, or JSON with the text in
+        /// several languages.
+        /// </summary>
         public string subject = "";
         public string body = "";
 
@@ -13,14 +16,14 @@ public static partial class MailService
         public string language = "";
         public bool claimed;
 
-        /// <summary>In seconds since 1970, like the other two moments.</summary>
+        /// <summary>In seconds since 1970, like the other two times.</summary>
         public long createdAt;
         public long claimedAt;
 
-        /// <summary>When the letter is lost; 0 for never.</summary>
+        /// <summary>0 if the letter never expires.</summary>
         public long expiresAt;
 
-        /// <summary>The name of the letter to everybody, if this is a copy of one.</summary>
+        /// <summary>If this letter was sent to all players, the id that it has in common with theirs.</summary>
         public string? templateId;
         public List<MailTranslation> translations = [];
         public List<MailAttachment> attachments = [];
@@ -35,10 +38,10 @@ public static partial class MailService
         public string body = "";
     }
 
-    /// <summary>Something that a letter holds.</summary>
+    /// <summary>A gift in a letter.</summary>
     public sealed class MailAttachment
     {
-        /// <summary>The server's name for the thing.</summary>
+        /// <summary>The server's name of the item.</summary>
         public string type = "";
         public int amount;
     }
@@ -48,10 +51,10 @@ public static partial class MailService
         public bool ok;
         public string mailId = "";
 
-        /// <summary>The amounts that were given, by the server's names of the things.</summary>
+        /// <summary>How many the player was given of each item, by the server's names.</summary>
         public Dictionary<string, int> rewards = [];
 
-        /// <summary>Why the letter wasn't paid; null when it was.</summary>
+        /// <summary>Why the gifts weren't paid; null if they were.</summary>
         public string? reason;
     }
 }

@@ -3,16 +3,18 @@ using Engine;
 public static partial class MailService
 {
     /// <summary>
-    /// Many ask for the same, and it is done once for those who asked before it began and once more for all who asked
-    /// since. Nobody is served with what was read for another account.
+    /// Work that many callers ask for, such as reading rewards. A request while it runs is only served by the next run,
+    /// which all requests since then share. When another account plays, its requests don't wait for the old run.
     /// </summary>
-    /// <param name="run">Told whether the player may notice it, and for which account it is.</param>
+    /// <param name="run">
+    /// The work. It is told whether to run silently, without showing the player that it loads, and for which account.
+    /// </param>
     public sealed class RewardSyncCoalescer(Func<bool, int, Task> run, Func<int> currentGeneration)
     {
         Loop? _active;
 
         /// <returns>
-        /// False when another account plays before its turn has come. A run that fails is done all the same.
+        /// True once the work was done, even if it has failed. False if another account began to play before that.
         /// </returns>
         public Task<bool> RequestAsync(bool silent)
         {
@@ -59,7 +61,7 @@ public static partial class MailService
         {
             public int Generation => generation;
 
-            /// <summary>The answer for those who asked while it ran.</summary>
+            /// <summary>Completed by the next run, for all who have asked during this one.</summary>
             public TaskCompletionSource<bool>? FollowUp { get; set; }
             public bool IsSilent { get; set; }
         }

@@ -1,4 +1,4 @@
-/// <summary>How letters spell what they hold. Each thing has one name here, and an unknown one has none.</summary>
+/// <summary>Letters may spell the same gift in several ways. This gives each gift one name.</summary>
 public static partial class MailService
 {
     const string Gold = "gold",
@@ -7,7 +7,7 @@ public static partial class MailService
         Satiety = "satiety",
         Fragment = "fragment";
 
-    /// <summary>The one name of a thing, however it is spelled; empty for what is unknown.</summary>
+    /// <summary>The one name of a gift, however it is spelled; empty for an unknown gift.</summary>
     public static string ToCanonicalRewardType(string raw)
     {
         if (string.IsNullOrWhiteSpace(raw))
@@ -19,9 +19,9 @@ public static partial class MailService
             return Satiety;
         return AccountItems.Find(raw) switch
         {
-            // Letters call food by its name only.
+            // In letters, food is only known by its name, not by its number.
             { Item: ItemIDType.PreservedFood or ItemIDType.Chocolate } when int.TryParse(raw, out _) => "",
-            // Coins of events and the points of a pass go another way, and are nothing new in the collection.
+            // Coins of events and points of a pass are handled elsewhere, and aren't shown as new in the collection.
             {
                 Item: ItemIDType.BorderBlockadeSeason1Coin
                     or ItemIDType.MoonEnergy
@@ -31,11 +31,11 @@ public static partial class MailService
             { Place: ItemPlace.Run } known => known.Name,
             { Place: ItemPlace.Heroes } known => AccountItems.Plain($"{known.Item}"),
             { } known => AccountItems.Underlined(known.Item),
-            // Fragments of a hero who is newer than this release.
+            // Fragments may belong to a hero that this release doesn't know yet.
             _ => name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "",
         };
     }
 
-    /// <summary>Whether the server counts such things. All others lie in the bag of a run.</summary>
+    /// <summary>Whether the server counts this gift. The others only exist within a run.</summary>
     static bool IsServerManagedRewardCanonical(string canonical) => canonical is not ("" or Gold or Key or Pickaxe);
 }

@@ -3,10 +3,11 @@ using static OutGame.Backend.RewardSettlement;
 public static partial class MailService
 {
     /// <summary>
-    /// Adds what lies in the bag of a run. What the server counts it has added already, and its reads bring it.
+    /// Adds the gifts that only exist within a run, such as gold. All others are already counted by the server, and
+    /// come with the next reading.
     /// </summary>
-    /// <param name="mailId">Changes nothing: all letters pay alike.</param>
-    /// <returns>False when something of it is unknown. The rest is added all the same.</returns>
+    /// <param name="mailId">Not used.</param>
+    /// <returns>False if one of the gifts is unknown. The others are added all the same.</returns>
     public static Task<bool> ApplyRewardsAsync(Dictionary<string, int> rewards, string mailId)
     {
         bool isDone = true,
@@ -23,17 +24,17 @@ public static partial class MailService
         return Task.FromResult(isDone);
     }
 
-    /// <summary>Whether something of it will lie among the player's things.</summary>
+    /// <summary>Whether one of these gifts will appear in the player's collection.</summary>
     public static bool HasCollectionInventoryReward(IEnumerable<MailAttachment?> attachments) =>
         attachments.Any(static gift => gift is { amount: > 0 } && ShouldMarkCollectionInventoryPinForReward(gift.type));
 
-    /// <summary>Tells that there is something new among the player's things.</summary>
+    /// <summary>Shows a mark on the collection, because something new is in it.</summary>
     internal static void MarkCollection() => SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
 
     static void SettleDirectClaimRewards(MailClaimResponse answer, ReadTicket asked)
     {
         List<Entry> paid = From(answer.rewards);
-        // A repeated answer is old: it says what to ask for, and not how much there is.
+        // The counts in a repeated answer are old. It only tells which ones to read.
         if (answer.idempotent || paid.Count > 0)
             ApplyConfirmed(paid, freshGrant: !answer.idempotent && !IsOvertaken(paid, asked));
     }

@@ -2,8 +2,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// What a letter says, in the player's language. Known letters stand in the game's own texts; all others bring theirs,
-/// in one language or in many.
+/// Finds the text of a letter in the player's language. Letters that the game knows have their texts among the game's
+/// own; all others bring theirs along, in one or several languages.
 /// </summary>
 public static partial class MailService
 {
@@ -21,7 +21,8 @@ public static partial class MailService
         Chinese = "zh";
 
     /// <summary>
-    /// An old letter may bring the English text of one of these in the place of its key, so no two may say the same.
+    /// The keys of the texts that letters may use. Instead of the key, an old letter may contain its English text, so
+    /// no two of these may have the same one.
     /// </summary>
     public static readonly IReadOnlyList<string> KnownMailSubjectKeys =
     [
@@ -63,17 +64,17 @@ public static partial class MailService
                 ?? ResolveCustomMailText(mail.body, mail.language, mail.translations, static text => text.body)
                 ?? mail.body;
 
-    /// <summary>Null for a letter that brings a subject of its own.</summary>
+    /// <summary>The key of the game's own text; null for a letter that brings its subject along.</summary>
     public static string? ResolveMailSubjectKeyForDisplay(string? mailId, string? subject) =>
         ResolveMembershipMailKey(mailId, isSubject: true)
         ?? ResolveDailyMailSubjectKey(mailId)
         ?? TryMatchKnownMailSubjectKey(subject);
 
-    /// <summary>The player's language, by the name that letters use.</summary>
+    /// <summary>The player's language, as letters name it: "zh-hans" or "en", for example.</summary>
     public static string GetPreferredMailLanguage() => GameLanguage.PlainNameOf(Game.Of<Texts>().Language);
 
     /// <summary>
-    /// The text that the player reads: the one in his language, that of a key, or the value as it is.
+    /// Finds the text to show for a value: a map of texts by language, also as JSON, the key of a text, or plain text.
     /// </summary>
     public static string ParseLocalizedString(object? value, string fallback) =>
         value switch
@@ -81,13 +82,23 @@ public static partial class MailService
             null => fallback,
             string text when ReadJson(text) is { } map && ParseLocalizedString(map, "") is { Length: > 0 } said => said,
             string text => Read(text) ?? text,
-            IReadOnlyDictionary<string, string> map => map.GetValueOrDefault(GetPreferredMailLanguage())
+            IReadOnlyDictionary<string, string> map => map.GetValueOrDefault(LanguageInMaps())
                 ?? map.GetValueOrDefault(Korean)
                 ?? map.GetValueOrDefault(English)
                 ?? map.Values.FirstOrDefault()
                 ?? fallback,
             _ => value.ToString() ?? fallback,
         };
+
+    /// <summary>
+    /// The player's language, as the maps of <see cref="ParseLocalizedString"/> name it. Unlike letters, they call the
+    /// two kinds of Chinese "zh-CN" and "zh-TW".
+    /// </summary>
+    static string LanguageInMaps()
+    {
+        string code = Game.Of<Texts>().Language;
+        return code is "zh-CN" or "zh-TW" ? code : code.Split('-')[0];
+    }
 
     static string? ResolveMembershipMailKey(string? mailId, bool isSubject)
     {
@@ -125,7 +136,7 @@ public static partial class MailService
                 return key;
         return null;
 
-        // Three kinds of apostrophes are one.
+        // Treats all kinds of apostrophes alike.
         static string Plain(string text) =>
             text.Trim().Replace('\u2019', '\'').Replace('\u2018', '\'').Replace('\uff07', '\'');
     }
@@ -134,7 +145,34 @@ public static partial class MailService
     static string? Read(string? key) =>
         string.IsNullOrWhiteSpace(key) || Game.Of<Texts>().Find(key) is not { Length: > 0 } text ? null : text;
 
+    /// <summary>Chooses among the texts that a letter brings along. Null if it brings none.</summary>
+    /// <param name="raw">The subject or the body.</param>
+    /// <param name="field">Reads the same part from a translation.</param>
     static string? ResolveCustomMailText(
+        string? raw,
+        string? baseLanguage,
+        IReadOnlyList<MailTranslation>? translations,
+        Func<MailTranslation, string> field
+    )
+    {
+        List<(string Language, string Text)> texts = TextsOf(raw, baseLanguage, translations, field);
+        string wanted = GetPreferredMailLanguage();
+        string? said = Find(wanted)
+            ?? Find(wanted.Split('-')[0])
+            ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null)
+            ?? Find(English)
+            ?? texts.Find(static text => !string.IsNullOrWhiteSpace(text.Text)).Text;
+        return Read(said) ?? said;
+
+        string? Find(string language) =>
+            texts.Find(text => text.Language == language && !string.IsNullOrWhiteSpace(text.Text)).Text;
+    }
+
+    /// <summary>
+    /// The texts that a letter brings along, each language once. If the text itself is a map of languages, the
+    /// translations beside it don't count.
+    /// </summary>
+    static List<(string Language, string Text)> TextsOf(
         string? raw,
         string? baseLanguage,
         IReadOnlyList<MailTranslation>? translations,
@@ -153,16 +191,7 @@ public static partial class MailService
                 if (!string.IsNullOrWhiteSpace(translation.lang) && !string.IsNullOrWhiteSpace(field(translation)))
                     Put(translation.lang, field(translation));
         }
-        string wanted = GetPreferredMailLanguage();
-        string? said = Find(wanted)
-            ?? Find(wanted.Split('-')[0])
-            ?? (wanted.StartsWith(Chinese, StringComparison.Ordinal) ? Find("zh-hans") ?? Find("zh-hant") : null)
-            ?? Find(English)
-            ?? texts.Find(static text => !string.IsNullOrWhiteSpace(text.Text)).Text;
-        return Read(said) ?? said;
-
-        string? Find(string language) =>
-            texts.Find(text => text.Language == language && !string.IsNullOrWhiteSpace(text.Text)).Text;
+        return texts;
 
         void Put(string language, string text)
         {
@@ -174,7 +203,7 @@ public static partial class MailService
         }
     }
 
-    /// <summary>Texts by their languages; null for what is no such map.</summary>
+    /// <summary>Reads a JSON map of texts by language. Null if the text isn't one.</summary>
     static Dictionary<string, string>? ReadJson(string? raw)
     {
         if (raw?.TrimStart().StartsWith('{') != true)
@@ -188,7 +217,7 @@ public static partial class MailService
                 if (text.Value.ValueKind != JsonValueKind.Null)
                     texts[text.Name] = text.Value.ToString();
         }
-        // Some letters are written by hand, and their JSON is only nearly right.
+        // Some letters are written by hand, with JSON that isn't quite correct.
         catch (JsonException)
         {
             texts = ParseSimpleJsonDict(raw);

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
 
-/// <summary>The player's mailbox, and what its rewards change.</summary>
+/// <summary>The player's mailbox, and the gifts in its letters.</summary>
 public static partial class MailService
 {
     static MailInbox Inbox => Game.Own<MailInbox>();
@@ -15,21 +15,20 @@ public static partial class MailService
             )
         );
 
-    /// <summary>The newest letter first. Each caller gets copies of his own.</summary>
-    /// <exception cref="BackendCallException">
-    /// The server is away, and no letters are known from before; so with a <see cref="BackendApiException"/>.
-    /// </exception>
+    /// <summary>The letters, the newest first. Each caller gets its own copies.</summary>
+    /// <exception cref="BackendCallException">The server can't be reached, and no letters are known.</exception>
+    /// <exception cref="BackendApiException">The server has refused, and no letters are known.</exception>
     public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) =>
         [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
 
-    /// <summary>A letter has come or gone.</summary>
+    /// <summary>Called when letters have come, gone or changed, so that they must be read again.</summary>
     public static void InvalidateInboxCachePublic()
     {
         InvalidateInboxCache();
         Sync.Invalidate();
     }
 
-    /// <summary>The server has put letters into the mailbox, or has said that it did.</summary>
+    /// <summary>Called when an answer says that the server has put letters into the mailbox.</summary>
     public static void OnMailWriteSignal(IReadOnlyCollection<string>? addedMailIds, bool? mailboxChanged)
     {
         if (addedMailIds is { Count: > 0 } || mailboxChanged == true)
@@ -44,16 +43,16 @@ public static partial class MailService
         Game.Own<MailClaims>().Forget();
     }
 
-    /// <summary>Copies letters to everybody into the mailbox.</summary>
-    /// <returns>How many have come. 0 too when it was done a moment ago, or could not be done.</returns>
+    /// <summary>Lets the server put new letters that go to all players into this mailbox.</summary>
+    /// <returns>How many have come. Also 0 if that was done a moment ago, or could not be done.</returns>
     public static Task<int> SyncGlobalMailsAsync(bool forceRefresh) => Sync.Run(forceRefresh);
 
     /// <summary>
-    /// The server has given something, and tells what there is now. Ends when it was asked, also without an answer.
+    /// Reads all counts that rewards may have changed. The task also ends if the server doesn't answer.
     /// </summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
 
-    /// <summary>The letters that the title has read are dropped, too.</summary>
+    /// <summary>Drops all known letters, also those in <see cref="PreloadSessionCache"/>.</summary>
     static void InvalidateInboxCache()
     {
         Inbox.Forget();

@@ -1,10 +1,10 @@
 using Engine;
 
-/// <summary>Tells who writes. The first one that fits is stuck on a letter.</summary>
+/// <summary>A stamp that shows who has sent a letter. Each letter gets the first stamp that fits.</summary>
 public sealed class MailStamp : Component
 {
     /// <summary>
-    /// The beginnings of the names of letters that the stamp fits, with spaces between them. Empty for all letters.
+    /// The stamp fits letters whose id begins with one of these, which are separated by spaces. Empty for all letters.
     /// </summary>
     public string of = "";
 

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Asks for letters to everybody, at most once a minute.</summary>
+/// <summary>Asks the server for new letters that go to all players, usually at most once a minute.</summary>
 sealed class MailSync
 {
     const double RestSeconds = 60;
@@ -26,7 +26,7 @@ sealed class MailSync
         if (told.Granted is not { } answer)
             return 0;
         MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
-        // The rest begins only now, since the signal would have ended it.
+        // Must be set last, because the signal above resets it.
         _restsUntil = Game.Current.Clock.RealTime + RestSeconds;
         return answer.addedMailIds.Count;
     }

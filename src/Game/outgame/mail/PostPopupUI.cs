@@ -7,8 +7,8 @@ using OutGame.Boot;
 using static MailService;
 
 /// <summary>
-/// The mailbox. Its owl says how things stand: it waits, it failed, there is nothing, or so many letters are still
-/// closed.
+/// The mailbox. Its owl says how many letters can still be claimed, or that the letters are being read, could not be
+/// read, or that there are none.
 /// </summary>
 public sealed class PostPopupUI : PopupUI
 {
@@ -17,22 +17,26 @@ public sealed class PostPopupUI : PopupUI
     public required Button claimAllButton,
         deleteReadButton;
 
-    /// <summary>Seen while there is something to tidy up, and while there is no letter at all.</summary>
+    /// <summary>
+    /// The first is shown while there are claimed letters to delete, the second while there is no letter.
+    /// </summary>
     public required Box tidy,
         nothing;
 
     readonly OnceMore _reading;
 
-    /// <summary>Letters that were thrown away, until the server has answered.</summary>
+    /// <summary>Letters that the player has deleted, until the server has answered.</summary>
     readonly HashSet<string> _thrown = [];
     List<MailItem> _inbox = [];
 
     /// <summary>Letters that were claimed before the mailbox was opened. Null until the letters are there.</summary>
-    HashSet<string>? _old;
+    HashSet<string>? _claimedBefore;
     ListFace _face;
 
-    /// <summary>Whether the letters that are shown were read before the mailbox was opened.</summary>
-    bool _isOld;
+    /// <summary>
+    /// Whether the mailbox shows letters that were read before it was opened, and so has to read them again.
+    /// </summary>
+    bool _isPreloaded;
 
     public PostPopupUI() => _reading = new(ReadAnew);
 
@@ -54,7 +58,7 @@ public sealed class PostPopupUI : PopupUI
     }
 
     /// <summary>
-    /// Letters that were read go at once. What the server keeps all the same comes back with the next list.
+    /// Claimed letters disappear at once. If the server doesn't delete one, it comes back with the next list.
     /// </summary>
     public void OnClickDeleteRead()
     {
@@ -88,23 +92,23 @@ public sealed class PostPopupUI : PopupUI
         base.Disabled();
     }
 
-    /// <summary>Letters that were known already are seen first, and read anew once the mailbox is open.</summary>
+    /// <summary>Reads preloaded letters again once the mailbox has opened.</summary>
     public override IEnumerator OpenSequence()
     {
         yield return base.OpenSequence();
-        if (_isOld)
+        if (_isPreloaded)
             _reading.Ask().Watch("reading the mailbox");
     }
 
     protected override void OnOpen() => Load().Watch("opening the mailbox");
 
-    /// <summary>A letter whose claim is still on its way must not be thrown away.</summary>
+    /// <summary>Whether the letter can be deleted. Not so while its claim still waits for the server.</summary>
     static bool IsRead(MailItem mail) =>
         mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, mail.id);
 
     async Task ThrowAway(List<string> letters)
     {
-        // A list that is on its way still holds them.
+        // Until the server has answered, a new list may still contain them.
         _thrown.UnionWith(letters);
         _inbox = _inbox.FindAll(mail => !_thrown.Contains(mail.id));
         PreloadSessionCache.Instance.ConsumeMailInbox();
@@ -117,13 +121,13 @@ public sealed class PostPopupUI : PopupUI
 
     async Task Load()
     {
-        _isOld = false;
-        _old = null;
+        _isPreloaded = false;
+        _claimedBefore = null;
         if (PreloadSessionCache.Instance.MailInbox is { } known)
         {
             Take(known);
             ReportView();
-            _isOld = true;
+            _isPreloaded = true;
             return;
         }
         _face = ListFace.Waiting;
@@ -149,7 +153,7 @@ public sealed class PostPopupUI : PopupUI
             await _reading.Ask();
     }
 
-    /// <summary>Without an answer the list stays as it is.</summary>
+    /// <summary>If the server doesn't answer, the list stays as it is.</summary>
     async Task ReadAnew()
     {
         ServerAnswer<List<MailItem>> told = await BackendClient.Ask(GetInboxAsync(forceRefresh: true));
@@ -162,10 +166,13 @@ public sealed class PostPopupUI : PopupUI
     void Take(List<MailItem> letters)
     {
         Claims.Mark(letters);
-        _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
-        // Open letters come first. One that is claimed now keeps its place, so nothing jumps away under the finger.
         _face = ListFace.None;
-        _inbox = [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))];
+        _claimedBefore ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
+        // Claimed letters come last. One that is claimed now keeps its place, so nothing moves away under the finger.
+        _inbox =
+        [
+            .. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _claimedBefore.Contains(mail.id)),
+        ];
         RefreshMailListUI();
     }
 

@@ -1,10 +1,10 @@
 /// <summary>
-/// Makes a list for the reward popup of what the server says that it has given. A name that it doesn't know isn't
-/// shown; a number always is.
+/// Turns the rewards in an answer of the server into the list for the reward popup. Unknown names are left out; unknown
+/// numbers are not.
 /// </summary>
 public static class RewardGrantDictionaryMapper
 {
-    /// <summary>Star gems first, the others by their numbers. Of each item there is one entry.</summary>
+    /// <summary>One entry for each item: star gems first, then the others by their numbers.</summary>
     public static List<RewardPopup.RewardItemData> ToMergedRewardPopupList(IReadOnlyDictionary<string, int> rewards)
     {
         Dictionary<ItemIDType, int> sums = [];
@@ -18,7 +18,7 @@ public static class RewardGrantDictionaryMapper
         ];
     }
 
-    /// <summary>The name or the number of an item. What is unknown stays as it is, and stands for none.</summary>
+    /// <summary>The name or number of the item in <see cref="ItemIDType"/>. An unknown key stays as it is.</summary>
     public static string NormalizeRewardPopupKey(string rawKey)
     {
         if (

@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>Passes that grow with play. The raw answers are read by those who show them.</summary>
+/// <summary>
+/// Passes that grow with play. Some answers are handed over as raw text, which <see cref="PassAnswers"/> reads.
+/// </summary>
 public sealed class FirebasePassBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     const string ClaimAll = "gamePassClaimAll";

@@ -4,11 +4,12 @@ using Engine;
 using static PassService;
 
 /// <summary>
-/// Reads what the server tells of passes, whichever way it spells it: keys have had several names, and numbers come as
-/// texts too. What can't be read at all is null.
+/// Reads the server's answers about passes. Keys have had several names over time, and numbers may come as texts, so
+/// all known forms are accepted. An answer that can't be read at all gives null.
 /// </summary>
 static class PassAnswers
 {
+    /// <summary>All names that the points for a level have had.</summary>
     static readonly IReadOnlyList<string> _needs =
     [
         "xpRequired",
@@ -72,7 +73,9 @@ static class PassAnswers
             || part.TryGetProperty("ok", out JsonElement ok) && ok.ValueKind == JsonValueKind.False;
     }
 
-    /// <param name="isInList">The list knows more names for some keys, and fewer for others.</param>
+    /// <param name="isInList">
+    /// Whether the pass comes from the list of passes, in which some keys may have other names.
+    /// </param>
     static BattlePassDetail ReadPass(JsonElement item, string passId, bool isInList)
     {
         JsonElement season = Part(item, "season");
@@ -139,7 +142,7 @@ static class PassAnswers
         return [];
     }
 
-    /// <summary>When a season ends: the value of any key that speaks of an end and a date.</summary>
+    /// <summary>When a season ends: the first value whose key has "end" and "date" in it.</summary>
     static string EndOf(JsonElement season)
     {
         if (season.ValueKind != JsonValueKind.Object)
@@ -176,7 +179,7 @@ static class PassAnswers
 
     static bool IsTrue(JsonElement whole, string name) => Part(whole, name).ValueKind == JsonValueKind.True;
 
-    /// <summary>The text of the first key that says something.</summary>
+    /// <summary>The first of these values that isn't empty.</summary>
     static string TextOf(JsonElement whole, params ReadOnlySpan<string> names)
     {
         foreach (string name in names)

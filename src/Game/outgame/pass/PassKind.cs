@@ -1,4 +1,4 @@
-/// <summary>What brings the levels of a pass.</summary>
+/// <summary>What the player does to reach the levels of a pass.</summary>
 public enum PassKind
 {
     /// <summary>Points that daily quests give.</summary>

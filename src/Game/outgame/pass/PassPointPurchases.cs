@@ -5,19 +5,20 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>
-/// Buys points for a pass. The key of a purchase is on the disk before it is sent, so that a lost answer never costs
-/// twice; it goes with any answer, and as soon as the pass is seen to have grown.
+/// Buys points for a pass. The key of each purchase is stored before it is sent. If the answer is lost, the next try
+/// uses the same key, and the server takes the price only once. An answer deletes the key, and so does a pass that
+/// turns out to have more points than before.
 /// </summary>
 static class PassPointPurchases
 {
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
-    /// <returns>How many star gems are left; null when nothing was bought, or nobody knows.</returns>
+    /// <returns>The star gems that are left; null when nothing was bought, or when nobody knows.</returns>
     public static async Task<int?> Buy(string passId, int points)
     {
         if (passId.Length == 0 || points < 1)
             return null;
-        // The gems for it may still be on their way.
+        // The player may pay with gems whose claim still waits in the queue.
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
         string place = PlaceOf(passId);
         if ((FindKey(place, points) ?? Write(place, passId, points)) is not { } key)
@@ -49,7 +50,8 @@ static class PassPointPurchases
     public static bool IsOpen(string passId, int points) => FindKey(PlaceOf(passId), points) is not null;
 
     /// <param name="fresh">
-    /// The pass as the server has just told it. If it has more points than at the last try, that purchase is done.
+    /// The pass as the server has just told it. If it has more points than before the last try, that purchase has
+    /// succeeded.
     /// </param>
     public static void Hear(BattlePassDetail fresh)
     {
@@ -58,7 +60,7 @@ static class PassPointPurchases
             Forget(place);
     }
 
-    /// <summary>The key of the purchase that is still without an answer, if it was for as many points.</summary>
+    /// <summary>The key of the purchase that still has no answer, if it was for the same number of points.</summary>
     static string? FindKey(string place, int points)
     {
         string written = Kept.GetText(place);
@@ -96,6 +98,6 @@ static class PassPointPurchases
     static string PlaceOf(string passId) =>
         $"pass_addexp_pending:{(AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : "anon")}:{passId}";
 
-    /// <summary>The place of the number of points that the pass had before the purchase.</summary>
+    /// <summary>Where the points are stored that the pass had before the purchase.</summary>
     static string FromOf(string place) => place + ":from";
 }

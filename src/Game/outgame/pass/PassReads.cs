@@ -5,8 +5,9 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// What the server last told of the passes of this account. It is kept as it came: what the player has taken or done
-/// since is put on top of each copy, and ends with the first answer that knows of it.
+/// The server's last answers about the passes of this account. They are kept unchanged. Callers get copies, to which is
+/// added what the player has claimed or achieved since. An answer is dropped when it may be too old: the list when its
+/// number has changed meanwhile, a single pass when Astra has grown or a later question was answered first.
 /// </summary>
 sealed class PassReads
 {
@@ -15,27 +16,29 @@ sealed class PassReads
     readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until, int Question)> _details = [];
     readonly Dictionary<string, Task> _asked = [];
 
-    /// <summary>What each pass counts, by its name. That never changes, so it outlives all else.</summary>
+    /// <summary>
+    /// The progression mode of each pass, by its id. It never changes, so it outlives everything else here.
+    /// </summary>
     readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
     List<(BattlePassDetail Pass, string Thumbnail)>? _list;
     TimeSpan _listUntil;
     Task? _listAsked;
 
-    /// <summary>Answers to a question with another number come too late.</summary>
+    /// <summary>The number of the last question about the list. Answers to earlier ones are too old.</summary>
     int _listNumber;
 
-    /// <summary>How often Astra has grown. A pass that was asked for before doesn't know it.</summary>
+    /// <summary>Counts how often Astra has grown. Answers to earlier questions lack that.</summary>
     int _astraRevision;
 
-    /// <summary>How often a single pass was asked for.</summary>
+    /// <summary>Counts the questions about single passes.</summary>
     int _questions;
 
     public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
 
-    /// <summary>The server has told how that pass stands.</summary>
+    /// <summary>Raised with the id of a pass when the server has answered about it.</summary>
     public event Action<string>? Heard;
 
-    /// <summary>Pieces of equipment that were drawn for each pass.</summary>
+    /// <summary>How many pieces of equipment were drawn for each pass.</summary>
     public Dictionary<string, int> Draws { get; } = new(StringComparer.OrdinalIgnoreCase);
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
@@ -47,13 +50,13 @@ sealed class PassReads
         {
             if (!forceRefresh && _list is not null && Now < _listUntil)
                 return FindList();
-            await TellAll();
+            await SendWaiting();
             if (_listAsked is not { IsCompleted: false })
                 _listAsked = ReadList(++_listNumber);
             int number = _listNumber;
             forceRefresh = false;
             await _listAsked;
-            // With another number, something was done meanwhile that the answer doesn't know of.
+            // With another number, something has changed that the answer doesn't know of.
             if (number == _listNumber)
                 return FindList();
         }
@@ -67,8 +70,8 @@ sealed class PassReads
         while (true)
         {
             if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until)
-                return See(known.Pass);
-            await TellAll();
+                return Current(known.Pass);
+            await SendWaiting();
             int astra = _astraRevision;
             Task? asked = _asked.GetValueOrDefault(passId);
             if (forceRefresh || asked is not { IsCompleted: false })
@@ -80,11 +83,11 @@ sealed class PassReads
             await asked;
             // The answer may not know the newest level of Astra yet.
             if (astra == _astraRevision)
-                return _details.TryGetValue(passId, out known) ? See(known.Pass) : null;
+                return _details.TryGetValue(passId, out known) ? Current(known.Pass) : null;
         }
     }
 
-    /// <summary>The passes as they were told last, however long ago.</summary>
+    /// <summary>The passes of the last answer, however old it is.</summary>
     public List<BattlePassListEntry>? FindList() =>
         _list is null
             ? null
@@ -92,7 +95,7 @@ sealed class PassReads
             [
                 .. _list
                     .Where(static one => IsShown(one.Pass))
-                    .Select(static one => EntryOf(See(one.Pass), one.Thumbnail)),
+                    .Select(static one => EntryOf(Current(one.Pass), one.Thumbnail)),
             ];
 
     /// <inheritdoc cref="FindList"/>
@@ -101,10 +104,10 @@ sealed class PassReads
         BattlePassDetail? pass = _details.TryGetValue(passId, out var known)
             ? known.Pass
             : _list?.Find(one => one.Pass.passId == passId).Pass;
-        return pass is null ? null : See(pass);
+        return pass is null ? null : Current(pass);
     }
 
-    /// <summary>What a pass counts. Null for a pass of which nothing is known.</summary>
+    /// <summary>The progression mode of a pass. Null if nothing is known of the pass.</summary>
     public string? ModeOf(string passId) => _modes.GetValueOrDefault(passId);
 
     public void ForgetList()
@@ -120,7 +123,7 @@ sealed class PassReads
         _asked.Remove(passId);
     }
 
-    /// <summary>A question that is under way still brings its answer.</summary>
+    /// <summary>A request that is under way still brings its answer.</summary>
     public void ForgetDetails() => _details.Clear();
 
     public void ForgetForAstra()
@@ -131,8 +134,8 @@ sealed class PassReads
     }
 
     /// <summary>
-    /// Whether the rewards were taken on another device. The server is asked before it hears of the claim that waits
-    /// here.
+    /// Whether the rewards were already claimed on another device. This is asked before the claim that waits here is
+    /// sent.
     /// </summary>
     public static async Task<bool> WereHad(string passId, int level) =>
         await AskForDetail(passId) is { } pass
@@ -165,7 +168,7 @@ sealed class PassReads
             Hear(pass);
     }
 
-    /// <summary>An answer that can't be read leaves what is known.</summary>
+    /// <summary>Reads one pass. After an answer that can't be read, the old one stays.</summary>
     async Task ReadDetail(string passId)
     {
         int astra = _astraRevision;
@@ -203,11 +206,11 @@ sealed class PassReads
         Heard.Tell(pass.passId, "pass");
     }
 
-    /// <summary>Sends what waits in the queue, since the answer would lack it.</summary>
-    static Task TellAll() => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
+    /// <summary>Sends the waiting claims first, or the answer would lack them.</summary>
+    static Task SendWaiting() => DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);
 
-    /// <summary>A copy of what was told, with what was done since.</summary>
-    static BattlePassDetail See(BattlePassDetail told)
+    /// <summary>A copy of an answer, with what the player has achieved and claimed since.</summary>
+    static BattlePassDetail Current(BattlePassDetail told)
     {
         BattlePassDetail pass = Game.Own<WireJson>().Copy(told);
         RefreshDerivedLevel(pass);

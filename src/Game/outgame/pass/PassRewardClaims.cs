@@ -4,7 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
-/// <summary>Claims that wait for the server, which first hears how far the player has come.</summary>
+/// <summary>
+/// Claims rewards and waits for the server's answer. Before that, the server hears how far the player has come.
+/// </summary>
 static class PassRewardClaims
 {
     public static async Task<(bool Success, Dictionary<string, int>? Rewards)> Take(string passId, int level)
@@ -58,7 +60,7 @@ static class PassRewardClaims
         return (true, answer.claimedLevels.Count, SumOf(answer.rewards));
     }
 
-    /// <summary>Reports a claim that was paid just now, and not a repeated answer.</summary>
+    /// <summary>Reports a claim to the statistics, unless the answer only repeats an earlier one.</summary>
     public static void Report(string passId, PassClaimAllResponse answer)
     {
         if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels })
@@ -79,7 +81,7 @@ static class PassRewardClaims
         );
     }
 
-    /// <param name="read">What was paid.</param>
+    /// <param name="read">Takes out of the answer what was paid.</param>
     static async Task<T?> Ask<T>(
         string passId,
         Func<Task<T>> call,
@@ -93,10 +95,7 @@ static class PassRewardClaims
         ServerAnswer<T> answer = await BackendClient.Ask(call());
         if (answer.Refused is not null)
             return null;
-        if (answer.Granted is not { } granted)
-            // The rewards may have been paid all the same.
-            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
-        else
+        if (answer.Granted is { } granted)
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
@@ -106,11 +105,16 @@ static class PassRewardClaims
             );
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
+        else
+        {
+            // The rewards may have been paid although the answer was lost.
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+        }
         OnBattlePassPurchasedInvalidateCaches(passId);
         return answer.Granted;
     }
 
-    /// <summary>Tells the server first of stages, floors and levels that it may not know yet.</summary>
+    /// <summary>Tells the server of stages and draws that it may not know yet.</summary>
     static async Task SyncBeforeClaim(string passId)
     {
         await DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid);

@@ -1,6 +1,6 @@
 /// <content>
-/// How far a pass is. What another part of the game counts is asked for here, so that a stage cleared a moment ago
-/// already shows.
+/// How far the player is in a pass. What another part of the game counts is read from there, so that a stage cleared a
+/// moment ago already shows.
 /// </content>
 public static partial class PassService
 {
@@ -10,9 +10,12 @@ public static partial class PassService
     /// <summary>The stage, counted from 0, before which no player knows of the mine.</summary>
     public const int HiddenMinePassUnlockStageIndex = CampUnlocks.Stage5StoneCampUnlockStageIndex;
 
-    // What a pass counts. If no mode is given, the one that the server has told last is meant.
+    // What kind of pass it is. Without a given mode, the one that the server has told last counts.
 
-    /// <summary>A name that speaks of stages counts more than the mode that is given with it.</summary>
+    /// <summary>
+    /// An id such as "stageclear" makes it such a pass too, even if another mode is given. Only when no mode is given,
+    /// and the server has told one, does that one decide alone.
+    /// </summary>
     public static bool IsLegacyStageClearPass(string? progressionMode, string passId)
     {
         string? mode = ModeOf(progressionMode, passId);
@@ -26,7 +29,7 @@ public static partial class PassService
         Is(ModeOf(progressionMode, passId), PassMode.CampaignStageClear);
 
     /// <summary>
-    /// Whether the levels are stages that were cleared. The server may hear of those later than of the claim.
+    /// Whether each cleared stage is a level. The server may hear of a stage only after the claim for it.
     /// </summary>
     public static bool IsStageClearPass(string? progressionMode, string passId) =>
         IsLegacyStageClearPass(progressionMode, passId) || IsCampaignStageClearPass(progressionMode, passId);
@@ -41,7 +44,8 @@ public static partial class PassService
         Is(ModeOf(progressionMode, passId), PassMode.AstraLevel);
 
     /// <summary>
-    /// True for all passes but those of points. Claims wait for the server then, which may not know of everything yet.
+    /// Whether the levels come from something other than points. Then claims wait for the server, which may not know
+    /// the latest progress yet.
     /// </summary>
     public static bool UsesDerivedPassLevel(string progressionMode, string passId) =>
         IsStageClearPass(progressionMode, passId)
@@ -49,7 +53,9 @@ public static partial class PassService
         || IsHiddenMineFloorPass(progressionMode, passId)
         || IsAstraLevelPass(progressionMode, passId);
 
-    /// <summary>The first kind that fits, since a name can speak of stages and the mode of something else.</summary>
+    /// <summary>
+    /// The first kind that fits, since the id of a pass can speak of stages while its mode says something else.
+    /// </summary>
     public static PassKind KindOf(BattlePassDetail pass)
     {
         string mode = pass.progressionMode;
@@ -88,7 +94,7 @@ public static partial class PassService
         int maxLevel
     ) => Limit(LevelAt(tiers, floorProgress, DefaultHiddenMineFloorsPerTier), maxLevel);
 
-    /// <summary>How much a pass asks for in all, from its start to the end of that level.</summary>
+    /// <summary>The total that a pass asks for, from its start to the end of that level.</summary>
     public static int GetCumulativeRequiredForTier(BattlePassDetail pass, int tier)
     {
         if (tier < 1)
@@ -104,7 +110,7 @@ public static partial class PassService
         return sum;
     }
 
-    /// <summary>Up to which level the player may take rewards.</summary>
+    /// <summary>The highest level whose rewards the player may take.</summary>
     public static int GetReachedPassLevel(BattlePassDetail? pass)
     {
         if (pass is not { tiers.Count: > 0 })
@@ -129,7 +135,9 @@ public static partial class PassService
         return pass.freeClaimedLevel < reached || pass.premiumPurchased && pass.premiumClaimedLevel < reached;
     }
 
-    /// <summary>Brings the pass up to what this device has counted. A pass of the mine never loses levels.</summary>
+    /// <summary>
+    /// Updates the pass with what this device has counted. In a pass of the mine, levels are never lost.
+    /// </summary>
     internal static void RefreshDerivedLevel(BattlePassDetail pass)
     {
         int most = HighestOf(pass);
@@ -174,7 +182,9 @@ public static partial class PassService
             _ => 0,
         };
 
-    /// <param name="usual">What a level asks for that doesn't say it; with 0 nothing leads past such a level.</param>
+    /// <param name="usual">
+    /// What a level asks for when the server doesn't tell it. With 0, nobody gets past such a level.
+    /// </param>
     static int LevelAt(IReadOnlyList<BattlePassTierEntry> tiers, int count, int usual)
     {
         int reached = 0;
@@ -206,7 +216,7 @@ public static partial class PassService
             )
         );
 
-    /// <param name="baseline">How many had been drawn when it began.</param>
+    /// <param name="baseline">How many pieces had been drawn when the pass began.</param>
     public static void ApplyEquipmentDrawPassProgressFromServer(string passId, int baseline, int drawCount)
     {
         if (!string.IsNullOrEmpty(passId) && baseline >= 0 && drawCount >= 0)

@@ -1,4 +1,4 @@
-/// <content>What screens are shown. Each gets copies of his own.</content>
+/// <content>The records that screens get. Each screen has copies of its own.</content>
 public static partial class PassService
 {
     /// <summary>A pass in the list.</summary>
@@ -12,7 +12,7 @@ public static partial class PassService
             thumbnailKey = "";
         public int currentLevel;
 
-        /// <summary>The highest level; 0 when it isn't told.</summary>
+        /// <summary>The highest level; 0 when the server doesn't tell it.</summary>
         public int maxLevel;
 
         /// <summary>When the pass ends, as ISO 8601 in UTC. Empty for a pass that never ends.</summary>
@@ -69,7 +69,7 @@ public static partial class PassService
     {
         public int tier;
 
-        /// <summary>How much the way from the level before asks for; 0 when it isn't told.</summary>
+        /// <summary>What this level asks for after the level before; 0 when the server doesn't tell it.</summary>
         public int xpRequired;
         public List<BattlePassTierReward> freeRewards = [],
             premiumRewards = [];
@@ -81,7 +81,7 @@ public static partial class PassService
         public int amount;
     }
 
-    /// <summary>The levels up to which the player has taken rewards.</summary>
+    /// <summary>The levels up to which the player has claimed rewards.</summary>
     public sealed class PendingPassClaimState
     {
         public int freeClaimedLevel,

@@ -5,21 +5,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The door to the passes: levels that come with one kind of play, and a reward on each side of them. The server counts
-/// and pays; see <see cref="PassReads"/> for what is known of it here.
+/// The entrance to the passes. A pass has levels that come with one kind of play, and each level has a free reward and
+/// one of the special side. The server counts and pays; <see cref="PassReads"/> keeps its answers.
 /// </summary>
 public static partial class PassService
 {
     static PassReads Reads => Game.Own<PassReads>();
     static TakenPassLevels Taken => Game.Own<TakenPassLevels>();
 
-    // Reading. Nobody gets an exception: null stands for "no answer, and nothing known".
+    // Reading. Nothing here throws: null means that there is no answer, and that nothing is known from before.
 
-    /// <param name="forceRefresh">Joins a question that is under way.</param>
+    /// <param name="forceRefresh">Ignores what is known, but joins a request that is under way.</param>
     public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) =>
         Reads.GetList(forceRefresh);
 
-    /// <param name="forceRefresh">Asks once more, whatever is under way.</param>
+    /// <param name="forceRefresh">Ignores what is known, and asks even if a request is under way.</param>
     public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string passId, bool forceRefresh) =>
         Reads.GetDetail(passId, forceRefresh);
 
@@ -29,7 +29,7 @@ public static partial class PassService
     public static bool TryGetCachedBattlePassDetail(string passId, [NotNullWhen(true)] out BattlePassDetail? detail) =>
         (detail = Reads.FindDetail(passId)) is not null;
 
-    // Called when what is known of the passes has become old.
+    // Called when the known passes have become out of date.
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() => ForgetAll();
@@ -77,12 +77,12 @@ public static partial class PassService
 
     // What the player has seen.
 
-    /// <summary>Whether some pass has a reward to take. Null when nobody can say.</summary>
+    /// <summary>Whether some pass has a reward to take. Null when the passes can't be read.</summary>
     public static async Task<bool?> HasNewsAsync() =>
         (await GetBattlePassListAsync(forceRefresh: false))?.Exists(static pass => pass.hasClaimableReward);
 
     /// <summary>
-    /// The key that remembers whether a player has seen a pass. Null without a player, and without a pass.
+    /// The key under which is stored whether a player has seen a pass. Null without a player or a pass.
     /// </summary>
     public static string? GetPassViewedPreferenceKey(string? uid, string passId)
     {
@@ -108,7 +108,8 @@ public static partial class PassService
 
     static string? ViewedKeyOf(string passId) => GetPassViewedPreferenceKey(AuthRuntimeContext.Uid, passId);
 
-    // Claims. Those of points are shown at once and wait in the queue; all others wait for the server.
+    // Claims. In passes with points, the rewards are shown at once and the claim waits in the queue. All other claims
+    // wait for the server.
 
     public static Task<(bool Success, Dictionary<string, int>? Rewards)> ClaimBattlePassRewardAsync(
         string passId,
@@ -121,20 +122,20 @@ public static partial class PassService
         Dictionary<string, int>? Rewards
     )> ClaimAllBattlePassRewardsAsync(string passId) => PassRewardClaims.TakeAll(passId);
 
-    /// <summary>The claim is in the queue, and all is shown as taken up to there.</summary>
+    /// <summary>Called when a claim is in the queue. All rewards up to these levels look taken from now on.</summary>
     public static void MarkPendingPassClaimedLevels(string passId, int freeClaimedLevel, int premiumClaimedLevel)
     {
         if (!string.IsNullOrEmpty(passId))
             Taken.Mark(passId, freeClaimedLevel, premiumClaimedLevel);
     }
 
-    /// <summary>The player was shown more than the server has paid.</summary>
+    /// <summary>Whether the server has paid nothing, though the player was shown rewards.</summary>
     public static bool ShouldRetryPassClaimAllEmptyResponse(string passId, PassClaimAllResponse resp) =>
         !string.IsNullOrEmpty(passId)
         && resp is { ok: true, idempotent: false, claimedLevels.Count: 0 }
         && Taken.IsAhead(passId, 0, 0);
 
-    /// <summary>A claim that waited has its answer.</summary>
+    /// <summary>Called when a claim from the queue has its answer.</summary>
     public static void ApplyPassClaimAllReconcile(string passId, PassClaimAllResponse resp, bool rejected)
     {
         if (string.IsNullOrEmpty(passId))
@@ -144,8 +145,8 @@ public static partial class PassService
         RefreshPassDiscoveryAfterClaim();
     }
 
-    /// <summary>The claim was given up, and its rewards can be taken again.</summary>
-    /// <param name="uid">Who had made it.</param>
+    /// <summary>Called when a claim was given up. Its rewards can be taken again.</summary>
+    /// <param name="uid">The player who had made the claim.</param>
     public static void RollbackPendingPassClaim(string uid, string passId)
     {
         Taken.Settle(uid, passId, []);
@@ -153,7 +154,7 @@ public static partial class PassService
             OnBattlePassPurchasedInvalidateCaches(passId);
     }
 
-    /// <summary>Where passes are shown, they are read anew.</summary>
+    /// <summary>Lets the camp and the list of passes read the passes anew.</summary>
     internal static void RefreshPassDiscoveryAfterClaim()
     {
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
@@ -165,7 +166,7 @@ public static partial class PassService
 
     // Points for star gems.
 
-    /// <returns>Success, and how many star gems are left.</returns>
+    /// <returns>Whether the points were bought, and how many star gems are left.</returns>
     public static async Task<(bool Success, int? NewStarGem)> PurchasePassPointsAsync(string passId, int points) =>
         await PassPointPurchases.Buy(passId, points) is { } left ? (true, left) : (false, null);
 

@@ -9,7 +9,7 @@ public sealed partial class PopupCanvasManager
     }
 
     /// <param name="openPurchaseConfirmBattlePass">
-    /// True asks the player at once whether he wants to buy the right side.
+    /// Whether to ask the player at once if he wants to buy the special side.
     /// </param>
     public void OpenPassUIBattlePass(string? passId, bool openPurchaseConfirmBattlePass)
     {

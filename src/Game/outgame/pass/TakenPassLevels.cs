@@ -5,8 +5,9 @@ using OutGame.Backend;
 using static PassService;
 
 /// <summary>
-/// Up to where the player has taken rewards that the server's last answer doesn't know of. Only a claim that waits, or
-/// what was truly paid, may hide a reward: nobody would take it a second time.
+/// The levels up to which the player has claimed rewards, as long as the server's last answer lacks these claims. A
+/// level stands here only while its claim waits in the queue, or when it was paid: nobody could claim a reward that
+/// looks taken.
 /// </summary>
 sealed class TakenPassLevels
 {
@@ -14,7 +15,10 @@ sealed class TakenPassLevels
 
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
-    /// <summary>The claim is in the queue. Shown again after a restart, as long as it waits there.</summary>
+    /// <summary>
+    /// Called when a claim is in the queue. It is also stored, and counts after a restart as long as the claim still
+    /// waits.
+    /// </summary>
     public void Mark(string passId, int free, int premium)
     {
         _levels[passId] = new() { freeClaimedLevel = free, premiumClaimedLevel = premium };
@@ -25,10 +29,10 @@ sealed class TakenPassLevels
         Kept.Flush();
     }
 
-    /// <summary>A claim has ended: what it has paid counts, and nothing else that was shown.</summary>
+    /// <summary>Called when a claim has ended. Only what it has paid still counts as taken.</summary>
     public void Settle(string uid, string passId, List<PassClaimedLevelDto> paid)
     {
-        // A later claim waits, and has taken more.
+        // A later claim still waits, and covers more levels.
         if (IsClaimed(uid, passId))
             return;
         Forget(uid, passId);
@@ -48,14 +52,14 @@ sealed class TakenPassLevels
         pass.premiumClaimedLevel = Math.Max(pass.premiumClaimedLevel, taken.premiumClaimedLevel);
     }
 
-    /// <param name="fresh">As the server has just told it.</param>
+    /// <param name="fresh">The pass as the server has just told it.</param>
     public void Hear(BattlePassDetail fresh)
     {
         if (!IsAhead(fresh.passId, fresh.freeClaimedLevel, fresh.premiumClaimedLevel))
             Forget(AuthRuntimeContext.Uid, fresh.passId);
     }
 
-    /// <summary>Whether the player was shown more as taken than that.</summary>
+    /// <summary>Whether more looks taken than up to these levels.</summary>
     public bool IsAhead(string passId, int free, int premium) =>
         Find(passId) is { } taken && (taken.freeClaimedLevel > free || taken.premiumClaimedLevel > premium);
 

@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>The number of whoever plays: seen short, copied whole.</summary>
+/// <summary>Shows a player's id in a short form, and copies it as a whole.</summary>
 public static class PlayerId
 {
     const int MostLetters = 16,

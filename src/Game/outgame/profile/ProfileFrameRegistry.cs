@@ -2,7 +2,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Which frames there are, how they look and who may wear them. They stand in `content/profile/frames`.
+/// The frames around players' heads: how they look, and which the player may wear. They are listed in
+/// `content/profile/frames`.
 /// </summary>
 public static class ProfileFrameRegistry
 {
@@ -35,7 +36,7 @@ public static class ProfileFrameRegistry
     public static bool TryGetSprite(string? frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId)?.sprite) is not null;
 
-    /// <summary>The picture of a frame that only the server gives, whoever owns it.</summary>
+    /// <summary>The picture of a frame that only the server gives, whether this player owns it or not.</summary>
     public static bool TryGetServerOwnedSprite(string frameId, [NotNullWhen(true)] out Picture? sprite) =>
         (sprite = Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned } frame ? frame.sprite : null)
             is not null;

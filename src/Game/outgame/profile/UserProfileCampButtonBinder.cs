@@ -2,10 +2,10 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 
-/// <summary>The player's name and face in the camp. They open his profile.</summary>
+/// <summary>The player's name and face in the camp. A tap on them opens his profile.</summary>
 public sealed class UserProfileCampButtonBinder : Component
 {
-    /// <summary>After an arrival the line is needed for other things first.</summary>
+    /// <summary>After an arrival in the camp, the connection is needed for other things first.</summary>
     const float RefreshAfterSeconds = 0.5f,
         AgainAfterSeconds = 20;
 
@@ -30,7 +30,9 @@ public sealed class UserProfileCampButtonBinder : Component
 
     protected override void Disabled() => UserProfileService.Instance.OnProfileChanged -= ApplyProfileSummary;
 
-    /// <summary>Asks until the server has answered, or the player would have no name for the rest of the day.</summary>
+    /// <summary>
+    /// Asks until the server has answered. Otherwise the player would have no name until the next start.
+    /// </summary>
     static IEnumerator Co_Refresh()
     {
         yield return Wait.Seconds(RefreshAfterSeconds);

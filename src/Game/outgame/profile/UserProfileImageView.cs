@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A player as he is seen everywhere: his head looks out of its frame.</summary>
+/// <summary>A player's head in its frame, as it is shown on all screens.</summary>
 public sealed class UserProfileImageView : Component
 {
     const string Front = "-front";
@@ -8,7 +8,7 @@ public sealed class UserProfileImageView : Component
     public required Image avatarImage,
         frameImage;
 
-    /// <summary>The part of the frame that lies over his shoulders.</summary>
+    /// <summary>The part of the frame in front of the player's shoulders.</summary>
     public required Image ledgeImage;
 
     /// <summary>True for a portrait that fills half a screen, for which there are finer drawings.</summary>

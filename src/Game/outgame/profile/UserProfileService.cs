@@ -3,24 +3,28 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// How others see the player. All screens read it here; what the server accepts is seen everywhere at once.
+/// The player's name and look, as others see them. All screens read them here, and <see cref="OnProfileChanged"/> tells
+/// them of each change that the server has accepted.
 /// </summary>
 public sealed class UserProfileService(IProfileBackendClient? client = null)
 {
     const string Known = "profile_known";
 
     Task<ProfileMineDto>? _inFlightGet;
+
+    /// <summary>Counts the changes that the server has accepted.</summary>
     int _changes;
 
     public static UserProfileService Instance => Game.Own(static () => new UserProfileService());
 
-    /// <summary>Null until the server has told it once.</summary>
+    /// <summary>The profile of the server's last answer. Null before the first one.</summary>
     public ProfileMineDto? Current { get; private set; }
 
     public bool HasFetched => Current is not null;
 
     /// <summary>
-    /// Until the server answers, the profile that it has told on this device before. Null if that was another player's.
+    /// The profile to show: <see cref="Current"/>, or until the server answers the one that was stored on this device.
+    /// Null if that one is another player's.
     /// </summary>
     public ProfileMineDto? LastKnown
     {
@@ -53,12 +57,12 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     public static void ClearAccountScopedCache() => Instance.ClearCache();
 
     /// <summary>
-    /// Gives the profile that is known, or else asks once for all callers. A question that has failed is only repeated
-    /// by force.
+    /// Returns the known profile, or asks the server once for all callers. A request that has failed is only repeated
+    /// with <paramref name="forceRefresh"/>.
     /// </summary>
-    /// <param name="ct">For this caller alone: others may wait for the same answer.</param>
+    /// <param name="ct">Ends only the waiting of this caller, since others may wait for the same answer.</param>
     /// <exception cref="BackendCallException">
-    /// The server is away, and nothing is known from before; so with a <see cref="BackendApiException"/>.
+    /// The server can't be reached and no profile is known. A refusal is thrown as a <see cref="BackendApiException"/>.
     /// </exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
@@ -78,8 +82,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>
-    /// Gives the profile to a screen. As long as none is known, each call asks anew: one lost answer must not leave the
-    /// player without a name until he plays again.
+    /// Returns the profile for a screen. As long as none is known, each call asks the server again: one lost answer
+    /// must not leave the player without a name until the next start.
     /// </summary>
     /// <returns>Null when it can't be read now.</returns>
     public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
@@ -90,7 +94,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return told.Granted;
     }
 
-    /// <summary>The answer may also be a refusal without a reason.</summary>
+    /// <summary>Changes the name. Some refusals don't throw, but come as an answer that isn't ok.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
     {
         ProfileUpdateDisplayNameResponse answer = await Client.UpdateDisplayNameAsync(displayName, ct);
@@ -99,8 +103,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         return answer;
     }
 
-    /// <inheritdoc cref="UpdateDisplayNameAsync"/>
-    /// <param name="avatarId">Null for what stays as it is, as with the frame.</param>
+    /// <summary>Changes the head, the frame or both. Null leaves one as it is.</summary>
     public async Task<ProfileUpdateAvatarResponse> UpdateAvatarAsync(
         string? avatarId,
         string? frameId,
@@ -121,7 +124,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         BackendClient.Ask(UpdateAvatarAsync(ProfileAvatars.IdOf(hero, 0), null, CancellationToken.None));
 
     /// <summary>
-    /// A player with the head of the hero that he plays gets the head of the next one, too. Any other head stays.
+    /// If the player's face is the hero that he has played until now, it becomes the new hero. Any other face stays.
     /// </summary>
     public Task FollowAsync(PlayerType before, PlayerType hero) =>
         before != hero && LastKnown?.avatarId == ProfileAvatars.IdOf(before, 0)
@@ -152,7 +155,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         Commit(changed);
     }
 
-    /// <returns>What counts from now on.</returns>
+    /// <returns>The profile that counts from now on.</returns>
     ProfileMineDto Commit(ProfileMineDto profile)
     {
         if (Current is { } known && IsOlderSnapshot(known, profile))
@@ -166,8 +169,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     }
 
     /// <summary>
-    /// Whether an answer is older than the known profile and has the same name and look. With another one it counts all
-    /// the same.
+    /// Whether an answer is older than the known profile and has the same name and look. An older answer with another
+    /// name or look is taken over all the same.
     /// </summary>
     static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
         known.profileUpdatedAt > 0

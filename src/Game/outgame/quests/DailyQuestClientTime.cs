@@ -2,8 +2,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Which day it is for quests, and how long it lasts. The server's day counts; the device's own only as long as nobody
-/// has heard of another.
+/// Which day it is for the daily quests, and when it ends. The server's day counts. The device's own day is only used
+/// until the server has answered.
 /// </summary>
 public static class DailyQuestClientTime
 {
@@ -19,14 +19,16 @@ public static class DailyQuestClientTime
             .FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs())
             .ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
 
-    /// <param name="serverUtcNowMs">Changes nothing: the game's clock has it from the answer itself.</param>
+    /// <param name="serverUtcNowMs">
+    /// Changes nothing: the game's clock already takes the server's time from each answer.
+    /// </param>
     public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) =>
         Game.Current.Add(new Heard(questUtcOffsetMinutes));
 
-    /// <summary>The server's time; 0 before the server was heard.</summary>
+    /// <summary>The server's time; 0 before its first answer.</summary>
     public static double GetEstimatedServerUtcNowMs() => IsClockSynced ? DailyResetPolicy.NowUtcMs : 0;
 
-    /// <summary>The day as "yyyy-MM-dd", in whatever way the device writes its dates.</summary>
+    /// <summary>The day as "yyyy-MM-dd", however the device writes dates.</summary>
     public static string GetAuthoritativeLocalDateString() =>
         DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey()
         : IsClockSynced ? Write(ServerNow)

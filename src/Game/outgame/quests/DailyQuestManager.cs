@@ -4,27 +4,35 @@ using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// The quests of today. The server says which they are, and pays them; what is done for them is counted here, from the
-/// first answer of the day on.
+/// The daily quests. The server chooses them each day and pays the rewards. The player's progress is counted here, as
+/// soon as today's quests are known.
 /// </summary>
 public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 {
     /// <summary>
-    /// Nothing counts without a state, so the server is asked again. Its clock may also be another one by now.
+    /// The time between two checks whether the day has ended, or whether today's quests are still missing. Without
+    /// them, nothing that the player does counts.
     /// </summary>
     const float LookSeconds = 60;
 
     /// <summary>
-    /// So soon it looks again on the title, and after an answer: the server's midnight may be a moment later than here.
+    /// The next check comes this soon while nobody plays yet, and after each answer: the server's midnight may be a
+    /// moment later than here.
     /// </summary>
     const float SoonSeconds = 1;
 
     readonly QuestDay _day;
     readonly OnceMore _reading;
+
+    /// <summary>Progress that the server has granted while today's quests weren't known.</summary>
     List<DeferredConfirmedProgress> _deferred = [];
     QuestRewardPreviews _previews = new([], []);
-    bool _isUnsaved,
-        _isStateWanted = true;
+    bool _isUnsaved;
+
+    /// <summary>Whether the server must be asked for the quests, and again until it has answered.</summary>
+    bool _isStateWanted = true;
+
+    /// <summary>The real time of the next check.</summary>
     double _lookAt;
 
     public DailyQuestManager()
@@ -33,12 +41,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _reading = new(Read);
     }
 
-    /// <summary>Told with the quest, its progress and its target.</summary>
+    /// <summary>Raised with the quest, its progress and its target.</summary>
     public event Action<string, int, int>? OnQuestProgressChanged;
     public event Action<string>? OnQuestCompleted,
         OnQuestClaimed;
 
-    /// <summary>Told with the number of rewards that were taken.</summary>
+    /// <summary>Raised with the number of quests whose reward was claimed.</summary>
     public event Action<int>? OnMilestoneProgressChanged;
     public event Action? OnServerStateRefreshed;
 
@@ -52,7 +60,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <inheritdoc cref="QuestDay.Id"/>
     public string CurrentDailyId => _day.Id;
 
-    /// <summary>Today's quests are there. Before that, nothing that is done counts.</summary>
+    /// <summary>Whether today's quests are known. Before that, nothing that the player does counts.</summary>
     public bool IsInitialized { get; private set; }
 
     public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
@@ -75,12 +83,12 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public bool CanClaimMilestone() =>
         !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
 
-    /// <summary>Rewards that can be taken, with that of the chest.</summary>
+    /// <summary>The number of rewards that can be claimed, including that of the chest.</summary>
     public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
     // Answers of the server.
 
-    /// <summary>Reads today's quests anew, and applies what comes.</summary>
+    /// <summary>Reads today's quests from the server, and applies the answer.</summary>
     public Task SyncAsync()
     {
         _isStateWanted = true;
@@ -93,7 +101,10 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             SyncAsync().Watch("reading the quests");
     }
 
-    /// <summary>Within a day nothing gets less: what was done here may be unknown there.</summary>
+    /// <summary>
+    /// Applies an answer of the server. Within a day it never lowers the progress, since the server may not know yet of
+    /// all that was done here.
+    /// </summary>
     public void InitializeWithServerState(DailyQuestStatus? status)
     {
         if (status is not { currentDate.Length: > 0, selectedQuests.Count: > 0 })
@@ -103,7 +114,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         }
         if (CurrentDailyId != status.currentDate)
         {
-            // An answer to a question from before midnight tells of yesterday.
+            // The question was asked before midnight, so the answer is about yesterday.
             if (CurrentDailyId == DailyQuestClientTime.GetAuthoritativeLocalDateString())
                 return;
             _day.Begin(status.currentDate);
@@ -153,9 +164,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     /// <summary>
-    /// Counts something that the server has granted. It isn't lost when today's quests aren't there yet.
+    /// Counts something that the server has granted. If today's quests aren't known yet, it is counted later.
     /// </summary>
-    /// <param name="requestUid">Who had asked for it.</param>
+    /// <param name="requestUid">The player who had asked for it.</param>
     public void ReportConfirmedProgress(DailyQuestType questType, int amount, string requestUid)
     {
         if (amount <= 0)
@@ -179,7 +190,9 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) =>
         BuildClaimAllProgressSyncSnapshot([questId]);
 
-    /// <summary>The progress behind a claim. In the order of the names, since it is part of what is stored.</summary>
+    /// <summary>
+    /// The progress that is sent with a claim. It is part of a stored request, so the quests are in a fixed order.
+    /// </summary>
     public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
         [
             .. claimableQuestIds
@@ -188,7 +201,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
                 .Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) }),
         ];
 
-    /// <summary>The quest's reward was taken, or paid.</summary>
+    /// <summary>Called when the player claims the reward, and again when the server has paid it.</summary>
     public void MarkAsClaimed(string questId)
     {
         if (!_day.Claim(questId))
@@ -242,7 +255,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             Look();
     }
 
-    /// <summary>However much has happened in a step, it is written once.</summary>
+    /// <summary>Saves once per step, however much has happened in it.</summary>
     protected override void LateUpdate() => SaveNews();
 
     protected override void Destroyed()
@@ -255,12 +268,13 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         base.Destroyed();
     }
 
-    /// <summary>Whether anybody plays: on the title there are no quests.</summary>
+    /// <summary>Whether the player is in the game. On the title there are no quests.</summary>
     static bool IsPlaying =>
         GameManager.Instance.CurrentState > GameManager.GameState.Title && AuthRuntimeContext.Instance.HasSession;
 
     /// <summary>
-    /// Whether the hero is in a run that is reported to the server. One that waits in the camp to go on isn't yet.
+    /// Whether the hero is in a run that is reported to the server. A run that the player could resume from the camp
+    /// isn't reported yet.
     /// </summary>
     static bool IsInReportedRun =>
         BackendFeatureFlags.UseQuestProgressSettlementOnly
@@ -289,7 +303,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         return null;
     }
 
-    /// <summary>Looks whether the server's day has ended, also while the game stands still.</summary>
+    /// <summary>Checks whether the server's day has ended, and asks for new quests if they are needed.</summary>
     void Look()
     {
         _lookAt = Clock.RealTime + SoonSeconds;

@@ -17,7 +17,7 @@ public static class DailyQuestService
     public static async Task<DailyQuestStatus?> GetDailyQuestStatusAsync(bool forceRefresh) =>
         (await BackendClient.Ask(ReadAsync(forceRefresh))).Granted;
 
-    /// <summary>Reads the quests for a screen that says itself what went wrong.</summary>
+    /// <summary>Reads the quests for a screen that shows errors itself. Without an answer it throws.</summary>
     public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) =>
         Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
 
@@ -91,7 +91,7 @@ public static class DailyQuestService
         return sums;
     }
 
-    /// <summary>The quests of one day. Each caller has a record of his own.</summary>
+    /// <summary>The quests of one day. Each caller gets a record of its own.</summary>
     public sealed class DailyQuestStatus
     {
         public string currentDate = "";
@@ -101,7 +101,7 @@ public static class DailyQuestService
         public bool milestoneClaimed;
         public int completedCount;
 
-        /// <summary>Amounts by the names of things. So are the rewards of each quest.</summary>
+        /// <summary>The amounts by the names of the items, as in the rewards of each quest.</summary>
         public Dictionary<string, int> milestoneRewardPreview = [];
         public Dictionary<string, Dictionary<string, int>> questRewardPreviews = [];
     }

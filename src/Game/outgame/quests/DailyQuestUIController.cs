@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -6,16 +5,17 @@ using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits
-/// in the queue for the server.
+/// Fills the page of the daily quests, and claims their rewards. The player sees a reward as soon as he taps, while the
+/// claim waits in the queue for the server.
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
-    const float FoldSeconds = 0.2f,
-        HopSeconds = 0.4f,
-        HopHeight = 90;
+    const float FoldSeconds = 0.2f;
 
-    /// <summary>The chest counts as so many quests: both may change at once.</summary>
+    /// <summary>
+    /// A chest that can be opened counts as this many waiting rewards. As a single one it could go unnoticed: when the
+    /// last claim opens the chest, one reward goes as another comes.
+    /// </summary>
     const int Chest = 1000;
 
     public required Rows slotContainer;
@@ -37,24 +37,20 @@ public sealed class DailyQuestUIController : Component
         shut,
         open;
 
-    /// <summary>Where the hero stands, by the number of rewards that were taken.</summary>
+    /// <summary>Where the hero stands on the way to the chest, by the number of claimed quests.</summary>
     public required float[] stops;
 
-    /// <summary>The height of a row. One that can be claimed is as high as in its file.</summary>
+    /// <summary>The height of rows that can't be claimed. The others are as high as in their file.</summary>
     public float runningHeight = 130,
         doneHeight = 84;
 
     readonly List<DailyQuestData> _slots = [];
     readonly List<Image> _stones = [];
 
-    /// <summary>Since when a row is being put away, by its quest.</summary>
+    /// <summary>The rows that are shrinking after a claim: the quest, and when it began.</summary>
     readonly Dictionary<string, double> _folding = [];
 
-    /// <summary>When and from where the hero hops to another stone. Null while he rests.</summary>
-    (double Since, float From)? _hop;
-
-    /// <summary>How many rewards were taken when it was last shown.</summary>
-    int? _shownCount;
+    /// <summary>Whether the rows show today's quests. At midnight these are forgotten.</summary>
     bool _isOfToday;
 
     /// <summary>The quests in the order in which they are shown.</summary>
@@ -64,11 +60,12 @@ public sealed class DailyQuestUIController : Component
 
     // Made when they are first needed, since the list is filled before this is created.
     PageDot Dot => field ??= new(pin, page);
-    QuestPromises Promises => field ??= new(FoldSeconds + HopSeconds, RefreshAllUI);
+    QuestPromises Promises => field ??= new(FoldSeconds + ChestWay.HopSeconds, RefreshAllUI);
+    ChestWay Way => field ??= new(progressSlider, hopping, stops);
 
     public void Open()
     {
-        _shownCount = null;
+        Way.Begin();
         _folding.Clear();
         _isOfToday = false;
         if (Quests.IsInitialized && !Quests.IsServerStateStaleForToday())
@@ -91,7 +88,7 @@ public sealed class DailyQuestUIController : Component
         }
     }
 
-    /// <summary>Ends when the claim is on the disk, or can't be kept there.</summary>
+    /// <summary>The task ends when the claim is stored, or when that has failed.</summary>
     public Task OnQuestClaimRequested(string questId)
     {
         if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
@@ -100,7 +97,7 @@ public sealed class DailyQuestUIController : Component
         List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
         return Promises.Make(
             preview,
-            () =>
+            enqueue: () =>
                 ClaimPendingOverlay.EnqueueQuestSingleClaim(
                     AuthRuntimeContext.Uid,
                     Quests.CurrentDailyId,
@@ -108,10 +105,10 @@ public sealed class DailyQuestUIController : Component
                     preview,
                     progress
                 ),
-            $"{Quests.CurrentDailyId}:{questId}",
+            reportedAs: $"{Quests.CurrentDailyId}:{questId}",
             claimable: 1,
-            () => Quests.MarkAsClaimed(questId),
-            status => status.claimedQuests.Contains(questId)
+            markAsClaimed: () => Quests.MarkAsClaimed(questId),
+            wasPaid: status => status.claimedQuests.Contains(questId)
         );
     }
 
@@ -123,17 +120,17 @@ public sealed class DailyQuestUIController : Component
         Promises
             .Make(
                 preview,
-                () =>
+                enqueue: () =>
                     ClaimPendingOverlay.EnqueueMilestoneClaim(
                         AuthRuntimeContext.Uid,
                         Quests.CurrentDailyId,
                         preview,
                         []
                     ),
-                rewardId: null,
+                reportedAs: null,
                 claimable: 1,
-                Quests.MarkMilestoneAsClaimed,
-                static status => status.milestoneClaimed
+                markAsClaimed: Quests.MarkMilestoneAsClaimed,
+                wasPaid: static status => status.milestoneClaimed
             )
             .Watch("opening the chest");
     }
@@ -150,7 +147,7 @@ public sealed class DailyQuestUIController : Component
         Promises
             .Make(
                 preview,
-                () =>
+                enqueue: () =>
                     ClaimPendingOverlay.EnqueueQuestAllClaim(
                         AuthRuntimeContext.Uid,
                         Quests.CurrentDailyId,
@@ -158,11 +155,11 @@ public sealed class DailyQuestUIController : Component
                         preview,
                         progress
                     ),
-                $"all:{Quests.CurrentDailyId}",
+                reportedAs: $"all:{Quests.CurrentDailyId}",
                 claimable.Count,
-                MarkAll,
-                // Without a quest it is the chest alone.
-                status =>
+                markAsClaimed: MarkAll,
+                // Without a quest, the claim is for the chest alone.
+                wasPaid: status =>
                     claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
             )
             .Watch("taking all rewards");
@@ -171,7 +168,7 @@ public sealed class DailyQuestUIController : Component
         {
             foreach (string quest in claimable)
                 Quests.MarkAsClaimed(quest);
-            // Only now it is known whether these quests open the chest.
+            // Only now is it known whether these quests open the chest.
             if (Quests.CanClaimMilestone())
                 Quests.MarkMilestoneAsClaimed();
         }
@@ -213,8 +210,8 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Update()
     {
-        Hop();
-        // At midnight nothing of yesterday can be claimed any more.
+        Way.Move(Clock.RealTime);
+        // At midnight, yesterday's quests can't be claimed any more.
         if (_isOfToday && !Quests.IsInitialized)
             Open();
         Dot.Look();
@@ -228,7 +225,7 @@ public sealed class DailyQuestUIController : Component
             RefreshAllUI();
     }
 
-    /// <summary>What can be taken comes first, and what was taken last.</summary>
+    /// <summary>Quests that can be claimed come first, and claimed ones last.</summary>
     static int PlaceOf(DailyQuestData quest) =>
         DailyQuestSlot.StatusOf(quest, Quests) switch
         {
@@ -242,7 +239,7 @@ public sealed class DailyQuestUIController : Component
         _slots.Clear();
         _isOfToday = Quests.IsInitialized;
         _slots.AddRange(Quests.SelectedQuests.Select(Quests.Config.GetQuestById).OfType<DailyQuestData>());
-        // They may come by themselves, while the screen still says that there is no line.
+        // The quests may arrive by themselves while the screen still says that there is no connection.
         faces.Show(_slots.Count == 0 ? ListFace.Empty : ListFace.None);
         slotContainer.Object.IsOn = _slots.Count > 0;
         RefreshAllUI();
@@ -266,7 +263,7 @@ public sealed class DailyQuestUIController : Component
 
     void ShowRows()
     {
-        // A row that is being put away keeps its place until then.
+        // A shrinking row keeps its place until it is small.
         if (_folding.Count == 0)
             _slots.Sort(
                 static (one, other) =>
@@ -307,25 +304,7 @@ public sealed class DailyQuestUIController : Component
             stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++)
             _stones[i].picture = i < count ? litStone : stone;
-        if (count == _shownCount)
-            return;
-        if (_shownCount is not null && IsActive)
-            _hop = (Clock.RealTime, progressSlider.value);
-        else
-            progressSlider.Set(stops[count]);
-        _shownCount = count;
-    }
-
-    /// <summary>Moves the hero from stone to stone.</summary>
-    void Hop()
-    {
-        if (_shownCount is not { } count || _hop is not var (since, from))
-            return;
-        float part = (float)Math.Min((Clock.RealTime - since) / HopSeconds, 1);
-        progressSlider.Set(float.Lerp(from, stops[count], part));
-        hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
-        if (part >= 1)
-            _hop = null;
+        Way.GoTo(count, IsActive ? Clock.RealTime : null);
     }
 
     float HeightOf(DailyQuestData quest)

@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// The quests of the day. They begin at the player's own midnight, so each request tells his time zone, also in the
-/// caller's record.
+/// The server's functions for the daily quests. These begin at the player's own midnight, so each request tells his
+/// time zone. It is also written into the caller's record.
 /// </summary>
 public interface IQuestBackendClient
 {

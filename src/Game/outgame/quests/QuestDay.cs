@@ -1,16 +1,18 @@
 using static DailyQuestService;
 
 /// <summary>
-/// The quests of one day: what was done for them, and what was taken. Whatever the server says, nothing gets less
-/// within a day: what was done here may be unknown there.
+/// The quests of one day, with the player's progress and claims. The server's answers never take any of that back
+/// within the day, since the server may not know yet what was done here.
 /// </summary>
 sealed class QuestDay(DailyQuestManager quests)
 {
-    /// <summary>Quests that the server has paid, so no answer to an older question offers them again.</summary>
+    /// <summary>
+    /// Quests that the server has paid. They stay claimed even if the answer to an older question offers them again.
+    /// </summary>
     readonly HashSet<string> _paid = [];
     bool _isMilestonePaid;
 
-    /// <summary>The server's name of the day. Empty until the server has told it.</summary>
+    /// <summary>The server's id of the day. Empty until the server has told it.</summary>
     public string Id { get; private set; } = "";
 
     public List<string> Selected { get; } = [];
@@ -53,7 +55,10 @@ sealed class QuestDay(DailyQuestManager quests)
         IsMilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
     }
 
-    /// <summary>The quest's reward was taken, or paid. False when that was known.</summary>
+    /// <summary>
+    /// Called when the player claims the reward, and again when the server has paid it. Returns false if the quest was
+    /// marked as claimed before.
+    /// </summary>
     public bool Claim(string quest)
     {
         if (!Waiting.Quests.Contains(quest))
@@ -61,7 +66,7 @@ sealed class QuestDay(DailyQuestManager quests)
         return Claimed.Add(quest);
     }
 
-    /// <summary>The reward of the chest was taken, or paid.</summary>
+    /// <summary>Called when the player opens the chest, and again when the server has paid it.</summary>
     public void ClaimMilestone()
     {
         _isMilestonePaid |= !Waiting.HasMilestone;

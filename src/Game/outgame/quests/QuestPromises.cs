@@ -4,33 +4,42 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static DailyQuestService;
 
-/// <summary>A reward is the player's from the tap on, and the claim waits in the queue for the server.</summary>
-/// <param name="afterSeconds">When the rewards are seen.</param>
-/// <param name="changed">Called when something looks taken.</param>
+/// <summary>
+/// Claims rewards of daily quests. The player sees a reward as soon as he taps, while the claim waits in the queue for
+/// the server.
+/// </summary>
+/// <param name="afterSeconds">How long after the tap the rewards appear.</param>
+/// <param name="changed">Called when a quest or the chest has been marked as claimed.</param>
 sealed class QuestPromises(float afterSeconds, Action changed)
 {
-    /// <summary>Shows the rewards at once. The server hears of the claim when there is a line.</summary>
-    /// <param name="leave">Puts the claim into the queue.</param>
-    /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
-    /// <param name="wasHad">Whether the rewards were taken on another device, as the server says.</param>
+    /// <summary>
+    /// Puts a claim into the queue and shows its rewards. The server hears of it when there is a connection.
+    /// </summary>
+    /// <param name="enqueue">Puts the claim into the queue. The task tells whether it could be stored.</param>
+    /// <param name="reportedAs">
+    /// The name of the claim in the statistics. Null for the chest alone, which isn't counted before it is paid.
+    /// </param>
+    /// <param name="wasPaid">
+    /// Whether the server's quests say that these rewards were already paid, for a claim from another device.
+    /// </param>
     public async Task Make(
         List<QuestRewardEntryFb> preview,
-        Func<Task<bool>> leave,
-        string? rewardId,
+        Func<Task<bool>> enqueue,
+        string? reportedAs,
         int claimable,
-        Action mark,
-        Predicate<DailyQuestStatus> wasHad
+        Action markAsClaimed,
+        Predicate<DailyQuestStatus> wasPaid
     )
     {
         string uid = AuthRuntimeContext.Uid;
-        Task<bool> isKept = leave();
+        Task<bool> isKept = enqueue();
         // The queue has the same claim already.
         if (isKept.IsCompleted && !await isKept)
             return;
-        if (rewardId is not null)
+        if (reportedAs is not null)
             RetentionTelemetry.ReportReward(
                 RtRewardSource.DailyQuest,
-                rewardId,
+                reportedAs,
                 RtRewardPhase.ClaimStarted,
                 claimable,
                 resourceId: null,
@@ -40,21 +49,21 @@ sealed class QuestPromises(float afterSeconds, Action changed)
                 RtDedup.Session,
                 uid
             );
-        mark();
+        markAsClaimed();
         // The rewards appear only after the row has folded and the hero has hopped on, since they would cover both.
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(
             preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
         );
         PopupCanvasManager.Instance.rewards.Show(shown, afterSeconds);
         changed();
-        ClaimPendingOverlay.Send(uid, shown, Ask(wasHad)).Watch("sending claims");
+        ClaimPendingOverlay.Send(uid, shown, WasPaid(wasPaid)).Watch("sending claims");
         if (await isKept)
             return;
-        // The disk is full, and nothing was sent. So the rewards can be taken again.
+        // The claim couldn't be stored, so nothing was sent. The rewards can be claimed again.
         PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
         ClaimResyncs.Quests();
     }
 
-    static async Task<bool> Ask(Predicate<DailyQuestStatus> wasHad) =>
-        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasHad(status);
+    static async Task<bool> WasPaid(Predicate<DailyQuestStatus> wasPaid) =>
+        await GetDailyQuestStatusAsync(forceRefresh: true) is { } status && wasPaid(status);
 }

@@ -1,7 +1,7 @@
-/// <summary>What the server has promised for the quests of the day and for the chest.</summary>
+/// <summary>The rewards that the server has announced for the daily quests and for the chest.</summary>
 sealed class QuestRewardPreviews(Dictionary<string, int> chest, Dictionary<string, Dictionary<string, int>> quests)
 {
-    /// <summary>Added up, one line for each thing.</summary>
+    /// <summary>The sum of these rewards, with one entry for each item.</summary>
     public List<QuestRewardEntryFb> Of(IEnumerable<string> taken, bool withChest)
     {
         Dictionary<string, int> sums = [];

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Leads to where a quest of the day is done, through the doors of the camp. What belongs to a run has none: the player
-/// is told so.
+/// Leads the player to the place where he can do a daily quest, if the camp has a way there. For quests that belong to
+/// a run, a message says so.
 /// </summary>
 static class QuestWays
 {

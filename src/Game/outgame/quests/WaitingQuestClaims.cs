@@ -3,7 +3,7 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>
-/// What a player has taken on one day and the server hasn't answered. It counts as taken, whatever the server says
+/// The claims of one day that the server hasn't answered yet. Their quests count as claimed, whatever the server says
 /// meanwhile.
 /// </summary>
 public sealed class WaitingQuestClaims
@@ -11,7 +11,7 @@ public sealed class WaitingQuestClaims
     public HashSet<string> Quests { get; } = [];
     public bool HasMilestone { get; private set; }
 
-    /// <param name="claimed">What the server has paid.</param>
+    /// <param name="claimed">The quests that the server has paid.</param>
     public static WaitingQuestClaims Find(
         string day,
         IReadOnlyList<string> selected,
@@ -32,10 +32,8 @@ public sealed class WaitingQuestClaims
                     break;
                 case QueueItemType.QuestClaimAll
                     when item.Payload<QuestClaimAllPayload>() is { } all && all.dailyId == day:
-                    // This claim takes all quests that were done by then, and the chest if that is enough.
-                    foreach (QuestProgressSyncEntryFb entry in all.progressEntries)
-                        if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue)
-                            waiting.Quests.Add(entry.questId);
+                    waiting.Quests.UnionWith(DoneIn(all, config));
+                    // Such a claim also opens the chest, if its quests are enough for that.
                     waiting.HasMilestone |=
                         selected.Count(quest => claimed.Contains(quest) || waiting.Quests.Contains(quest))
                         >= DailyQuestConfig.MilestoneClaims;
@@ -45,7 +43,8 @@ public sealed class WaitingQuestClaims
     }
 
     /// <summary>
-    /// Whether an earlier claim of the same day still waits. It decides whether the chest opens: none may overtake it.
+    /// Whether an earlier claim of the same day still waits. The order matters, since the number of claims decides
+    /// whether the chest opens.
     /// </summary>
     public static bool IsBehindAnother(QueueItem claim)
     {
@@ -60,7 +59,13 @@ public sealed class WaitingQuestClaims
 
     public static string? DayOf(QueueItem claim) => claim.Payload<Dated>()?.dailyId;
 
-    /// <summary>The part that all of these claims have.</summary>
+    /// <summary>The quests that were completed when the player claimed all of them.</summary>
+    static IEnumerable<string> DoneIn(QuestClaimAllPayload claim, DailyQuestConfig config) =>
+        claim
+            .progressEntries.Where(entry => entry.progress >= config.GetQuestById(entry.questId)?.targetValue)
+            .Select(static entry => entry.questId);
+
+    /// <summary>The field that all of these claims have.</summary>
     sealed class Dated
     {
         public string dailyId = "";

@@ -10,7 +10,7 @@ public sealed class FirebaseLeaderboardBackendClient(FirebaseHttpClient? http = 
 
     public static void SetInstanceForTests(FirebaseLeaderboardBackendClient? client) => BackendClients.Set(client);
 
-    /// <summary>Does nothing: there is only one way to the server, so none has to be found out anew.</summary>
+    /// <summary>Does nothing: there is only one address for rankings, so it never has to be found out.</summary>
     public static void ResetRankingRouteProbe() { }
 
     public Task<LeaderboardGetResponse> GetAsync(

@@ -1,9 +1,9 @@
 namespace OutGame.Backend;
 
-/// <summary>Who plays best.</summary>
+/// <summary>The server's functions for the rankings.</summary>
 public interface ILeaderboardBackendClient
 {
-    /// <param name="contextRadius">How many players above and below this one are told.</param>
+    /// <param name="contextRadius">How many players above and below this one the answer has.</param>
     Task<LeaderboardGetResponse> GetAsync(
         string category,
         string seasonId,

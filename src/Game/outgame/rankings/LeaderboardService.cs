@@ -4,7 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The boards as the server last told them. What <see cref="RankedScores"/> sends there goes through here too.
+/// The rankings ("boards"), as the server last told them. The player's own scores go to the server through
+/// <see cref="RankedScores"/>.
 /// </summary>
 public sealed class LeaderboardService
 {
@@ -32,7 +33,7 @@ public sealed class LeaderboardService
     public LeaderboardService()
         : this(null) { }
 
-    /// <param name="client">Null for the one that all share.</param>
+    /// <param name="client">Null for the client that the whole game shares.</param>
     public LeaderboardService(ILeaderboardBackendClient? client)
     {
         _client = client;
@@ -56,18 +57,16 @@ public sealed class LeaderboardService
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
 
-    /// <summary>
-    /// Forgets a board, since it has changed. An answer that is on its way is still told to those who wait for it.
-    /// </summary>
+    /// <summary>Forgets a board, since it has changed. Callers that already wait for an answer still get it.</summary>
     public static void Forget(string category) => Game.Find<LeaderboardService>()?.Invalidate(category);
 
-    /// <summary>The season of a board. Null while the border has none.</summary>
+    /// <summary>The season of a board. Null while the border has no season.</summary>
     public static string? GetSeasonIdForCategory(string category) =>
         category == CategoryBorderBlockade
             ? BorderBlockadeService.Instance.GetRankingDisplayContentSeasonId(null)
             : DefaultSeasonId;
 
-    /// <summary>Whether an answer lacks those around the player, and must be asked for again.</summary>
+    /// <summary>Whether an answer lacks the players around this one, and must be asked for again.</summary>
     public static bool NeedsContextRefresh(LeaderboardGetResponse response)
     {
         if (response is not { ok: true, unsupported: false })
@@ -79,13 +78,13 @@ public sealed class LeaderboardService
             && (rank > TopPodiumCount || response is { myRank: <= 0, myEntry: not null });
     }
 
-    /// <summary>The view that all later questions ask for. Null for the usual one.</summary>
+    /// <summary>Sets the view of all later requests. Null for the usual one.</summary>
     public void SetRequestedViewMode(string? viewMode) =>
         _requestedViewMode = viewMode == GlobalView ? GlobalView : null;
 
     /// <summary>
-    /// All who ask for the same board at the same time share one question. When the server is away, an older answer
-    /// serves, but never one with a `boardId`: who stands on such a board changes too soon.
+    /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
+    /// reached, an older answer is returned, but never one with a `boardId`, since such boards change too quickly.
     /// </summary>
     /// <returns>An answer that isn't ok when there is nothing to show.</returns>
     /// <exception cref="OperationCanceledException">The caller has given up.</exception>
@@ -98,7 +97,7 @@ public sealed class LeaderboardService
     )
     {
         string? season = await ResolveSeasonIdAsync(category, seasonId, ct);
-        // The border has no season now, and so no board.
+        // The border has no season now, and so it has no board.
         if (season is null && BorderBlockadeService.Instance.HasUsableCachedOverview(allowStale: true))
             return new()
             {
@@ -109,13 +108,7 @@ public sealed class LeaderboardService
         string key = BuildCacheKey(Uid, category, season, _requestedViewMode);
         if (!_cacheByKey.TryGetValue(key, out Kept? kept))
             _cacheByKey[key] = kept = new();
-        if (
-            !forceRefresh
-            && kept.Response is { } known
-            && kept.IsFresh
-            && kept.Radius >= contextRadius
-            && !NeedsContextRefresh(known)
-        )
+        if (!forceRefresh && kept.FindFresh(contextRadius) is { } known)
             return known;
         Task<LeaderboardGetResponse>? asked = kept.InFlight;
         if (asked is null || forceRefresh || kept.AskedRadius < contextRadius)
@@ -123,7 +116,7 @@ public sealed class LeaderboardService
             asked = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
             kept.InFlight = asked.IsCompleted ? null : asked;
         }
-        // If this caller gives up, the others go on waiting.
+        // If this caller gives up, the others still get the answer.
         ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
@@ -134,7 +127,8 @@ public sealed class LeaderboardService
 
     /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
     /// <param name="allowStaleContext">
-    /// True also gives an answer without the players around this one. False forgets it, so that it is asked for anew.
+    /// Whether an answer without the players around this one is good enough. If not, it is forgotten, so that the board
+    /// is read anew.
     /// </param>
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
@@ -163,7 +157,9 @@ public sealed class LeaderboardService
         FirebaseLeaderboardBackendClient.ResetRankingRouteProbe();
     }
 
-    /// <summary>Shows the player's new name, head or frame at once. What is empty hasn't changed.</summary>
+    /// <summary>
+    /// Writes the player's new name, head or frame into the known answers. An empty text changes nothing.
+    /// </summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
         foreach (Kept kept in _cacheByKey.Values)
@@ -197,8 +193,8 @@ public sealed class LeaderboardService
         }
     }
 
-    /// <summary>False when it was not sent, or not accepted.</summary>
-    /// <param name="forceSubmit">Sends the score also a moment after the last one.</param>
+    /// <summary>Returns false when the score wasn't sent, or wasn't accepted.</summary>
+    /// <param name="forceSubmit">Whether to send the score even shortly after the last one.</param>
     public Task<bool> SubmitScoreAsync(
         string category,
         int scorePrimary,
@@ -208,7 +204,7 @@ public sealed class LeaderboardService
         CancellationToken ct
     ) => _scores.Submit(category, scorePrimary, scoreSecondary, scoreText, forceSubmit, ct);
 
-    /// <summary>Sends what the player has reached on that board by now.</summary>
+    /// <summary>Sends the player's present score to that board.</summary>
     public Task<bool> SubmitCurrentCategoryScoreAsync(string category, bool forceSubmit, CancellationToken ct) =>
         _scores.SubmitCurrent(category, forceSubmit, ct);
 
@@ -284,15 +280,19 @@ public sealed class LeaderboardService
         public Task<LeaderboardGetResponse>? InFlight;
         public TimeSpan FetchedAt;
 
-        /// <summary>How many players around this one the answer tells, and how many were asked for last.</summary>
+        /// <summary>The radius of the answer, and that of the last request.</summary>
         public int Radius,
             AskedRadius;
 
-        /// <summary>The number of the question that was answered, and of the last one that was asked.</summary>
+        /// <summary>The number of the request that was answered, and that of the last one.</summary>
         public int Number,
             Asked;
 
         public bool IsFresh =>
             Now - FetchedAt < (string.IsNullOrEmpty(Response?.boardId) ? _cacheTtl : _poolAwareCacheTtl);
+
+        /// <summary>The answer, if it is new enough and has that many players around this one.</summary>
+        public LeaderboardGetResponse? FindFresh(int radius) =>
+            Response is { } known && IsFresh && Radius >= radius && !NeedsContextRefresh(known) ? known : null;
     }
 }

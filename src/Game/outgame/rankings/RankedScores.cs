@@ -5,8 +5,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Sends the player's own scores to the boards, but not too often unless they have risen. The server counts them itself
-/// and believes none of these.
+/// Sends the player's own scores to the boards. A score that hasn't risen is sent only every few minutes. The server
+/// doesn't trust these numbers and counts the scores itself.
 /// </summary>
 sealed class RankedScores(LeaderboardService boards)
 {
@@ -14,6 +14,8 @@ sealed class RankedScores(LeaderboardService boards)
 
     /// <summary>By board: the score that was accepted last, and when.</summary>
     readonly Dictionary<string, (TimeSpan At, long Score)> _accepted = [];
+
+    /// <summary>The daily sending that was begun last.</summary>
     Task<List<string>>? _ofToday;
 
     public void Forget() => _accepted.Clear();
@@ -74,7 +76,7 @@ sealed class RankedScores(LeaderboardService boards)
         List<string> accepted = [];
         foreach (string category in LeaderboardService.AllCategories)
         {
-            // A board without a score of this player needn't hear of him.
+            // There is nothing to send to a board on which the player has no score.
             if (Current(category) is not var (first, second, text) || first < 1)
                 continue;
             bool isTaken = await Submit(category, first, second, text, isForced: false, CancellationToken.None);
@@ -94,7 +96,7 @@ sealed class RankedScores(LeaderboardService boards)
         Task<List<string>> sent = SubmitAll();
         _ofToday = sent;
         yield return Wait.Ended(sent);
-        // Without a line the next arrival tries again.
+        // If nothing could be sent, the next arrival in the camp tries again.
         if (!sent.IsCompletedSuccessfully || sent.Result.Count == 0)
             yield break;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -104,7 +106,7 @@ sealed class RankedScores(LeaderboardService boards)
         static bool IsDone() => SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
     }
 
-    /// <summary>What the player has reached. Null for a board on which he has nothing.</summary>
+    /// <summary>The player's present score. Null for a board on which he has none.</summary>
     public static (int First, int Second, string Text)? Current(string category)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
@@ -127,13 +129,13 @@ sealed class RankedScores(LeaderboardService boards)
         }
     }
 
-    /// <summary>The power of the hero in play. Without one it is the last that was kept.</summary>
+    /// <summary>The combat power of the hero in play, or else the last one that was stored.</summary>
     static int CombatPower() =>
         CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) && power >= 1
             ? power
             : SaveLoadDataManager.Instance.Local.lastRecordedCombatPower;
 
-    /// <summary>Keeps the power of the hero in play, for times without one.</summary>
+    /// <summary>Stores the combat power, for times when no hero is in play.</summary>
     static void KeepPower()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;

@@ -45,7 +45,7 @@ public sealed class DailyFreeBoxes
 
     async Task<bool> Ask()
     {
-        // The last answer may be of yesterday, or of before a box was opened.
+        // The cached answer may be from yesterday, or from before a box was opened.
         BackendClients.Gacha.InvalidateFreeStatusCache();
         GachaManager.FreeGachaStatusDto? told = await FreeBoxOpening.ReadStatus();
         if (told is null)

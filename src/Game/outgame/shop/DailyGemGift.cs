@@ -9,7 +9,9 @@ public sealed class DailyGemGift : IDailyGift
 {
     readonly ReadEachDay _status;
 
-    /// <summary>An answer counts only while nothing newer is known.</summary>
+    /// <summary>
+    /// Raised by each question and each claim. An answer counts only if nothing has raised it since it was asked for.
+    /// </summary>
     int _question;
 
     public DailyGemGift() => _status = new(GameDays.ShopHour, Ask);
@@ -25,7 +27,7 @@ public sealed class DailyGemGift : IDailyGift
 
     public event Action? Changed;
 
-    /// <summary>Names today's claim, so that the server pays each day once.</summary>
+    /// <summary>The date in the key of today's claim. By it the server pays only once a day.</summary>
     public static string Day => DailyResetPolicy.DayKey(GameDays.ShopHour);
 
     public Task Read()
@@ -54,11 +56,13 @@ public sealed class DailyGemGift : IDailyGift
 
     public async Task<bool> WasHad() => (await AskServer()).Granted is { canClaim: false };
 
-    /// <summary>Claims them without the queue, if it is full. Null when the server can't be reached.</summary>
+    /// <summary>
+    /// Claims the gems directly, when the queue doesn't take the claim. Null when the server can't be reached.
+    /// </summary>
     public async Task<MembershipClaimDailyStarGemResponse?> Claim()
     {
         ReadTicket asked = CaptureReadTicket();
-        // The key is that of the queue: then it counts once, whichever way it came.
+        // The queue would send the same key, so the server pays once even if it hears of both.
         var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
         ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
             FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)

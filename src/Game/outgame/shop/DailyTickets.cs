@@ -4,12 +4,16 @@ using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>Acceleration tickets of today: one lies in the free supply, and a few are sold for star gems.</summary>
+/// <summary>
+/// Today's acceleration tickets: those in the free supply of the day, and the few that are sold for star gems.
+/// </summary>
 public sealed class DailyTickets : IDailyGift
 {
     readonly ReadEachDay _status;
 
-    /// <summary>An answer counts only while nothing newer is known.</summary>
+    /// <summary>
+    /// Raised by each question and each claim. An answer counts only if nothing has raised it since it was asked for.
+    /// </summary>
     int _question;
 
     public DailyTickets() => _status = new(GameDays.ShopHour, Ask);
@@ -64,7 +68,7 @@ public sealed class DailyTickets : IDailyGift
     public async Task<DailyGift?> ClaimNow()
     {
         ReadTicket asked = CaptureReadTicket();
-        // The key is that of the queue: then it counts once, whichever way it came.
+        // The queue would send the same key, so the server pays once even if it hears of both.
         ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
             Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGemGift.Day), CancellationToken.None)
         );
@@ -75,12 +79,12 @@ public sealed class DailyTickets : IDailyGift
     }
 
     /// <summary>
-    /// Buys tickets for star gems. A lost answer is asked for again by the next press, under the same key. False when
-    /// nothing was bought, or nobody knows; the player reads which.
+    /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.
+    /// False when nothing was bought or nobody knows; a message tells the player which.
     /// </summary>
     public async Task<bool> Buy(int quantity)
     {
-        // How many are left is for the server to say: these may be paid already, if the last answer was lost.
+        // Whether any are left is for the server to say: if the last answer was lost, these may be paid already.
         if (quantity < 1 || !IsKnown || IsBuying)
             return false;
         SetBuying(true);
@@ -119,7 +123,7 @@ public sealed class DailyTickets : IDailyGift
     {
         if (answer.nextResetUtcMs < 1)
         {
-            // The answer tells no counts, so they are asked for, unless nobody has looked at them yet.
+            // This answer has no counts, so they are read anew, unless no screen has needed them yet.
             if (IsKnown)
                 Read().Watch("asking for the tickets of the day");
             return;

@@ -1,18 +1,38 @@
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
+/// <summary>
+/// Which packs of star gems have given their bonus. Each gives one with its first purchase, and never again.
+/// </summary>
 public sealed class GemPacks(SaveLoadDataManager save)
 {
-    /// <summary>By product: the place in the save that says whether its bonus was given.</summary>
-    static readonly IReadOnlyDictionary<string, BonusInSave> _bonuses = new Dictionary<string, BonusInSave>
+    /// <summary>By product: where the save and the server's answer say whether its bonus was given.</summary>
+    static readonly IReadOnlyDictionary<string, Bonus> _bonuses = new Dictionary<string, Bonus>
     {
-        [IAPManager.Product_StarGem_20] = static own => ref own.shineCrystalFirstPurchaseGranted20,
-        [IAPManager.Product_StarGem_120] = static own => ref own.shineCrystalFirstPurchaseGranted120,
-        [IAPManager.Product_StarGem_600] = static own => ref own.shineCrystalFirstPurchaseGranted600,
-        [IAPManager.Product_StarGem_1200] = static own => ref own.shineCrystalFirstPurchaseGranted1200,
-        [IAPManager.Product_StarGem_2000] = static own => ref own.shineCrystalFirstPurchaseGranted2000,
-        [IAPManager.Product_StarGem_5000] = static own => ref own.shineCrystalFirstPurchaseGranted5000,
+        [IAPManager.Product_StarGem_20] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted20,
+            static told => told.HasPurchasedShineCrystal20
+        ),
+        [IAPManager.Product_StarGem_120] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted120,
+            static told => told.HasPurchasedShineCrystal120
+        ),
+        [IAPManager.Product_StarGem_600] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted600,
+            static told => told.HasPurchasedShineCrystal600
+        ),
+        [IAPManager.Product_StarGem_1200] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted1200,
+            static told => told.HasPurchasedShineCrystal1200
+        ),
+        [IAPManager.Product_StarGem_2000] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted2000,
+            static told => told.HasPurchasedShineCrystal2000
+        ),
+        [IAPManager.Product_StarGem_5000] = new(
+            static own => ref own.shineCrystalFirstPurchaseGranted5000,
+            static told => told.HasPurchasedShineCrystal5000
+        ),
     };
 
     delegate ref bool BonusInSave(ServerAuthorityData own);
@@ -20,13 +40,13 @@ public sealed class GemPacks(SaveLoadDataManager save)
     ServerAuthorityData Server => save.Server;
 
     public bool WasBonusGiven(string? productId) =>
-        _bonuses.TryGetValue(productId ?? "", out BonusInSave? bonus) && bonus(Server);
+        _bonuses.TryGetValue(productId ?? "", out Bonus? bonus) && bonus.InSave(Server);
 
     public void MarkBonusGiven(string? productId, bool isSaved)
     {
-        if (!_bonuses.TryGetValue(productId ?? "", out BonusInSave? bonus))
+        if (!_bonuses.TryGetValue(productId ?? "", out Bonus? bonus))
             return;
-        bonus(Server) = true;
+        bonus.InSave(Server) = true;
         if (isSaved)
             save.SaveAccountSoon();
     }
@@ -35,12 +55,8 @@ public sealed class GemPacks(SaveLoadDataManager save)
     {
         if (response is null)
             return;
-        Server.shineCrystalFirstPurchaseGranted20 |= response.HasPurchasedShineCrystal20;
-        Server.shineCrystalFirstPurchaseGranted120 |= response.HasPurchasedShineCrystal120;
-        Server.shineCrystalFirstPurchaseGranted600 |= response.HasPurchasedShineCrystal600;
-        Server.shineCrystalFirstPurchaseGranted1200 |= response.HasPurchasedShineCrystal1200;
-        Server.shineCrystalFirstPurchaseGranted2000 |= response.HasPurchasedShineCrystal2000;
-        Server.shineCrystalFirstPurchaseGranted5000 |= response.HasPurchasedShineCrystal5000;
+        foreach (Bonus bonus in _bonuses.Values)
+            bonus.InSave(Server) |= bonus.InAnswer(response);
         if (isAnswerOfNow)
             Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = save.Clock.GetUtcNow().Ticks;
         if (isSaved)
@@ -64,4 +80,6 @@ public sealed class GemPacks(SaveLoadDataManager save)
         // A last time in the future comes from a clock that was set back. It must not keep the game from asking.
         return last < 1 || last > now || now - last >= minimumInterval.Ticks;
     }
+
+    sealed record Bonus(BonusInSave InSave, Func<IapShineCrystalTierFirstPurchaseStateResponse, bool> InAnswer);
 }

@@ -4,9 +4,9 @@ using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
-/// Buys things for star gems, from the shop or from any screen that lacks some. The player already sees gems that the
-/// server hasn't counted yet. Only counted ones pay, so a purchase may wait for them. The server knows the price, and
-/// what there is afterwards.
+/// Buys things for star gems, from the shop or from any screen where the player has too few of something. He already
+/// sees gems that the server hasn't counted yet, but can only pay with counted ones, so a purchase may have to wait for
+/// them. The server sets the price and tells the new counts.
 /// </summary>
 static class GemPurchase
 {
@@ -22,25 +22,27 @@ static class GemPurchase
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {
         int gems = GetDisplayStarGem();
+        if (gems < price)
+        {
+            Hub.OpenShopWithCurrencyTab();
+            return;
+        }
         ItemDatabase items = DataManager.Instance.ItemDB;
-        // The game has both.
+        // Both are in the game's content.
         Item coin = items.GetItemByID((int)ItemIDType.StarGem)!,
             thing = items.GetItemByID((int)item)!;
-        if (gems < price)
-            Hub.OpenShopWithCurrencyTab();
-        else
-            Popups
-                .Get<ExchangeConfirmPopupUI>()
-                .PrepareAndOpenDirectPurchase(
-                    coin,
-                    thing,
-                    price,
-                    gems,
-                    remainingPurchaseCount: int.MaxValue,
-                    quantity => Confirm(item, price, quantity),
-                    preferredQuantity,
-                    ShopGood.MostAtOnce
-                );
+        Popups
+            .Get<ExchangeConfirmPopupUI>()
+            .PrepareAndOpenDirectPurchase(
+                coin,
+                thing,
+                price,
+                gems,
+                remainingPurchaseCount: int.MaxValue,
+                quantity => Confirm(item, price, quantity),
+                preferredQuantity,
+                ShopGood.MostAtOnce
+            );
     }
 
     /// <summary>False when nothing was bought; then the question stays open.</summary>
@@ -69,7 +71,7 @@ static class GemPurchase
         bool isBought = await Buy($"{item}", quantity);
         if (!isBought)
         {
-            // Without an answer it may be paid. The next press for the same then finds out, and pays nothing more.
+            // Without an answer it may have been paid. Another press finds out, and doesn't pay a second time.
             Hub.ShowSystemMessage(
                 Payments.IsOpen(WishOf($"{item}", quantity)) ? Refusals.Unanswered : "UI_PurchaseFailed_Info",
                 SystemMessages.ShortSeconds
@@ -81,13 +83,14 @@ static class GemPurchase
     }
 
     /// <summary>
-    /// False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.
+    /// False when nothing was bought, or nobody knows. Buying the same again is safe: it is paid once.
     /// </summary>
     /// <param name="itemType">The name of an <see cref="ItemIDType"/>.</param>
     public static async Task<bool> Buy(string itemType, int quantity)
     {
         if (itemType != nameof(ItemIDType.PickupCatalystStone))
             return await BuyNow(itemType, quantity) is not null;
+        // A board of prizes must not trust the number of these stones while some are being bought.
         GachaManager.PickupCatalystConfidence.BeginMutation();
         List<Entry>? bought;
         try
@@ -106,7 +109,9 @@ static class GemPurchase
         return bought is not null;
     }
 
-    /// <summary>Null when nothing was bought; otherwise what came, if its counts are those of now.</summary>
+    /// <summary>
+    /// Null when nothing was bought. Otherwise what was bought; empty if its counts may be out of date.
+    /// </summary>
     static async Task<List<Entry>?> BuyNow(string itemType, int quantity)
     {
         ReadTicket asked = CaptureReadTicket();
@@ -120,21 +125,14 @@ static class GemPurchase
         return said.Granted is { } answer ? await TakeOver(answer, asked) : null;
     }
 
-    /// <summary>Takes over what was paid. If that fails, it must not look as if nothing was bought.</summary>
+    /// <summary>
+    /// Puts what was paid for into wallet and bag. Never fails, or it would look as if nothing was bought.
+    /// </summary>
     static async Task<List<Entry>> TakeOver(WalletBuyShopItemResponse answer, ReadTicket asked)
     {
-        List<Entry> news = [];
         try
         {
-            List<Entry> rewards =
-            [
-                .. (answer.inventoryRewards ?? []).Select(static reward => new Entry(
-                    reward.itemId,
-                    reward.count,
-                    reward.channel,
-                    reward.finalCount > 0 ? reward.finalCount : -1
-                )),
-            ];
+            List<Entry> rewards = RewardsOf(answer);
             await UserCurrencyManager.Instance.Currencies.Take(
                 new()
                 {
@@ -149,16 +147,25 @@ static class GemPurchase
                 foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount))
                     Add(untold);
             await RequestRefresh(ApplyConfirmed(rewards, isNews).Missing);
-            if (isNews)
-                news = rewards;
+            return isNews ? rewards : [];
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error("[wallet] what was bought could not be shown", problem);
             RecoverAuthority(Domain.Wallet | Domain.Inventory);
+            return [];
         }
-        return news;
     }
+
+    static List<Entry> RewardsOf(WalletBuyShopItemResponse answer) =>
+        [
+            .. (answer.inventoryRewards ?? []).Select(static reward => new Entry(
+                reward.itemId,
+                reward.count,
+                reward.channel,
+                reward.finalCount > 0 ? reward.finalCount : -1
+            )),
+        ];
 
     /// <summary>The name by which <see cref="Payments"/> knows a purchase.</summary>
     static string WishOf(string itemType, int quantity) => $"buy:{itemType}:{quantity}";

@@ -21,12 +21,12 @@ public interface IDailyGift
     void MarkTaken();
 
     /// <summary>
-    /// Whether the gift was taken on another device. To be asked before the server hears of the claim.
+    /// Asks whether the gift was taken on another device. Must be called before the server hears of this claim.
     /// </summary>
     Task<bool> WasHad();
 
     /// <summary>
-    /// Claims the gift without the queue, when that doesn't take the claim. Null when the server can't be reached.
+    /// Claims the gift directly, when the queue doesn't take the claim. Null when the server can't be reached.
     /// </summary>
     Task<DailyGift?> ClaimNow();
 

@@ -33,7 +33,7 @@ public interface IIapBackendClient
         CancellationToken ct
     );
 
-    /// <summary>Must be called before a package is bought that is bound to certain weeks.</summary>
+    /// <summary>Must be called before buying a package that is sold in certain weeks only.</summary>
     Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(
         PreparePickupPackagePurchaseRequest request,
         CancellationToken ct

@@ -1,4 +1,4 @@
-/// <summary>The dot on the memberships, where the gems of the day lie.</summary>
+/// <summary>The red dot on the camp's button for memberships, as long as the free gems of the day lie there.</summary>
 public sealed class MembershipDot() : CampDot(CampPinTarget.Membership)
 {
     protected override bool IsWaiting => ShopNews.HasGems;

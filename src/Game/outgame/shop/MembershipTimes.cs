@@ -1,12 +1,14 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Until when each membership lasts, as the server has told: in seconds since 1970, 0 for none.</summary>
+/// <summary>When each membership ends, as the server last told it: in seconds since 1970, 0 for none.</summary>
 public sealed class MembershipTimes(ShopManager shop)
 {
     public const long ForEver = 253_402_300_799;
 
-    /// <summary>The last end that is shown as a date. Nobody would read a later one.</summary>
+    /// <summary>
+    /// The latest end that is shown as a date. A membership that ends later is shown as lasting for ever.
+    /// </summary>
     const long LastDated = 1_999_999_999;
 
     const float FreshSeconds = 60;
@@ -69,7 +71,7 @@ public sealed class MembershipTimes(ShopManager shop)
     }
 
     /// <param name="force">
-    /// True needs an answer to a question from now on: an earlier one may have been sent before something was bought.
+    /// True when only a new question will do: one that is under way may have been sent before something was bought.
     /// </param>
     public Task Read(bool force)
     {

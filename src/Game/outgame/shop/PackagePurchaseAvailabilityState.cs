@@ -1,7 +1,7 @@
 /// <summary>How often a package was bought, and whether it can be now.</summary>
 public sealed class PackagePurchaseAvailabilityState
 {
-    /// <summary>Nothing reads it: whoever asks for a package knows its name.</summary>
+    /// <summary>Nothing reads it, since a package is looked up by this name.</summary>
     public string ProductId = "";
     public bool CanPurchase;
 

@@ -4,7 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>What the server last said of how often each package may still be bought.</summary>
+/// <summary>How often each package may still be bought, as the server last told it.</summary>
 public sealed class PackagesLeft(ShopManager shop)
 {
     readonly Dictionary<string, PackagePurchaseAvailabilityState> _states = new(StringComparer.Ordinal);
@@ -50,7 +50,7 @@ public sealed class PackagesLeft(ShopManager shop)
         );
         if (told.Granted is not { } answer || question != Questions)
             return false;
-        // An answer without a time is empty, and doesn't mean that all may be bought.
+        // An answer without a time is empty. That doesn't mean that every package may be bought.
         if (
             !DateTimeOffset.TryParse(
                 answer.ServerTimeUtc,

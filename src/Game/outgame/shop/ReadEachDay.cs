@@ -4,11 +4,11 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Something that is open once a day. It is asked for anew when another day has begun, and until the server has
-/// answered.
+/// Keeps something that changes each day up to date: asks the server when a new day has begun, and again after a pause
+/// if there was no answer.
 /// </summary>
 /// <param name="firstHour">The hour in Korea at which its day begins.</param>
-/// <param name="read">False without an answer.</param>
+/// <param name="read">Asks the server. False when there was no answer.</param>
 sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
 {
     static readonly IReadOnlyList<float> _pausesSeconds = [5, 15, 60];
@@ -28,6 +28,7 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         _nextLook = 0;
     }
 
+    /// <summary>Called in each step. Nothing is asked before the first <see cref="Read"/>.</summary>
     public void Look(Clock clock)
     {
         if (!clock.IsRealOver(_nextLook))
@@ -51,8 +52,8 @@ sealed class ReadEachDay(int firstHour, Func<Task<bool>> read)
         finally
         {
             _failures = isRead ? 0 : _failures + 1;
-            // The day is noted only after the answer, which has set the clock to the server's time. Without one, what
-            // was known of the day may not be true any more.
+            // Counted only now, since the answer has set the clock to the server's time. Without an answer the day
+            // counts as over, so that the server is asked again.
             _dayEndsMs = isRead ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, firstHour) : 0;
             if (!isRead)
                 _nextLook = Game.Current.Clock.RealTime + _pausesSeconds[Math.Min(_failures, _pausesSeconds.Count) - 1];

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The dot on the shop: something costs nothing just now.</summary>
+/// <summary>The red dot on the camp's button for the shop, as long as something in it is free.</summary>
 public sealed class ShopDot() : CampDot(CampPinTarget.Shop)
 {
     const float DelaySeconds = 0.35f;

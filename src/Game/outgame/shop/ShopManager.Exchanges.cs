@@ -2,8 +2,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The exchange shop. Its pages stand in <see cref="ExchangeCatalogue"/>, and what is made of them in
-/// <see cref="ExchangeOrders"/>.
+/// The exchange shop. <see cref="ExchangeCatalogue"/> knows its pages, and <see cref="ExchangeOrders"/> makes the
+/// exchanges.
 /// </summary>
 public partial class ShopManager
 {
@@ -32,7 +32,7 @@ public partial class ShopManager
     ) => Orders.Make(costData, rewardData, quantity);
 
     /// <summary>Whether the account that asked still plays.</summary>
-    /// <param name="queueItem">Left out, only the account counts.</param>
+    /// <param name="queueItem">Null checks the account alone.</param>
     public static bool IsExpectedExchangeAccountActive(
         int expectedAccountGeneration,
         string expectedAccountUid,

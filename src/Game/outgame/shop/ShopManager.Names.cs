@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that the game itself doesn't call, but code that builds on it may.</summary>
 public partial class ShopManager
 {
     public event Action? OnDailyStarGemStatusChanged

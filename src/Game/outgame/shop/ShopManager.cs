@@ -3,8 +3,8 @@ using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
-/// The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line
-/// that leads there.
+/// The shop, and what the server tells of it. Each part, such as <see cref="Gems"/>, keeps its own state; the other
+/// public members are single lines that lead to a part.
 /// </summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
@@ -69,7 +69,7 @@ public partial class ShopManager : Singleton<ShopManager>
     protected override void Created()
     {
         base.Created();
-        // The shop subscribes before any screen, so that those find the new counts when they hear of it, too.
+        // The shop subscribes before any screen does, so the counts are new by the time the screens hear of the change.
         if (IsAlive)
             ExchangePendingOverlay.OnChanged += Exchange.Recount;
     }

@@ -31,8 +31,8 @@ public sealed class DimensionBannerData
     public int SpecialPoolIndex { get; init; } = 4;
 
     /// <summary>
-    /// The chance of his prize in the first draw, the second and so on, from 0 to 1. Nothing reads it, since the server
-    /// draws.
+    /// The chance of the hero's prize in the first draw, the second and so on, from 0 to 1. Nothing reads it, since the
+    /// server draws.
     /// </summary>
     public IReadOnlyList<double> SpecialProbabilities { get; init; } = [0.1, 0.3, 0.5];
 

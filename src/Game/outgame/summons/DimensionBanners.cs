@@ -14,7 +14,10 @@ public sealed class DimensionBanners
     Task? _reading;
     bool _isForced;
 
-    /// <summary>Counts the draws. An answer that was asked for before one doesn't know of it.</summary>
+    /// <summary>
+    /// How many draws were answered. Progress that was asked for before the last of them doesn't include it, so it is
+    /// asked for again.
+    /// </summary>
     int _draws;
 
     public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
@@ -25,8 +28,8 @@ public sealed class DimensionBanners
         ProgressChanged;
 
     /// <param name="force">
-    /// True when the boards that are remembered aren't good enough. However many callers say so while they are being
-    /// read, they are read once more.
+    /// True when only a new answer will do. If that is wanted while the boards are being read, they are read once more,
+    /// for all who ask.
     /// </param>
     public Task Read(bool force)
     {
@@ -103,24 +106,24 @@ public sealed class DimensionBanners
                 await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
                 AccountScopedCacheCoordinator.ThrowIfLeft(account);
             }
-            // The title may have asked for it already.
-            bool mustAsk = force || failures > 0;
-            GachaDimensionSummonConfigResponse? told = mustAsk
-                ? null
-                : PreloadSessionCache.Instance.GachaDimensionConfig;
-            if (told is null)
+            if (await Ask(mustBeNew: force || failures > 0) is { ok: true } told)
             {
-                ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
-                    BackendClients.Gacha.GetDimensionSummonConfigAsync(mustAsk, CancellationToken.None)
-                );
-                told = answer.Granted;
+                Take(told);
+                return;
             }
-            if (told is not { ok: true })
-                continue;
-            Take(told);
-            return;
         }
         Log.Warning("[summons] the boards of prizes could not be read");
+    }
+
+    static async Task<GachaDimensionSummonConfigResponse?> Ask(bool mustBeNew)
+    {
+        // The title may have asked already.
+        if (!mustBeNew && PreloadSessionCache.Instance.GachaDimensionConfig is { } known)
+            return known;
+        ServerAnswer<GachaDimensionSummonConfigResponse?> answer = await BackendClient.Ask(
+            BackendClients.Gacha.GetDimensionSummonConfigAsync(mustBeNew, CancellationToken.None)
+        );
+        return answer.Granted;
     }
 
     void Take(GachaDimensionSummonConfigResponse told)

@@ -11,7 +11,7 @@ public sealed class DimensionSummonDrawResultDto
     public long RemainingCurrency = -1;
     public string CurrencyKey = "";
 
-    /// <summary>Nothing reads it: whoever draws has chosen the board.</summary>
+    /// <summary>Nothing reads it, since the caller has chosen the board.</summary>
     public string BannerId = "";
 
     /// <summary>How many prizes are gone.</summary>

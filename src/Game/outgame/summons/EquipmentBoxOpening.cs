@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>Tickets and boxes of the account's bag become equipment.</summary>
+/// <summary>Opens boxes and tickets from the player's bag, which bring equipment.</summary>
 sealed class EquipmentBoxOpening(SummonCalls calls)
 {
     readonly Dictionary<string, Task> _underWay = [];
@@ -56,18 +56,25 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
             if (answer is not { ok: true })
                 return null;
             Take(answer.results, answer.equipment, asked, answer.idempotent);
-            List<RewardPopup.RewardItemData> shown = [];
-            foreach (GachaOpenInventoryResultEntryFb line in answer.results)
-                if (line.rewardType.Equals("Currency", StringComparison.OrdinalIgnoreCase))
-                    shown.Add(new(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount)));
-                else if (SummonCalls.PieceOf(line.itemId) is not null)
-                    shown.Add(new((ItemIDType)line.itemId, 1));
+            List<RewardPopup.RewardItemData> shown = RewardsOf(answer.results);
             if (shown.Exists(static reward => SummonCalls.PieceOf((int)reward.itemType) is null))
                 RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
             return shown.Count > 0 ? shown : null;
         });
 
-    /// <summary>Takes all that came, and gives the pieces of it that can be shown.</summary>
+    /// <summary>Lists currencies and equipment. Pieces that this release doesn't know are left out.</summary>
+    static List<RewardPopup.RewardItemData> RewardsOf(List<GachaOpenInventoryResultEntryFb> results)
+    {
+        List<RewardPopup.RewardItemData> rewards = [];
+        foreach (GachaOpenInventoryResultEntryFb line in results)
+            if (line.rewardType.Equals("Currency", StringComparison.OrdinalIgnoreCase))
+                rewards.Add(new(ItemManager.CanonicalToItemIDType(line.rewardKey), Math.Max(1, line.amount)));
+            else if (SummonCalls.PieceOf(line.itemId) is not null)
+                rewards.Add(new((ItemIDType)line.itemId, 1));
+        return rewards;
+    }
+
+    /// <summary>Takes over all equipment, and returns the new pieces that this release knows.</summary>
     static List<EquipmentItem> Take(
         List<GachaOpenInventoryResultEntryFb> results,
         List<EquipmentEntryFb>? all,
@@ -80,13 +87,13 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         return [.. results.Select(static line => SummonCalls.PieceOf(line.itemId)).OfType<EquipmentItem>()];
     }
 
-    /// <summary>Opens the same things only once for two presses.</summary>
+    /// <summary>Lets two presses for the same thing share one request and its answer.</summary>
     Task<List<T>?> Share<T>(string wish, int count, Func<Task<List<T>?>> open)
     {
         if (count < 1)
             return Task.FromResult<List<T>?>(null);
         if (_underWay.TryGetValue(wish, out Task? same))
-            return (Task<List<T>?>)same; // Each wish names its kind.
+            return (Task<List<T>?>)same; // The beginning of a wish decides the type.
         Task<List<T>?> opened = OpenOnce();
         if (!opened.IsCompleted)
             _underWay[wish] = opened;

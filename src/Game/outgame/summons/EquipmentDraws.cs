@@ -12,7 +12,7 @@ sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Act
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// A text that is the same for the same wish. Whoever asks again without an answer to the first means one draw.
+    /// Tells one wish from another. The same wish, sent again because the first answer was lost, counts as one draw.
     /// </summary>
     public static string WishOf(GachaRollRequest asked) =>
         $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";

@@ -90,9 +90,9 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null)
                 NotEnoughCurrency
             );
         }
-        // Something may have been drawn even if nobody can say what.
         finally
         {
+            // Even without an answer, something may have been drawn.
             InvalidateDimensionProgressCache();
         }
     }

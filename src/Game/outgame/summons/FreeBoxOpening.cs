@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
-/// <summary>Opens the box that costs nothing. It counts for none of what many draws promise.</summary>
+/// <summary>Opens the free box. It doesn't count towards the pieces that many draws guarantee.</summary>
 sealed class FreeBoxOpening(SummonCalls calls)
 {
     const string IsReady = "ERR_FREE_GACHA_FREE_READY",
@@ -21,7 +21,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         using var wait = new SlowWait(WheelAfterSeconds);
-        Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened = OpenNow(viaAd, asked);
+        Task<Contents> opened = OpenNow(viaAd, asked);
         using var end = new CancellationTokenSource();
         Task first = await Task.WhenAny(
             opened,
@@ -35,10 +35,10 @@ sealed class FreeBoxOpening(SummonCalls calls)
             SummonCalls.TellFailure(reason: null);
             return null;
         }
-        (List<RewardPopup.RewardItemData>? rewards, string? refused) = await opened;
-        if (rewards is null)
-            SummonCalls.TellFailure(refused);
-        return rewards;
+        Contents contents = await opened;
+        if (contents.Rewards is null)
+            SummonCalls.TellFailure(contents.Refusal);
+        return contents.Rewards;
     }
 
     public async Task<List<EquipmentItem>?> OpenForEquipment() =>
@@ -47,7 +47,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
             : null;
 
     /// <summary>
-    /// Reads when the box opens next. Null without an answer. The counts of what many draws promise come into the save.
+    /// Reads when the box opens next, and brings the counts towards guaranteed pieces into the save. Null without an
+    /// answer.
     /// </summary>
     public static async Task<FreeGachaStatusDto?> ReadStatus()
     {
@@ -56,7 +57,22 @@ sealed class FreeBoxOpening(SummonCalls calls)
         );
         if (answer.Said is not { } told)
             return null;
-        var status = new FreeGachaStatusDto
+        FreeGachaStatusDto status = StatusOf(told);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
+        save.ApplyEquipmentGachaPickupEventServerCache(
+            status.EquipmentPickupEventCount,
+            status.EquipmentPickupEventTarget,
+            save: false
+        );
+        save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
+        PassService.InvalidateCachesForEquipmentDrawProgress();
+        return status;
+    }
+
+    /// <summary>Fills in the game's own numbers where the server tells none.</summary>
+    static FreeGachaStatusDto StatusOf(GachaFreeStatusResponse told) =>
+        new()
         {
             LastFreeGachaTimeTicks =
                 told.lastFreeGachaAtMs < 1
@@ -76,43 +92,29 @@ sealed class FreeBoxOpening(SummonCalls calls)
                 told.equipmentPickupEventTarget < 1 ? SummonCalls.Odds.choiceAfter : told.equipmentPickupEventTarget,
             EquipmentPaidRollLifetimeCount = told.equipmentPaidRollLifetimeCount,
         };
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.ApplyEquipmentGachaPityServerCache(status.EquipmentPityCount, status.EquipmentPityTarget, save: false);
-        save.ApplyEquipmentGachaPickupEventServerCache(
-            status.EquipmentPickupEventCount,
-            status.EquipmentPickupEventTarget,
-            save: false
-        );
-        save.ApplyEquipmentPaidRollLifetimeCountServerCache(status.EquipmentPaidRollLifetimeCount, save: false);
-        PassService.InvalidateCachesForEquipmentDrawProgress();
-        return status;
-    }
 
-    static async Task ShowLate(Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> opened)
+    static async Task ShowLate(Task<Contents> opened)
     {
-        (List<RewardPopup.RewardItemData>? rewards, _) = await opened;
-        if (rewards is { Count: > 0 })
+        Contents contents = await opened;
+        if (contents.Rewards is { Count: > 0 } rewards)
             PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
-    async Task<(List<RewardPopup.RewardItemData>? Rewards, string? Refused)> OpenNow(
-        bool viaAd,
-        RewardSettlement.ReadTicket asked
-    )
+    async Task<Contents> OpenNow(bool viaAd, RewardSettlement.ReadTicket asked)
     {
         GachaRollResponse? answer = await Ask(viaAd);
         // The waiting time has ended while the advertisement ran, so the box is free now.
         if (viaAd && answer is { ok: false, error: IsReady })
             answer = await Ask(viaAd: false);
         if (answer is null)
-            return default;
+            return new(Rewards: null, Refusal: null);
         SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
         if (!answer.ok || answer.results.Count == 0)
         {
             // The player may have opened the box on another device, so its contents may lie in his bag already.
             await Task.WhenAll(ShopManager.Instance.RefreshFreeGachaStatusAsync(), SummonCalls.ReadEquipment());
-            // Either refusal tells the player that it was opened elsewhere.
-            return (null, answer.error == NoneLeft ? Rests : answer.error);
+            // Both refusals then mean the same to the player: the box was opened elsewhere.
+            return new(Rewards: null, answer.error == NoneLeft ? Rests : answer.error);
         }
         SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
         if (answer.results.Exists(IsCurrency))
@@ -121,7 +123,7 @@ sealed class FreeBoxOpening(SummonCalls calls)
         ShopManager shop = ShopManager.Instance;
         shop.MarkFreeGachaStatusDirty();
         shop.RefreshFreeGachaStatusAsync().Watch("asking when the free box opens next");
-        return ([.. answer.results.Select(RewardOf)], null);
+        return new([.. answer.results.Select(RewardOf)], Refusal: null);
     }
 
     static RewardPopup.RewardItemData RewardOf(GachaResultEntryFb line)
@@ -162,4 +164,8 @@ sealed class FreeBoxOpening(SummonCalls calls)
 
     static bool IsCurrency(GachaResultEntryFb line) =>
         line.rewardType.Equals(Currency, StringComparison.OrdinalIgnoreCase);
+
+    /// <param name="Rewards">Null when the box stayed shut.</param>
+    /// <param name="Refusal">The server's reason for that; null without an answer.</param>
+    sealed record Contents(List<RewardPopup.RewardItemData>? Rewards, string? Refusal);
 }

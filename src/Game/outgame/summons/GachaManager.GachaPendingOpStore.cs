@@ -5,11 +5,13 @@ using OutGame.Auth;
 public sealed partial class GachaManager
 {
     /// <summary>
-    /// Draws whose answer nobody has seen, one of each kind for each account. Whoever asks for the same again sends the
-    /// same key, so the server tells what it drew then; whoever asks for something else gets a new one.
+    /// Remembers the last draw of each kind until the player has seen what it brought. If he asks for the same again
+    /// before that, the same key is sent, and the server repeats its answer without taking a price. Any other wish gets
+    /// a new key.
     /// </summary>
     public static class GachaPendingOpStore
     {
+        /// <summary>Between the key and the wish in a stored text.</summary>
         const char Bar = '|';
 
         static KeyValueStore Store => Game.Of<KeyValueStore>();
@@ -19,19 +21,20 @@ public sealed partial class GachaManager
         /// The key for a wish, which is on the disk before it is sent. Empty when the disk refuses: then nothing may be
         /// drawn.
         /// </summary>
-        /// <param name="paramsSignature">All that tells this wish from others of its kind.</param>
+        /// <param name="paramsSignature">What tells this wish from others of its kind.</param>
         public static string GetOrCreateKey(string opKind, string paramsSignature, Func<string> newKeyFactory)
         {
             string kept = Store.GetText(PrefsKey(opKind));
+            bool isUnanswered = IsWhole(kept) && !Seen.Contains(kept);
             string key;
-            if (MatchesPendingSignature(kept, paramsSignature) && !Seen.Contains(kept))
+            if (isUnanswered && MatchesPendingSignature(kept, paramsSignature))
                 key = kept[..kept.IndexOf(Bar)];
             else
             {
-                if (IsWhole(kept) && !Seen.Contains(kept))
+                if (isUnanswered)
                     Log.Warning(
-                        $"[summons] nobody will see what \"{kept[(kept.IndexOf(Bar) + 1)..]}\" has brought; it is "
-                            + "the player's all the same"
+                        $"[summons] the player won't be shown what \"{kept[(kept.IndexOf(Bar) + 1)..]}\" has brought; "
+                            + "he owns it all the same"
                     );
                 key = newKeyFactory();
                 Store.SetText(PrefsKey(opKind), $"{key}{Bar}{paramsSignature}");
@@ -55,10 +58,10 @@ public sealed partial class GachaManager
         }
 
         /// <summary>
-        /// The answer to this key is here, and the next wish is a new one. It is forgotten only when the player has had
-        /// a picture of what came: should the game end before, he asks again and sees it.
+        /// Notes that a draw was answered, so that the next wish gets a new key. The old key stays stored until the
+        /// player has seen a picture of what came. If the game ends before that, he can ask again and see it.
         /// </summary>
-        /// <returns>The text to forget then.</returns>
+        /// <returns>The stored text, for <see cref="ClearAnswered"/>.</returns>
         internal static string MarkAnswered(string key, string paramsSignature)
         {
             string answered = $"{key}{Bar}{paramsSignature}";

@@ -1,4 +1,4 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that the game itself doesn't call, but code that builds on it may.</summary>
 public sealed partial class GachaManager
 {
     public Task<List<EquipmentItem>?> RequestEarringGacha(int count) =>

@@ -7,8 +7,9 @@ using OutGame.IAP;
 public sealed partial class GachaManager
 {
     /// <summary>
-    /// Whether the catalyst stones on the screen are as many as the server counts. Only then is a draw refused without
-    /// asking it. Whatever may change them ends that, until the server tells a number again.
+    /// Whether the server is known to count as many catalyst stones as the screen shows. Only then may the game refuse
+    /// a draw without asking it. Anything that may change the stones ends that, until the server tells their number
+    /// again.
     /// </summary>
     public static class PickupCatalystConfidence
     {

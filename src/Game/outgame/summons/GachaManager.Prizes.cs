@@ -32,9 +32,9 @@ public sealed partial class GachaManager
     public static bool HasPendingDimensionSummonRecovery(string bannerId) =>
         GachaPendingOpStore.HasPendingKey(PrizeDraws.Kind, bannerId);
 
-    /// <summary>Null without an answer; whoever draws again is told then, and pays nothing.</summary>
+    /// <summary>Null without an answer. The next draw from the same board then tells it, and costs nothing.</summary>
     /// <param name="skipProgressUpdate">
-    /// The caller changes the board himself, when the player has seen what came.
+    /// True when the caller takes the prize off the board himself, once the player has seen it.
     /// </param>
     public Task<DimensionSummonDrawResultDto?> DrawDimensionSummonAsync(
         string bannerId,

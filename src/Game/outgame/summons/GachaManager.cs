@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// All that is drawn by chance. The server draws, counts and takes the price; here its answer comes into purse, bag and
-/// save. Each kind of summon has a class of its own, and <see cref="SummonCalls"/> sees to it that a lost answer is
-/// told again and not paid again.
+/// All that is drawn by chance. The server draws, counts and takes the price; the game brings its answer into wallet,
+/// bag and save. Each kind of summon has a class of its own, and <see cref="SummonCalls"/> makes sure that a lost
+/// answer is repeated without being paid for again.
 /// </summary>
 public sealed partial class GachaManager : Singleton<GachaManager>
 {

@@ -9,7 +9,7 @@ using static GachaManager;
 /// </summary>
 sealed class HeroDraws(SummonCalls calls)
 {
-    /// <summary>The lesson is the same one however often it is asked for.</summary>
+    /// <summary>Always the same, so that the server gives each player the lesson's fragments only once.</summary>
     const string LessonKey = "atdn_bftley_vkcdnkws_pekt_05_sixc_w6";
     const string TooDear = "ERR_NOT_ENOUGH_GEM",
         LessonStone = "hero_pickup_tutorial_retry";
@@ -78,7 +78,7 @@ sealed class HeroDraws(SummonCalls calls)
             if (ItemOf(line.fragmentKey) is { } item)
                 rows.Add(new(item, line.amount, RarityOf(line.amount)));
             else
-                Log.Warning($"[summons] nobody knows the fragment \"{line.fragmentKey}\"");
+                Log.Warning($"[summons] this release doesn't know the fragment \"{line.fragmentKey}\"");
         return rows;
     }
 
@@ -94,6 +94,7 @@ sealed class HeroDraws(SummonCalls calls)
         return null;
     }
 
+    /// <summary>How rare a card looks: the more fragments it brings, the rarer.</summary>
     static ItemRarity RarityOf(int amount) =>
         amount switch
         {

@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The doors to the boards of prizes in the camp, each with its hero. One that nobody has opened yet says so; the dot
-/// means that the next prize can be paid.
+/// The camp's doors to the boards of prizes, each with its hero. A board that the player hasn't opened yet is marked as
+/// new, and a red dot means that he can pay for the next prize.
 /// </summary>
 public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 {

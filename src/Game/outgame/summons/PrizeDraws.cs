@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static GachaManager;
 
-/// <summary>Takes prizes from a board, one with each draw, and brings purse and bag to what the server says.</summary>
+/// <summary>Draws prizes from a board, one at a time, and brings the server's answer into wallet and bag.</summary>
 sealed class PrizeDraws(SummonCalls calls)
 {
     public const string Kind = "dimensionSummon",
@@ -31,7 +31,7 @@ sealed class PrizeDraws(SummonCalls calls)
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            // The prize is the player's all the same.
+            // The player owns the prize all the same.
             Log.Error("[summons] a prize could not be put away", problem);
             ReadAgain(result).Watch("reading what a draw has brought");
         }
@@ -102,8 +102,8 @@ sealed class PrizeDraws(SummonCalls calls)
     }
 
     /// <summary>
-    /// The answer brings the new counts of all that it gave, or only what is left of the price. One that is told again
-    /// brings old counts, so all is read anew.
+    /// Takes over what the draw has changed. The answer has the new counts of everything, or only what is left after
+    /// paying; then the rest is read. A repeated answer has old counts, so everything is read.
     /// </summary>
     static void Take(
         GachaDimensionSummonDrawResponse answer,
@@ -117,39 +117,47 @@ sealed class PrizeDraws(SummonCalls calls)
             return;
         }
         if (answer is { ok: true, authorityUpdates: { version: > 0 } told })
-        {
-            List<RewardSettlement.Entry> counts = RewardSettlement.From(told.counts);
-            RewardSettlement.ApplyConfirmed(counts, freshGrant: !RewardSettlement.IsOvertaken(counts, asked));
-            List<EquipmentService.EquipmentEntryDto> made =
-            [
-                .. told
-                    .newEquipment.Where(static piece => piece.instanceId.Length > 0)
-                    .Select(static piece => new EquipmentService.EquipmentEntryDto
-                    {
-                        InstanceId = piece.instanceId,
-                        ItemId = piece.itemId,
-                        CurrentRarity = piece.currentRarity,
-                        EnhancementLevel = piece.enhancementLevel,
-                    }),
-            ];
-            if (made.Count > 0)
-                EquipmentManager.Instance.MergeServerCreatedEquipment(made);
-        }
+            TakeNewCounts(told, asked);
         else
         {
-            if (result.RemainingCurrency >= 0 && result.CurrencyKey.Length > 0)
-                SummonCalls.TakeBalance(
-                    result.CurrencyKey,
-                    (int)Math.Min(result.RemainingCurrency, int.MaxValue),
-                    asked
-                );
-            foreach (GachaDimensionInventoryUpdateFb left in answer.inventoryUpdates)
-                SummonCalls.TakeCount(left.itemId, left.remainingCount, asked, isRepeated: false);
+            TakePrice(answer, result, asked);
             if (answer.ok)
                 ReadAgain(result).Watch("reading what a draw has brought");
         }
         if (StonesLeft(answer, result) is { } stones)
             PickupCatalystConfidence.RecordServerExact(stones, asked.AccountGeneration);
+    }
+
+    static void TakeNewCounts(GachaDimensionAuthorityUpdatesFb told, RewardSettlement.ReadTicket asked)
+    {
+        List<RewardSettlement.Entry> counts = RewardSettlement.From(told.counts);
+        RewardSettlement.ApplyConfirmed(counts, freshGrant: !RewardSettlement.IsOvertaken(counts, asked));
+        List<EquipmentService.EquipmentEntryDto> made =
+        [
+            .. told
+                .newEquipment.Where(static piece => piece.instanceId.Length > 0)
+                .Select(static piece => new EquipmentService.EquipmentEntryDto
+                {
+                    InstanceId = piece.instanceId,
+                    ItemId = piece.itemId,
+                    CurrentRarity = piece.currentRarity,
+                    EnhancementLevel = piece.enhancementLevel,
+                }),
+        ];
+        if (made.Count > 0)
+            EquipmentManager.Instance.MergeServerCreatedEquipment(made);
+    }
+
+    static void TakePrice(
+        GachaDimensionSummonDrawResponse answer,
+        DimensionSummonDrawResultDto result,
+        RewardSettlement.ReadTicket asked
+    )
+    {
+        if (result.RemainingCurrency >= 0 && result.CurrencyKey.Length > 0)
+            SummonCalls.TakeBalance(result.CurrencyKey, (int)Math.Min(result.RemainingCurrency, int.MaxValue), asked);
+        foreach (GachaDimensionInventoryUpdateFb left in answer.inventoryUpdates)
+            SummonCalls.TakeCount(left.itemId, left.remainingCount, asked, isRepeated: false);
     }
 
     /// <summary>How many catalyst stones are left. Null when the answer doesn't say it.</summary>

@@ -9,7 +9,7 @@ public sealed class SeenBanners
     readonly HashSet<string> _seen = [];
     string? _accountKey;
 
-    /// <summary>Banners without an id are told apart by what they say.</summary>
+    /// <summary>A banner without an id is known by its hero, end and name.</summary>
     public static string KeyOf(DimensionBannerData banner) =>
         string.IsNullOrWhiteSpace(banner.Id)
             ? $"{banner.CharacterType.Trim()}|{Math.Max(0, banner.EndUtc)}|{banner.Name.Trim()}"

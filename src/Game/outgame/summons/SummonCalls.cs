@@ -3,7 +3,7 @@ using Engine;
 using OutGame.Backend;
 using static GachaManager;
 
-/// <summary>How the server is asked to draw, and how its answer comes into purse and bag.</summary>
+/// <summary>Asks the server to draw, and brings its answer into wallet and bag.</summary>
 sealed class SummonCalls(GachaManager manager)
 {
     const string Stone = "CrystalStone";
@@ -11,13 +11,13 @@ sealed class SummonCalls(GachaManager manager)
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
     /// <summary>
-    /// Asks the server to draw. Null without an answer; then the same wish carries the same key, and gets what was
-    /// drawn.
+    /// Asks the server to draw. Null without an answer; the same wish, sent again, then has the same key and tells what
+    /// was drawn.
     /// </summary>
     /// <param name="paidWith">
-    /// The thing that the draw costs. Before the server takes some, it must know of all that was found.
+    /// What the draw costs. Before the server can take some of it, it must hear of all that the player has found.
     /// </param>
-    /// <param name="seen">Called once for each draw, when the player has had a picture of what came.</param>
+    /// <param name="seen">Called once for each draw, when the player has seen a picture of what came.</param>
     public async Task<T?> Draw<T>(
         Wish wish,
         Func<string, Task<T>> send,
@@ -29,7 +29,7 @@ sealed class SummonCalls(GachaManager manager)
     {
         if (paidWith is not null)
             await PurseCalls.TellEarned(paidWith);
-        // Whatever is being read now doesn't know what is about to come.
+        // A list of equipment that is being read now won't have what is about to be drawn.
         EquipmentService.InvalidateEquipmentStateReads();
         string key = GachaPendingOpStore.GetOrCreateKey(wish.Kind, wish.What, () => wish.KeyStart + PurseCalls.NewKey);
         if (key.Length == 0)
@@ -62,7 +62,7 @@ sealed class SummonCalls(GachaManager manager)
     }
 
     /// <summary>Takes the list of all equipment. The camp marks the pieces that are new in it.</summary>
-    /// <param name="isRepeated">It may have been on its way for long, so the server is asked once more.</param>
+    /// <param name="isRepeated">The answer may be old, so the server is asked once more.</param>
     public static void TakeEquipment(List<EquipmentEntryFb>? all, RewardSettlement.ReadTicket asked, bool isRepeated)
     {
         if (all is null)
@@ -120,7 +120,7 @@ sealed class SummonCalls(GachaManager manager)
         seen?.Invoke();
     }
 
-    /// <param name="What">Tells it from others of its kind.</param>
-    /// <param name="KeyStart">What its keys begin with.</param>
+    /// <param name="What">Tells the wish from others of its kind.</param>
+    /// <param name="KeyStart">What the wish's keys begin with.</param>
     public sealed record Wish(string Kind, string What, string KeyStart = "");
 }

@@ -2,8 +2,8 @@ using OutGame.Backend;
 using static KeyPurse;
 
 /// <summary>
-/// Special modes that were entered for an advertisement instead of a key. Each kind of key has its own count of the
-/// day.
+/// Players can enter special modes for an advertisement instead of a key, a few times a day. Each kind of key has its
+/// own count.
 /// </summary>
 public sealed class AdEntries(UserCurrencyManager purse)
 {
@@ -24,8 +24,8 @@ public sealed class AdEntries(UserCurrencyManager purse)
     public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
 
     /// <summary>
-    /// Enters a mode for an advertisement. False, and nothing has changed, when none is left today or the server
-    /// doesn't grant it.
+    /// Enters a mode for an advertisement. False, and nothing has changed, if no such entry is left today or the server
+    /// refuses.
     /// </summary>
     public async Task<bool> Use(string keyType, bool showLoading)
     {
@@ -43,7 +43,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Takes the count that the answer to another call tells. False when there is no such mode, or it costs no key.
+    /// Takes over the count from the answer to another call. False if there is no such mode, or if it costs no key.
     /// </summary>
     public bool TakeExact(string mode, int count)
     {

@@ -3,23 +3,26 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The five currencies. What the hero earns in play changes them at once, and the server learns of it later; what is
-/// bought waits for the server's answer.
+/// The five currencies. What the hero earns in a run is added at once, and the server learns of it later. A purchase
+/// waits for the server's answer.
 /// </summary>
 public sealed class CurrencyPurse(UserCurrencyManager purse)
 {
     const string StarGem = "StarGem",
         StarSeed = "StarSeed";
 
+    /// <summary>Changes that wait for the server's answer, by what was asked for.</summary>
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// Changes a currency at once. False, and nothing has changed, when there is too little or nobody is signed in.
+    /// Changes a currency at once. False, and nothing has changed, if the player has too little or isn't signed in.
     /// </summary>
-    /// <param name="key">The same for the same earning, however often it is told. Left out, each call counts.</param>
+    /// <param name="key">
+    /// Identifies what was earned, so that repeated calls count only once. Without it, each call counts.
+    /// </param>
     public bool TryChangeAtOnce(string currency, int delta, string reason, string? key)
     {
         string name = NameOf(currency);
@@ -45,13 +48,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Changes a currency once the server has agreed. False, and nothing has changed, when it refuses or can't be
-    /// reached. A caller who asks for the same while it is under way shares its answer, so a press that was made twice
-    /// pays once.
+    /// Changes a currency once the server has agreed. False, and nothing has changed, if it refuses or can't be
+    /// reached. A second call for the same change shares the answer of the first while that is on its way, so a player
+    /// who presses twice pays once.
     /// </summary>
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        // Two rewards of the same size are two wishes, if the caller can tell them apart.
+        // The key is part of it, since two rewards of the same size may be two different ones.
         string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same))
             return await same is not null;
@@ -76,10 +79,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Takes the balances in an answer. A repeated answer tells of the time of the first, and two answers may arrive in
-    /// another order than the server gave them. Then it is asked anew, and until it has answered nothing changes.
+    /// Takes over the balances in an answer, unless they may be old: the server has repeated an earlier answer, or a
+    /// newer one has arrived first. In that case the balances are read again.
     /// </summary>
-    /// <param name="change">What was asked for, unless it stands in the balance already.</param>
+    /// <param name="change">The change that was granted, unless the known balance already includes it.</param>
     public Task Take(
         WalletMutateCurrencyResponse answer,
         RewardSettlement.ReadTicket asked,
@@ -96,8 +99,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             Barriers.DropOlder(told, asked);
         bool isDoubtful = told.Count < all;
         TakeExact(told);
-        // While another change of the currency has no answer, no balance from the server counts. So this change is
-        // added to the balance that is known here.
+        // While another change of this currency waits for its answer, TakeExact ignores the server's balance. So the
+        // granted change is added to the balance that is known here.
         if (
             change is { } made
             && UntoldChanges.Unanswered.Contains(made.Currency)
@@ -107,12 +110,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
-    /// <summary>Shows star seeds that are on their way. The server tells of them itself.</summary>
+    /// <summary>Adds star seeds that the server will pay soon. Its next balance will include them.</summary>
     public void ShowStarSeeds(int coming) => Write(new() { [StarSeed] = (long)Save.Server.starSeed + coming });
 
+    /// <summary>Takes over balances that are newer than any others.</summary>
     public void TakeExact(Dictionary<string, long> told)
     {
-        // Marks even the currencies that WriteTold leaves out, since an older answer would know still less of them.
+        // Marks even the currencies that WriteTold leaves out, since older answers must not be used for them either.
         foreach (string currency in told.Keys)
             Barriers.Mark(ReadBarriers.Of(currency));
         WriteTold(told);
@@ -139,6 +143,10 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         Write(new() { [currency] = balance });
     }
 
+    /// <summary>
+    /// Writes balances of the server, and adds the changes that it doesn't know yet. Leaves out currencies with a
+    /// change that was sent but not answered: nobody knows whether the balance includes it.
+    /// </summary>
     void WriteTold(Dictionary<string, long> told)
     {
         foreach (string currency in UntoldChanges.Unanswered)
@@ -190,7 +198,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
             reason = reason ?? "client",
             idempotencyKey = key ?? "",
         };
-        // Each earning counts, so each gets a key of its own, unless the caller has brought one.
+        // Two gains of the same size are never a repeated try, so each gets a new key. A price is paid by Pay(), which
+        // reuses the key of a try that wasn't answered.
         if (delta > 0 && string.IsNullOrEmpty(key))
             request.idempotencyKey = PurseCalls.NewKey;
         ServerAnswer<WalletMutateCurrencyResponse> answer =
@@ -202,7 +211,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
                 : await BackendClient.Pay(request, BackendClients.Wallet.MutateCurrencyAsync, showLoading);
         if (answer.Granted is { entries: not null } granted)
             return granted;
-        // After a refusal, the balance that is known here must be wrong.
+        // A refusal means that the balance known here is wrong.
         if (!answer.IsUnanswered)
             Read(showLoading: false).Watch("reading the purse");
         return null;

@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>The star seeds of a lost run that the server has taken note of, but not paid.</summary>
+/// <summary>Pays the star seeds for a lost run when the server has counted the defeat, but not paid for it.</summary>
 static class DeathReward
 {
-    /// <summary>Gives the star seeds that are owed. True when nothing is owed any more.</summary>
-    /// <param name="order">The place of the stage in the scale of rewards, from 1.</param>
-    /// <param name="mostFloors">The number of floors of the stage; 0 when nobody knows it.</param>
+    /// <summary>Asks the server for the star seeds. True if they were paid, or if the run has earned none.</summary>
+    /// <param name="order">The stage's place in the scale of rewards, counted from 1.</param>
+    /// <param name="mostFloors">The number of floors of the stage; 0 if it isn't known.</param>
     public static async Task<bool> Grant(
         string runId,
         int order,
@@ -19,7 +19,7 @@ static class DeathReward
         int amount = StarSeedReward.Amount(Math.Max(1, order), floors, multiplier, scale > 0 ? scale : 1);
         if (amount < 1)
             return true;
-        // The key of the same reward when the device grants it: it comes once.
+        // Rewards that the game grants itself use the same key, so the server pays only once.
         bool isGranted = await UserCurrencyManager.Instance.RequestAddStarSeedAsync(
             amount,
             "StageDefeat",

@@ -5,7 +5,9 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     : BackendClient(http),
         IWalletBackendClient
 {
-    /// <summary>Balances are never old: the caches only bring those together who ask at the same time.</summary>
+    /// <summary>
+    /// Balances are always read anew. The caches only let callers share an answer that is on its way.
+    /// </summary>
     static readonly TimeSpan ReadCacheTtl = TimeSpan.Zero;
 
     readonly ReadCache<WalletBalancesResponse> _balancesCache = new(ReadCacheTtl);
@@ -98,9 +100,10 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     }
 
     /// <summary>
-    /// One change may touch the whole purse, also when it is refused: the server has said that ours is wrong.
+    /// Sends a change, and drops all cached answers: a change may affect the whole purse, and a refusal means that what
+    /// we know is wrong.
     /// </summary>
-    /// <param name="told">The cache of the part that the answer itself tells.</param>
+    /// <param name="told">The cache that the answer itself belongs to.</param>
     async Task<T> Change<T>(string function, object? request, CancellationToken ct, ReadCache<T>? told = null)
         where T : class, new()
     {

@@ -10,7 +10,7 @@ public interface IWalletBackendClient
     /// <summary>Pays for a run and opens it.</summary>
     Task<WalletSatietyResponse> SpendSatietyAsync(WalletSpendSatietyRequest request, CancellationToken ct);
 
-    /// <summary>Pays for a run to which the server gives its name.</summary>
+    /// <summary>Pays for a run that an older release has begun, to which the server gives its id.</summary>
     Task<WalletSatietyResponse> SpendSatietyCanonicalAsync(WalletSpendSatietyRequest request, CancellationToken ct);
 
     Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct);

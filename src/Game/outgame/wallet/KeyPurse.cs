@@ -9,7 +9,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         Dimension = "dimensionKey",
         Root = "rootKey";
 
-    /// <summary>Seconds between two looks at the day, when it doesn't end sooner.</summary>
+    /// <summary>How often to check whether a new day has begun.</summary>
     const double LookSeconds = 60;
 
     static readonly IReadOnlyList<string> _all = [Golden, Dimension, Root];
@@ -19,8 +19,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
-    /// The server's name of a key, which older releases and other callers write as "golden_key" or "GoldenKey". The
-    /// name of anything else only loses the blanks around it.
+    /// The server's name of a key. Older releases and other code also write "golden_key" or "GoldenKey". Any other text
+    /// is only trimmed.
     /// </summary>
     public static string NameOf(string? keyType)
     {
@@ -35,15 +35,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <summary>Whether the server knows a key by exactly this name.</summary>
     public static bool IsKey(string name) => _all.Contains(name);
 
-    /// <summary>Whether an answer is a refusal that says nothing of the keys. It reads as if there were none.</summary>
+    /// <summary>
+    /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
+    /// </summary>
     public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
         !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
-    /// <summary>Writes a count into the save. The caller tells the listeners, once he has written all counts.</summary>
+    /// <summary>Writes a count into the save. The caller must then tell the listeners.</summary>
     public static void Write(string name, int count) => PlaceOf(name)(Save.Server) = count;
 
     /// <summary>
-    /// Spends keys at once. False, and nothing has changed, when there are too few or nobody is signed in.
+    /// Spends keys at once. False, and nothing has changed, if the player has too few or isn't signed in.
     /// </summary>
     /// <param name="keyType">As the game writes it: "golden_key".</param>
     public bool TrySpendAtOnce(string keyType, int amount, string source)
@@ -66,7 +68,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <param name="source">For those who read the books.</param>
+    /// <param name="source">The reason, for the server's records.</param>
     public async Task<bool> Spend(string keyType, int amount, bool showLoading, string source = "spend")
     {
         if (amount < 1)
@@ -80,7 +82,9 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return Take(answer.Said, asked);
     }
 
-    /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
+    /// <param name="key">
+    /// Identifies the gift, so that it counts only once even if this is called again. Without it, each call counts.
+    /// </param>
     public async Task<bool> Add(string keyType, int amount, string source, bool showLoading, string? key = null)
     {
         if (amount < 1)
@@ -98,8 +102,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Reads the keys and refills that each day brings. A player sees them at once when a day ends during play; a
-    /// server that is away is asked again.
+    /// Reads the keys and refills of a new day when it begins during play. Tries again until the server answers.
     /// </summary>
     public void Look()
     {
@@ -128,6 +131,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         );
         if (told.Granted is not { } answer)
             return false;
+        // Leaves out keys whose count may be older than what is known here.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         TakeCounts(answer, name =>
             !unanswered.Contains(name)
@@ -136,12 +140,13 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <summary>Takes the counts in an answer. A refusal tells them, too.</summary>
+    /// <summary>Takes over the counts in the answer to a change, even if it is a refusal.</summary>
+    /// <returns>Whether the change was granted.</returns>
     public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
     {
         if (answer is null)
             return false;
-        // A repeated answer tells of the time of the first, and another one may have overtaken it.
+        // The counts may be old or missing, so they are read again.
         if (
             answer.idempotent
             || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked))
@@ -158,8 +163,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Takes the counts that the answer to another call tells, but for keys with a change that has no answer yet. The
-    /// answer to that change tells their count.
+    /// Takes over the counts from the answer to another call. Leaves out keys with a change that wasn't answered yet;
+    /// the answer to that change will tell their count.
     /// </summary>
     public void TakeExact(int golden, int dimension, int root)
     {

@@ -1,10 +1,13 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The run that satiety pays for. This device names it and draws its seeds, and the server agrees.</summary>
+/// <summary>
+/// The run that satiety is paid for. This device gives it its id and its seeds, so that it can begin at once, and the
+/// server confirms them later.
+/// </summary>
 sealed class PaidRun
 {
-    // These are sent to the server. A special mode has none of them.
+    // These are sent to the server. They are empty for a special mode.
     public string Id { get; private set; } = "";
     public long Seed { get; private set; }
     public long KarmaSeed { get; private set; }
@@ -12,7 +15,7 @@ sealed class PaidRun
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>The satiety that a run has cost; 0 when nobody has paid for it.</summary>
+    /// <summary>The satiety that was paid for a run; 0 if nothing was paid.</summary>
     public static int PriceOf(ActiveRunData run)
     {
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save.Identity.Owner))
@@ -22,11 +25,13 @@ sealed class PaidRun
                 && said.clientRunId == run.runId
             )
                 return said.amount;
-        // Once the server knows the run, it has a beginning.
+        // The payment has left the queue. If the server has accepted it, it has also told when the run began.
         return run.runStartedAtTicks <= 0 ? 0 : RunEntry.Price * Math.Max(1, run.runRewardMultiplier);
     }
 
-    /// <summary>Names the run that is about to be paid for. False when there is none.</summary>
+    /// <summary>
+    /// Gives an id and seeds to the run that is about to be paid for. False if no run can begin now.
+    /// </summary>
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)
     {
         Id = "";
@@ -39,6 +44,8 @@ sealed class PaidRun
             return false;
         Save.EnsureClientRunSessionForNormalRun(hero, reason);
         ActiveRunData run = Save.ActiveRun;
+        // There is no id while the payment of an older release still waits for one, and no seeds in a run from before
+        // there were any.
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
             return false;
         run.normalStageIndex = StageManager.Instance.GetUpcomingRunStartGlobalIndex();
@@ -50,9 +57,12 @@ sealed class PaidRun
     }
 
     /// <summary>
-    /// Writes into the run what the server has noted of it. A run that the server knows under another name or seed is
-    /// left as it is.
+    /// Called when the server has accepted the payment. Writes into the run what the server has noted about it, unless
+    /// the player is in another run by now.
     /// </summary>
+    /// <param name="isOfServer">
+    /// Whether the server has given the run its id and its seeds, which then replace ours.
+    /// </param>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
         if (string.IsNullOrEmpty(answer.runId))
@@ -63,7 +73,7 @@ sealed class PaidRun
             );
             return;
         }
-        // The run may wait for the player to say whether it goes on.
+        // After a restart of the game, the run may wait for the player to decide whether he continues it.
         ActiveRunData run = Save.Continues.Find(answer.runId) ?? Save.ActiveRun;
         if (!isOfServer && !IsSame(run, answer))
         {
@@ -73,30 +83,39 @@ sealed class PaidRun
         }
         run.runId = answer.runId;
         run.runStartedAtTicks = answer.runStartedAtTicks;
-        // The answer may come floors later. Only a run with another seed begins its draws anew.
         if (isOfServer)
         {
             run.runSeed = Math.Max(0, answer.runSeed);
+            run.karmaRng = KarmaRngOf(answer);
+            // With other seeds, all draws begin anew.
             run.rngEventSeq = 0;
             run.karmaOfferSnapshots = [];
         }
-        else if (run.runSeed < 1)
-            run.runSeed = Math.Max(0, answer.runSeed);
-        if (answer.karmaRngSeed != 0 && (isOfServer || !run.karmaRng.IsIssued))
-            run.karmaRng = new()
+        else
+        {
+            // The player may be several floors into the run, so only missing seeds are filled in.
+            if (run.runSeed < 1)
+                run.runSeed = Math.Max(0, answer.runSeed);
+            if (!run.karmaRng.IsIssued && answer.karmaRngSeed != 0)
+                run.karmaRng = KarmaRngOf(answer);
+        }
+        Save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
+        Save.SaveAccountSoon();
+    }
+
+    /// <summary>Empty if the server has drawn no seed for the offers of karma.</summary>
+    static KarmaRngContract KarmaRngOf(WalletSatietyResponse answer) =>
+        answer.karmaRngSeed == 0
+            ? new()
+            : new()
             {
                 seed = answer.karmaRngSeed,
                 catalogVersion = answer.karmaCatalogVersion,
                 algorithmVersion = answer.karmaAlgorithmVersion,
                 playerType = answer.karmaPlayerType,
             };
-        else if (isOfServer)
-            run.karmaRng = new();
-        Save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
-        Save.SaveAccountSoon();
-    }
 
-    /// <summary>Whether both mean the same run. A seed that one of the two doesn't know says nothing.</summary>
+    /// <summary>Whether both mean the same run. A seed is only compared if both know it.</summary>
     static bool IsSame(ActiveRunData run, WalletSatietyResponse answer)
     {
         bool areSeedsKnown = run.runSeed >= 1 && answer.runSeed >= 1,

@@ -4,8 +4,8 @@ public sealed partial class PopupCanvasManager
     public SatietyChargePopupUI? satietyChargePopup => FindPopup<SatietyChargePopupUI>();
 
     /// <summary>Opens the popup, but never in the middle of a lesson.</summary>
-    /// <param name="onChargeSucceeded">Called once, after whoever has eaten is seen to leave.</param>
-    /// <param name="price">Of the run that was asked for; null when there is none.</param>
+    /// <param name="onChargeSucceeded">Called once the player has eaten and the popup has closed.</param>
+    /// <param name="price">What the run costs that the player wants to begin; null if he just wants to eat.</param>
     public void OpenSatietyChargePopup(Action? onChargeSucceeded = null, int? price = null)
     {
         if (TutorialManager.Instance.IsRunningSequence || TutorialManager.Instance.IsCampWakeUpPendingOrRunning)

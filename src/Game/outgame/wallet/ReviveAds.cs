@@ -1,31 +1,36 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Getting up again without paying: once in a run, and only so often a day.</summary>
-public sealed class ReviveAds(SaveLoadDataManager save)
+/// <summary>Reviving the hero for an advertisement: once in a run, and only a certain number of times a day.</summary>
+public static class ReviveAds
 {
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static int MostADay => UserCurrencyManager.Rules.adRevivesADay;
 
-    public bool IsLeft => save.ActiveRun is not { runInProgress: true, adReviveUsed: true } && CountToday < MostADay;
+    public static bool IsLeft =>
+        Save.ActiveRun is not { runInProgress: true, adReviveUsed: true } && CountToday < MostADay;
 
-    int CountToday => save.Server.lastReviveAdDate == DailyResetPolicy.DayKey() ? save.Server.dailyReviveAdCount : 0;
+    static int CountToday =>
+        Save.Server.lastReviveAdDate == DailyResetPolicy.DayKey() ? Save.Server.dailyReviveAdCount : 0;
 
-    public void MarkUsed()
+    /// <summary>Notes that the present run has used its revive.</summary>
+    public static void MarkUsed()
     {
-        if (save.ActiveRun.adReviveUsed)
+        if (Save.ActiveRun.adReviveUsed)
             return;
-        save.ActiveRun.adReviveUsed = true;
-        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        Save.ActiveRun.adReviveUsed = true;
+        Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    public void Count()
+    /// <summary>Counts a revive for today, and tells the server.</summary>
+    public static void Count()
     {
-        save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
-        save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        Save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
+        Save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
+        Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         if (AuthRuntimeContext.Uid.Length == 0)
             return;
-        string run = save.ActiveRun.runId;
+        string run = Save.ActiveRun.runId;
         DurableOutboundQueue.Leave(
             QueueItemType.WalletUseReviveAd,
             string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
@@ -33,14 +38,14 @@ public sealed class ReviveAds(SaveLoadDataManager save)
         );
     }
 
-    /// <summary>Takes the count that the server tells.</summary>
-    public void Take(WalletReviveAdResponse answer)
+    /// <summary>Takes over the count from an answer of the server.</summary>
+    public static void Take(WalletReviveAdResponse answer)
     {
         if (!answer.ok)
             return;
-        save.Server.dailyReviveAdCount = answer.dailyReviveAdCount;
-        save.Server.lastReviveAdDate = answer.lastReviveAdDate;
-        save.Server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
-        save.SaveAccountSoon();
+        Save.Server.dailyReviveAdCount = answer.dailyReviveAdCount;
+        Save.Server.lastReviveAdDate = answer.lastReviveAdDate;
+        Save.Server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
+        Save.SaveAccountSoon();
     }
 }

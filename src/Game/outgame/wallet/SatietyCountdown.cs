@@ -2,19 +2,22 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// When the next point has grown. The server counts the points; here they are only foreseen, and asked for when one is
-/// due.
+/// Satiety grows back by one point after the other. The server counts them. This only predicts when the next point is
+/// due, and reads the satiety then.
 /// </summary>
 public sealed class SatietyCountdown(UserCurrencyManager purse)
 {
+    /// <summary>Seconds until the server is asked again, after the first failure, the second and all others.</summary>
     static readonly IReadOnlyList<float> _waits = [5, 15, 60];
 
     /// <summary>
-    /// The seconds in the save run down from then on. Null after a start, as long as nothing is known: the game may
-    /// have been closed for days.
+    /// From when on the seconds in the save count. Null after a start of the game until the server has answered: nobody
+    /// knows how long the game was closed.
     /// </summary>
     TimeSpan? _since;
     TimeSpan _askAgainAt;
+
+    /// <summary>How many answers the server had given, to any request, when it was last asked in vain.</summary>
     long _answersBefore;
     int _failures;
     bool _isAsking;
@@ -23,9 +26,10 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     static TimeSpan Now => Game.Current.Clock.SinceStart;
     static long Answers => Game.Of<ServerConnection>().Answers;
 
+    /// <summary>Whether a point must have grown that the server hasn't told yet.</summary>
     public bool IsDue => IsGrowing && SecondsLeft <= 0;
 
-    /// <summary>Seconds until the next point; 0 while nothing grows.</summary>
+    /// <summary>Seconds until the next point; 0 if the satiety is full.</summary>
     public float SecondsLeft
     {
         get
@@ -37,7 +41,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         }
     }
 
-    /// <summary>Whether the answer that should have told the time at the start never came.</summary>
+    /// <summary>Whether the time isn't known because the server didn't answer at the start of the game.</summary>
     bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
 
     bool IsWanted => IsDue || IsUnknown;
@@ -49,8 +53,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         _since = Now;
     }
 
-    /// <summary>Follows a change that the device has made by itself.</summary>
-    /// <param name="wasFull">Only then does the next point begin to grow now.</param>
+    /// <summary>Called when this device has changed the satiety by itself.</summary>
+    /// <param name="wasFull">If so, the next point begins to grow now. Otherwise it already does.</param>
     public void Follow(bool wasFull)
     {
         if (!IsGrowing)
@@ -62,13 +66,13 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Once a point is due, the server says how many there are. Without a line it is asked ever more rarely.
+    /// Reads the satiety when a point is due. If the server doesn't answer, it is asked less and less often.
     /// </summary>
     public void Look()
     {
         if (_isAsking || !IsWanted)
             return;
-        // Any answer says that the line is back.
+        // If the server has answered any other request since, the network is back.
         bool isTooSoon = _failures > 0 && Now < _askAgainAt && Answers == _answersBefore;
         if (!isTooSoon)
             Ask().Watch("asking for the satiety that has grown");
@@ -79,7 +83,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         _isAsking = true;
         try
         {
-            // While the server owes an answer to a change, its count says nothing, and the point stays due.
+            // The point stays due if the server has answered, but its count can't be used yet because a change of this
+            // device is still on its way.
             bool isTold = await purse.Stamina.Read(showLoading: false);
             if (isTold && !IsWanted)
                 _failures = 0;

@@ -3,7 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What runs cost. The server lets it grow back; here it is spent at once, so that a run begins at the press.
+/// The satiety, which is what runs cost. It grows back over time, and the server counts it. It is spent here at once,
+/// so that a run can begin without waiting; the server is told later.
 /// </summary>
 public sealed class SatietyPurse(UserCurrencyManager purse)
 {
@@ -15,18 +16,20 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     readonly PaidRun _run = new();
     readonly KnownSatiety _known = new();
+
+    /// <summary>The maximum that the server has told last.</summary>
     int _toldMost;
 
-    /// <summary>Why the last spend has failed, as the server names it.</summary>
+    /// <summary>The error code of the last payment; null if it has succeeded.</summary>
     public string? LastError { get; private set; }
 
-    /// <summary>The next payment that waits for the server is for a special mode, and opens no run.</summary>
+    /// <summary>Set before <see cref="Spend"/> if it pays for a special mode, and not for a run.</summary>
     public bool IsNextForSpecialMode { get; set; }
 
     public SatietyCountdown Countdown { get; } = new(purse);
 
     /// <summary>
-    /// The maximum up to which satiety grows. Food fills beyond it, and so does a refill that was paid for.
+    /// The maximum up to which satiety grows back. Food and paid refills can go beyond it.
     /// </summary>
     public int Most
     {
@@ -43,12 +46,12 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
 
-    /// <summary>Whether a run can be refused without asking the server, which would refuse it, too.</summary>
+    /// <summary>Whether the player certainly has too little, so that there is no need to ask the server.</summary>
     public bool IsKnownShortage(int cost) =>
         cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
     /// <summary>
-    /// Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.
+    /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastError"/> then says why.
     /// </summary>
     public bool TrySpendAtOnce(
         int amount,
@@ -61,22 +64,20 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (amount < 0)
             return false;
-        string uid = AuthRuntimeContext.Uid;
-        LastError =
-            Save.Server.satiety < amount ? TooLittle
-            : uid.Length == 0 ? NobodySignedIn
-            : null;
-        // The satiety may have grown since the server last told it.
-        if (LastError == TooLittle)
-            Read(showLoading: false).Watch("reading the satiety");
-        if (LastError is not null)
-            return false;
-        if (!_run.TryPrepare(hero, isSpecialMode, "local_first:" + reason))
+        if (Save.Server.satiety < amount)
         {
-            LastError = NoRun;
-            DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
+            LastError = TooLittle;
+            // It may have grown since the server last told it.
+            Read(showLoading: false).Watch("reading the satiety");
             return false;
         }
+        if (AuthRuntimeContext.Uid.Length == 0)
+        {
+            LastError = NobodySignedIn;
+            return false;
+        }
+        if (!TryPrepareRun(hero, isSpecialMode, "local_first:" + reason))
+            return false;
         Save.Server.achievementLifetimeSatietySpent = (int)
             Math.Min(int.MaxValue, Save.Server.achievementLifetimeSatietySpent + (long)amount);
         ChangeAtOnce(Save.Server.satiety - amount);
@@ -101,12 +102,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    /// <param name="key">The key under which the server was asked for the same before, if it was.</param>
+    /// <summary>Adds satiety at once, and tells the server later.</summary>
+    /// <param name="key">If the server was asked to add it before, and didn't answer, the key of that request.</param>
     public bool TryAddAtOnce(int amount, string source, string? key = null)
     {
         if (amount < 1 || AuthRuntimeContext.Uid.Length == 0)
             return false;
-        // Only refills go beyond the maximum. What lies above it already stays.
+        // Only refills go beyond the maximum. But if the satiety is already above it, nothing is taken away.
         int most = SatietyRefills.IsRefill(source) ? int.MaxValue : Math.Max(Most, Save.Server.satiety);
         ChangeAtOnce((int)Math.Min(most, (long)Save.Server.satiety + amount));
         DurableOutboundQueue.Leave(
@@ -119,8 +121,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Gives back the satiety of a run that can't be played on. The server ends the run and does the same.
+    /// Gives back the satiety for a run that was never begun, or that has to end because its next room could not be
+    /// built. The server is told, ends the run and gives back the same amount.
     /// </summary>
+    /// <param name="floor">The last floor that could be played; 0 before the run.</param>
+    /// <param name="next">The floor whose room is missing; 0 before the run.</param>
     public void GiveBack(int floor, int next)
     {
         if (Save.Identity.Owner is not { Length: > 0 } owner)
@@ -136,22 +141,20 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         );
     }
 
-    /// <summary>Pays for a run that begins only when the server has answered.</summary>
+    /// <summary>Pays for a run that only begins once the server has agreed.</summary>
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
         if (amount < 0)
             return false;
         bool isSpecialMode = IsNextForSpecialMode;
         IsNextForSpecialMode = false;
-        LastError = Save.Server.satiety < amount ? TooLittle : null;
-        if (LastError is not null)
-            return false;
-        if (!_run.TryPrepare(hero, isSpecialMode, "server_wait"))
+        if (Save.Server.satiety < amount)
         {
-            LastError = NoRun;
-            DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
+            LastError = TooLittle;
             return false;
         }
+        if (!TryPrepareRun(hero, isSpecialMode, "server_wait"))
+            return false;
         var request = new WalletSpendSatietyRequest
         {
             amount = amount,
@@ -175,7 +178,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public async Task<bool> Add(int amount, string source, bool showLoading) =>
         await Add(amount, source, PurseCalls.NewKey, showLoading) == true;
 
-    /// <summary>Asks the server to add satiety. Null without an answer.</summary>
+    /// <summary>Asks the server to add satiety. Null if it doesn't answer.</summary>
     public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
     {
         var request = new WalletAddSatietyRequest
@@ -221,16 +224,17 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         }
     }
 
-    /// <param name="opensRun">The answer tells of the run that was paid for.</param>
-    /// <param name="isOfServer">The server has named that run, as it did for older releases.</param>
+    /// <summary>Takes over what an answer tells about the satiety.</summary>
+    /// <param name="opensRun">Whether the answer also confirms the run that was paid for.</param>
+    /// <param name="isOfServer">Whether the server has given that run its id and its seeds.</param>
+    /// <returns>Whether the server has granted what was asked for.</returns>
     public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool opensRun, bool isOfServer)
     {
         if (answer is null)
             return false;
         if (!answer.ok)
             LastError = answer.error;
-        // A refusal that says nothing but its reason reads as if there were none, a repeated answer tells of the time
-        // of the first, and another one may have overtaken it.
+        // The answer doesn't tell the satiety, or what it tells may be old. So it is read again.
         if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked))
             Read(showLoading: false).Watch("reading the satiety");
         else
@@ -242,6 +246,19 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         if (answer.ok && opensRun)
             _run.Confirm(answer, isOfServer);
         return answer.ok;
+    }
+
+    /// <summary>
+    /// Names the run that is about to be paid for. False if there is none, as <see cref="LastError"/> says.
+    /// </summary>
+    bool TryPrepareRun(int hero, bool isSpecialMode, string reason)
+    {
+        LastError = _run.TryPrepare(hero, isSpecialMode, reason) ? null : NoRun;
+        if (LastError is null)
+            return true;
+        // What still waits in the queue may be the reason, so it is sent now.
+        DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
+        return false;
     }
 
     void Write(WalletSatietyResponse answer)
@@ -264,7 +281,10 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
     }
 
-    /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
+    /// <summary>
+    /// The maximum with what Astra adds to it. If the server tells one of the two basic values, her part is missing;
+    /// any other value already includes it.
+    /// </summary>
     static int WithAstra(int told, int astra) =>
         told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
 

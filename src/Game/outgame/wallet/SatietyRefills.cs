@@ -3,9 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Filling up for an advertisement or for gems, so often a day. Gems are taken in one step and fill in another; what
-/// was begun stands on the disk before the first one leaves, so that gems which were taken fill, whatever happens
-/// between the two. Preserved food fills as often as there is some.
+/// Refills satiety: for an advertisement or for gems a few times a day, or with preserved food as long as the player
+/// has some. A refill for gems takes two requests: one takes the gems, the other adds the satiety. So a note is written
+/// to the disk before the first one. If the second one fails or the game is closed between them, the note makes sure
+/// that the player still gets what he has paid for.
 /// </summary>
 public sealed class SatietyRefills(UserCurrencyManager purse)
 {
@@ -16,6 +17,8 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         Chocolate = "item_chocolate",
         Reason = "SatietyCharge",
         NoteKey = "SatietyCharge.Begun.";
+
+    /// <summary>For how long a payment without an answer may still reach the server.</summary>
     const long DoubtMs = 600_000;
 
     bool _isBuying;
@@ -30,21 +33,21 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public static GainRule ForGems => RuleOf(Gems);
     public static GainRule ForPreservedFood => RuleOf(PreservedFood);
 
-    // Both counts ignore the day: on a new one, the next answer of the server sets them back.
+    // On a new day, both only change when the server has told the new counts.
     public int AdsLeft => Math.Max(0, ForAd.TimesADay - Save.Server.dailyAdChargeCount);
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - Save.Server.dailyGemChargeCount);
 
-    /// <summary>Whether gems may have been taken that have filled nothing yet.</summary>
+    /// <summary>Whether the player may have paid gems for a refill that he hasn't got yet.</summary>
     public bool IsBegun => Begun(AuthRuntimeContext.Uid) is not null;
 
     /// <summary>
-    /// Takes the food and fills up, both at once; the server learns of them later. Food that doesn't fill is given
-    /// back.
+    /// Eats preserved food. Both the food and the satiety change at once, and the server is told later. If the satiety
+    /// can't be added, the food is given back.
     /// </summary>
     public static bool TryEatPreservedFood(int count, string reason)
     {
         const string Food = "preservedFood";
-        // The server's answer to a chocolate tells how full he is, and would forget this meal.
+        // While a chocolate is being eaten, the server's answer to that would replace the satiety, without this food.
         if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
             return false;
         ItemManager bag = ItemManager.Instance;
@@ -61,7 +64,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         return false;
     }
 
-    /// <summary>Fills up at once; the server learns of it later.</summary>
+    /// <summary>Refills after an advertisement. The satiety changes at once, and the server is told later.</summary>
     public bool TryFillForAd(int amount)
     {
         if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement))
@@ -73,7 +76,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// Fills up for gems. False when nothing was filled; gems that were paid all the same fill later.
+    /// Refills for gems. If this fails although the gems were taken, the player gets the satiety later.
     /// </summary>
     public async Task<bool> Buy(int gems, int amount, bool showLoading)
     {
@@ -82,15 +85,18 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         _isBuying = true;
         try
         {
-            // A player who has paid before and got nothing gets that first.
+            // If an earlier refill may have been paid for but not given, it comes first.
             if (Begun(uid) is { } before)
             {
                 bool? isFilled = await Fill(uid, before, showLoading);
-                if (isFilled != false)
-                    return isFilled == true;
+                if (isFilled == true)
+                    return true;
+                // Without an answer, nobody knows whether it was paid for. So nothing new is bought.
+                if (isFilled is null)
+                    return false;
             }
-            // When the server has refused to fill, the payment may still be on its way. Then the same keys are used
-            // again.
+            // The server has refused the earlier refill, so it wasn't paid for. But that payment may still arrive: as
+            // long as the note exists, the new one uses the same keys, so the player can't pay twice.
             Note note = Begun(uid)
                 ?? new()
                 {
@@ -111,7 +117,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         }
     }
 
-    /// <summary>Asks for what was begun and never answered. The server knows whether it was paid.</summary>
+    /// <summary>Finishes an earlier refill. The server knows whether it was paid for.</summary>
     public async Task Settle()
     {
         if (_isBuying || AuthRuntimeContext.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note)
@@ -127,10 +133,11 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         }
     }
 
+    /// <summary>Takes over how often the player has refilled today.</summary>
     public void Take(WalletSatietyResponse answer)
     {
         ServerAuthorityData server = Save.Server;
-        // The server may not have heard of today's advertisements yet.
+        // The server may not know yet of all refills after advertisements.
         int untold = UntoldChanges.Count(static item =>
             item.type == QueueItemType.WalletAddSatiety
             && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal)
@@ -141,6 +148,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
     }
 
+    /// <summary>Adds the satiety for gems that were just paid, even if the server doesn't answer.</summary>
     async Task<bool> FillPaid(string uid, Note note, bool showLoading)
     {
         bool? isFilled = await Fill(uid, note, showLoading);
@@ -148,24 +156,25 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             return isFilled.Value;
         if (!purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey))
             return false;
-        // From here on the queue asks for it.
+        // Once the queue is on the disk, it tells the server, and the note is no longer needed.
         bool isKept = await DurableOutboundQueue.PersistAsync();
         if (isKept)
             Forget(uid);
         return true;
     }
 
-    /// <summary>Asks for the filling that belongs to a payment. Null without an answer.</summary>
+    /// <summary>Asks the server for the satiety that was paid for. Null if it doesn't answer.</summary>
     async Task<bool?> Fill(string uid, Note note, bool showLoading)
     {
         bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
-        // A payment may arrive late, but not that late.
+        // A refusal means that the server has no payment. After ten minutes, none will arrive any more.
         bool wasNeverPaid = isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs;
         if (wasNeverPaid || isFilled == true)
             Forget(uid);
         return isFilled;
     }
 
+    /// <summary>The note of a refill that was begun and not finished.</summary>
     static Note? Begun(string uid)
     {
         if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text)

@@ -1,12 +1,11 @@
 using OutGame.Backend;
 
 /// <summary>
-/// What time it is at the server, which tells it with each answer: a device's own clock can be set. This is for others:
-/// the game itself asks <see cref="DailyResetPolicy"/>.
+/// The server's time, for code outside this game, which itself uses <see cref="DailyResetPolicy"/>.
 /// </summary>
 public sealed class ServerTimeManager : Singleton<ServerTimeManager>
 {
-    /// <summary>Whether the server has answered yet. Until then the device's clock has to do.</summary>
+    /// <summary>Whether the server has told its time. Until then, the device's clock is used.</summary>
     public bool IsSynced => ServerDay.Current.IsHeard;
 
     public DateTime CurrentUtcTime => DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime;

@@ -4,7 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.
+/// Lets the player eat chocolates. Some of them expire, and these come in batches. The server counts them all, and
+/// decides how much satiety they give.
 /// </summary>
 public static class TimedChocolateService
 {
@@ -19,13 +20,13 @@ public static class TimedChocolateService
 
     public static bool IsBusy => Box.IsBusy;
 
-    /// <summary>Whether a use was sent and never answered. It goes before any other.</summary>
+    /// <summary>Whether a request to eat was sent and never answered. It must be settled before any other.</summary>
     public static bool HasPendingRequest => Box.HasWaiting;
 
-    /// <summary>The server's time in milliseconds since 1970; 0 before it has told.</summary>
+    /// <summary>The server's time in milliseconds since 1970; 0 until it has told the chocolates.</summary>
     public static long NowMs => Box.NowMs;
 
-    /// <summary>The chocolates that can still be eaten, the most urgent first.</summary>
+    /// <summary>The batches that haven't expired yet. The first one expires first.</summary>
     public static List<TimedChocolateBatch> ActiveBatches => Box.Fresh;
 
     public static int Count => Box.FreshCount;
@@ -38,10 +39,10 @@ public static class TimedChocolateService
             ? Game.Of<Texts>().Get("UI_Expired_Name")
             : Game.Of<Texts>().Format("time.left", new TimeLeft(milliseconds));
 
-    /// <summary>Takes the chocolates that an answer about the inventory tells.</summary>
+    /// <summary>Takes over the chocolates from an answer about the inventory.</summary>
     public static void ApplyInventoryResponse(InventoryResponse response) => Box.Take(response);
 
-    /// <summary>Sends what was never answered, then asks which there are.</summary>
+    /// <summary>Settles a request that was never answered, and then reads the chocolates.</summary>
     public static async Task RefreshAsync()
     {
         if (AuthRuntimeContext.Uid.Length == 0)
@@ -51,11 +52,11 @@ public static class TimedChocolateService
     }
 
     /// <summary>
-    /// Eats chocolates. False when they were not eaten: the server refuses, can't be reached, or had to hear of an
-    /// earlier use first. Then the player may try again.
+    /// Eats chocolates. False if the server refuses or can't be reached, or if it had to settle an earlier request
+    /// instead. Then the player may try again.
     /// </summary>
-    /// <param name="batchId">The batch to eat from. Left out, the one that expires first.</param>
-    /// <param name="discard">True throws the chocolates away.</param>
+    /// <param name="batchId">The batch to eat from. By default, the one that expires first.</param>
+    /// <param name="discard">Throws the chocolates away instead of eating them.</param>
     public static async Task<bool> UseAsync(int count, string? batchId, bool discard) =>
         count > 0
         && await Box.Use(

@@ -3,13 +3,18 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>What the server last told of an account's chocolates, and the one use that is under way.</summary>
+/// <summary>
+/// The account's chocolates as the server last told them, and the request to eat some. There is only one such request
+/// at a time. It stays on the disk until the server has answered, and until then it is sent instead of any new one.
+/// </summary>
 public sealed class TimedChocolates
 {
     const string Endpoint = "walletUseChocolate",
         WaitingKey = "TimedChocolate.Pending.";
 
     List<TimedChocolateBatch> _batches = [];
+
+    /// <summary>The server's time when it last told the batches, and when this device has heard it.</summary>
     long _toldMs;
     TimeSpan _toldAt;
 
@@ -47,8 +52,11 @@ public sealed class TimedChocolates
             Take(told.timedChocolateBatches, told.serverNowMs);
     }
 
-    /// <param name="wish">Null only sends what was never answered.</param>
-    /// <returns>Whether the wish was granted, or what had waited.</returns>
+    /// <param name="wish">What the player wants to eat. Null only settles the waiting request.</param>
+    /// <returns>
+    /// Whether the wish was granted. False if a waiting request was sent instead of it. Without a wish, whether the
+    /// waiting request was granted.
+    /// </returns>
     public async Task<bool> Use(ChocolateUseRequest? wish)
     {
         bool hasNothingToSend = wish is null && !HasWaiting;
@@ -69,8 +77,8 @@ public sealed class TimedChocolates
 
     async Task<bool> Send(ChocolateUseRequest? wish)
     {
-        // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was
-        // eaten here.
+        // The answer replaces the satiety and the chocolates by what the server counts. So it must first know of
+        // everything that was eaten here.
         bool isTold = await DurableOutboundQueue.TellAll(
             QueueItemType.WalletSpendSatiety,
             QueueItemType.WalletAddSatiety,
@@ -81,12 +89,12 @@ public sealed class TimedChocolates
         string key = WaitingKey + AuthRuntimeContext.Uid;
         if ((ReadWaiting(key) ?? wish) is not { } request)
         {
-            // Nobody can send it, and as long as it waits, nothing else can be eaten.
+            // The waiting request can't be read. If it stayed, the player could never eat again.
             Forget(key);
             return false;
         }
         Store.SetText(key, Game.Own<WireJson>().Write(request));
-        // Without a copy, nobody could ask again with the same key after the game was closed.
+        // If the key isn't on the disk, a repeated try after a restart would have a new key and eat twice.
         if (!Store.Flush())
         {
             if (request == wish)
@@ -101,7 +109,7 @@ public sealed class TimedChocolates
                 CancellationToken.None
             )
         );
-        // A refusal that is kept would go before every later use, and come again each time.
+        // A request that is refused for good must not stay either, or it would be sent instead of every later one.
         if (answer.Said is not null || answer.IsForGood || answer.Refused == "FAILED_PRECONDITION")
             Forget(key);
         if (answer.Granted is not { } told)

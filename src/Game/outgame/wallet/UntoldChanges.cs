@@ -5,8 +5,10 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>
-/// What this device has changed by itself and the server hasn't answered yet. The balances that it tells lack these,
-/// and what a player has earned without a line would be gone until its turn had come.
+/// The changes of balances that this device has made by itself and that the server hasn't confirmed yet. They wait in
+/// the queue, so a balance from the server doesn't include them: they are added to it, or what the player has earned
+/// offline would seem to be gone. Once a change was sent, nobody knows whether a balance includes it, and balances of
+/// that kind are ignored until the answer comes.
 /// </summary>
 public sealed class UntoldChanges
 {
@@ -18,13 +20,13 @@ public sealed class UntoldChanges
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
 
-    /// <summary>What the server tells, with what it doesn't know yet.</summary>
+    /// <summary>Adds the changes that the server doesn't know yet to a count that it has told.</summary>
     /// <param name="what">A currency, a key, <see cref="Satiety"/>, a field of the collection or an item.</param>
     public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
 
     /// <inheritdoc cref="AddTo(long, string)"/>
-    // After a week without a network this goes through thousands of items. If it were compiled anew halfway, the game
-    // would stop for a picture.
+    // After a week offline, this goes through thousands of items. If the runtime replaced it by a faster version in the
+    // middle of that, the game would stutter.
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
@@ -36,7 +38,7 @@ public sealed class UntoldChanges
                 && known.TryGetValue(change.What, out long count)
             )
                 known[change.What] = count + change.Amount;
-        // Shells lie in the reports of runs, of which some aren't in the queue yet.
+        // Shells are part of the reports of runs, and some of those aren't in the queue yet.
         if (known.TryGetValue(Shells, out long shells))
             known[Shells] = shells + RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
         foreach (string what in told.Keys)
@@ -45,8 +47,9 @@ public sealed class UntoldChanges
     }
 
     /// <summary>
-    /// What the server may have counted already, though no answer says so: changes, gifts and exchanges. A count that
-    /// it tells meanwhile has them, or hasn't, so it is left alone. The answer to each brings the true one.
+    /// The names of all counts that were changed by something that was sent but not answered: a change, a claim or an
+    /// exchange. Nobody knows whether a count from the server includes it, so such a count must be ignored. The answer
+    /// will bring the true one.
     /// </summary>
     public static HashSet<string> Unanswered
     {
@@ -66,7 +69,7 @@ public sealed class UntoldChanges
         }
     }
 
-    /// <summary>How many items of that kind wait without an answer.</summary>
+    /// <summary>How many such items of the queue the server hasn't answered yet.</summary>
     public static int Count(Predicate<QueueItem> isMeant)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
@@ -75,18 +78,22 @@ public sealed class UntoldChanges
             .Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
     }
 
-    /// <summary>The name of an item among these changes.</summary>
+    /// <summary>The name under which changes of an item are found here.</summary>
     public static string NameOf(ItemIDType item) =>
         AccountItems.Of(item) is { Place: ItemPlace.Collection or ItemPlace.Keys } known ? known.Name : item.ToString();
 
+    /// <summary>Called before an item is sent. From then on, the server may have counted it.</summary>
     public static void MarkSent(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
 
-    /// <summary>The item is still in the queue while its answer is taken.</summary>
+    /// <summary>
+    /// Called when an item was answered, before the answer is written. The item is still in the queue then, and must
+    /// not be added to the new count.
+    /// </summary>
     public static void MarkTold(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
-    /// <summary>Notes what an item changes that doesn't say it itself.</summary>
+    /// <summary>Notes what an item changes, if its payload doesn't say so.</summary>
     public static void Expect(QueueItem item, string what, int amount)
     {
         Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);
@@ -97,7 +104,7 @@ public sealed class UntoldChanges
     static Change Read(QueueItem item)
     {
         Change change = ReadPayload(item);
-        // An item from before this start of the game may have been sent then.
+        // An item from an earlier start of the game may have been sent at that time.
         change.IsSent =
             item.createdAtUnixMs
             < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
@@ -131,9 +138,10 @@ public sealed class UntoldChanges
                 QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said =>
                     new(said.keyType, said.amount)
                 ),
-                // How many shells it brings is counted from the report itself.
+                // RunSessionReportBuffer counts the shells.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // How many seeds these bring is told by Expect, or they were sent before this start of the game.
+                // Expect() adds how many seeds these bring. After a restart nobody knows it any more, but then the
+                // items count as sent.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
                 QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
                     new(said.claimReward ? Seeds : "", 0)
@@ -144,7 +152,7 @@ public sealed class UntoldChanges
                 _ => new("", 0),
             };
         }
-        // An item that can't be read will never reach the server either.
+        // An item that can't be read can't be sent either.
         catch (WireJsonException)
         {
             return new("", 0);

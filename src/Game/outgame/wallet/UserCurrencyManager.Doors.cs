@@ -1,14 +1,16 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The names by which others spend and earn. Each leads to the part of the purse that does it.</summary>
+/// <summary>
+/// The methods by which the rest of the game spends and earns. Each only calls the part of the purse that does it.
+/// </summary>
 public partial class UserCurrencyManager
 {
     // The five currencies.
 
-    /// <summary>Changes a currency now. The server learns of it later, so this also works without a network.</summary>
+    /// <summary>Changes a currency at once, and tells the server later. So this also works offline.</summary>
     /// <param name="currency">"StarGem", "CrystalStone", "StarSeed", "Grindstone" or "PhantasmStone".</param>
-    /// <param name="idempotencyKey">Names what is earned, if it could be earned twice by mistake.</param>
+    /// <param name="idempotencyKey">Identifies what was earned, so that it counts only once.</param>
     public bool TryModifyCurrencyLocalFirst(string currency, int delta, string reason, string? idempotencyKey) =>
         Currencies.TryChangeAtOnce(currency, delta, reason, idempotencyKey);
 
@@ -22,8 +24,10 @@ public partial class UserCurrencyManager
     public Task<bool> RequestAddStarSeedAsync(int amount, string reason, bool showLoading, string idempotencyKey) =>
         Currencies.Change("StarSeed", amount, reason, showLoading, idempotencyKey);
 
-    /// <summary>Spends star gems. False, and nothing is taken, when there are too few or the server is away.</summary>
-    /// <param name="reason">For those who read the books.</param>
+    /// <summary>
+    /// Spends star gems. False, and nothing is taken, if there are too few or the server can't be reached.
+    /// </summary>
+    /// <param name="reason">For the server's records.</param>
     public Task<bool> RequestSpendStarGemAsync(int amount, string reason) =>
         Currencies.Change("StarGem", -amount, reason, showLoading: true, null);
 
@@ -31,13 +35,13 @@ public partial class UserCurrencyManager
 
     public void ApplyBalancesSnapshotFromServer(Dictionary<string, long> balances) => Currencies.TakeExact(balances);
 
-    /// <param name="asked">When the question was sent, if anybody knows.</param>
+    /// <param name="asked">The ticket that was taken before the request. By default, the answer counts as new.</param>
     public void ApplyWalletBalancesResponse(
         WalletMutateCurrencyResponse response,
         RewardSettlement.ReadTicket? asked = null
     ) => Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
 
-    /// <summary>Buys something for star gems. True when it was bought, whatever becomes of the answer.</summary>
+    /// <summary>Buys something for star gems. True once it was bought, even if the answer can't be written.</summary>
     public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => GemPurchase.Buy(itemType, quantity);
 
     // Keys.
@@ -61,22 +65,23 @@ public partial class UserCurrencyManager
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) =>
         Keys.TakeExact(goldenKey, dimensionKey, rootKey);
 
-    // Satiety, which each run costs.
+    // Satiety, which runs cost.
 
     public int Satiety => Server.satiety;
     public int MaxSatiety => Stamina.Most;
     public float SatietyRegenSeconds => satietyRegenMinutes * 60;
 
-    /// <summary>Seconds until the next point; 0 while none grows.</summary>
+    /// <summary>Seconds until the next point grows back; 0 if the satiety is full.</summary>
     public float RemainingRegenTime => Stamina.Countdown.SecondsLeft;
     public string? LastSpendSatietyError => Stamina.LastError;
 
     public bool IsKnownSatietyShortage(int cost) => Stamina.IsKnownShortage(cost);
 
     /// <summary>
-    /// The run may begin at once when it was paid; otherwise <see cref="LastSpendSatietyError"/> says why.
+    /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastSpendSatietyError"/> then
+    /// says why.
     /// </summary>
-    /// <param name="suppressRunIdAssignment">True when it pays for a special mode.</param>
+    /// <param name="suppressRunIdAssignment">True for a special mode, which isn't a run.</param>
     public bool TrySpendSatietyLocalFirstForRun(
         int amount,
         int selectedCharacterType,
@@ -116,7 +121,7 @@ public partial class UserCurrencyManager
             acceptLegacyServerIssuedSession
         );
 
-    // Filling up.
+    // Refilling satiety.
 
     public bool CanAdCharge() => Refills.AdsLeft > 0;
 
@@ -125,29 +130,27 @@ public partial class UserCurrencyManager
     public Task<bool> TryGemChargeSatietyWithServerAsync(int gemCost, int satietyAmount, bool showLoading) =>
         Refills.Buy(gemCost, satietyAmount, showLoading);
 
-    // Getting up again.
+    // Reviving the hero.
 
-    public bool CanReviveAd() => Revives.IsLeft;
+    public bool CanReviveAd() => ReviveAds.IsLeft;
 
-    public void MarkReviveAdUsed() => Revives.MarkUsed();
+    public void MarkReviveAdUsed() => ReviveAds.MarkUsed();
 
-    static ReviveAds Revives => new(SaveLoadDataManager.Instance);
-
-    /// <summary>Counts a revive for the run and for the day. The revive stands, whatever comes of it.</summary>
-    /// <param name="showLoading">Changes nothing: nobody has to wait.</param>
+    /// <summary>Counts a revive for the run and for today. Always succeeds: the server is only told.</summary>
+    /// <param name="showLoading">Not used, since nobody has to wait.</param>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();
         UpdateLastSaveTime();
-        Revives.Count();
+        ReviveAds.Count();
         return Task.FromResult(true);
     }
 
-    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse response) => Revives.Take(response);
+    public void ApplyWalletReviveAdResponse(WalletReviveAdResponse response) => ReviveAds.Take(response);
 
-    // Special modes that were entered for an advertisement.
+    // Entering special modes for an advertisement.
 
-    /// <summary>How often a mode of those keys was entered for an advertisement today.</summary>
+    /// <summary>How often an advertisement has replaced such a key today.</summary>
     public int GetEventModeAdEntryCountForKeyType(string keyType) => AdEntries.CountOf(keyType);
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>

@@ -1,4 +1,4 @@
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that nothing in the game uses, but other code may.</summary>
 public partial class UserCurrencyManager
 {
     public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
@@ -53,8 +53,8 @@ public partial class UserCurrencyManager
 
     public int DailyGemChargeCount => Server.dailyGemChargeCount;
 
-    /// <summary>Fills up after an advertisement.</summary>
-    /// <param name="showLoading">Changes nothing: nobody has to wait.</param>
+    /// <summary>Refills satiety after an advertisement.</summary>
+    /// <param name="showLoading">Not used, since nobody has to wait.</param>
     public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) =>
         Task.FromResult(Refills.TryFillForAd(amount));
 

@@ -2,17 +2,17 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The purse of the account: what the server last confirmed, with what this device has changed since then. How each
-/// part of it is changed stands in <see cref="CurrencyPurse"/>, <see cref="KeyPurse"/> and <see cref="SatietyPurse"/>.
+/// The account's purse. Its balances are what the server last told, with the changes that this device has made since
+/// then. The rules are in <see cref="CurrencyPurse"/>, <see cref="KeyPurse"/> and <see cref="SatietyPurse"/>.
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
-    // The rules in economy.json set these.
+    // These are set from economy.json.
 
-    /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
+    /// <summary>Up to this value, satiety grows back by itself. The server may tell another one.</summary>
     public int baseSatiety;
 
-    /// <summary>The most satiety that grows by itself with the membership of fullness.</summary>
+    /// <summary>The same for players with the satiety membership.</summary>
     public int fullnessBonusSatiety;
     public float satietyRegenMinutes;
 
@@ -31,12 +31,13 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public SatietyPurse Stamina { get; }
     public SatietyRefills Refills { get; }
 
-    /// <summary>Prices and limits, as the server knows them too.</summary>
+    /// <summary>Prices and limits. The server uses the same ones.</summary>
     public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;
 
     /// <summary>
-    /// The first reading of the purse. It ends when the server has been asked for everything, or can't be reached.
+    /// The first reading of the purse, which ends even if the server doesn't answer. Null until the save is loaded and
+    /// the player is signed in.
     /// </summary>
     public Task? InitialSyncTask { get; private set; }
 
@@ -57,7 +58,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         OnRootKeyChanged,
         OnSatietyChanged;
 
-    /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
+    /// <summary>Tells all listeners the present balances. Must be called after the save was changed.</summary>
     public void RefreshCurrencyUI()
     {
         NotifySatietyChanged();
@@ -71,7 +72,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         NotifyPhantasmStoneChanged();
     }
 
-    // For those who have changed one of them in the save.
+    // To be called after a single balance was changed in the save.
 
     public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
 
@@ -94,12 +95,14 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     }
 
     /// <summary>
-    /// All is paid by now. A listener that fails must not make that look undone, or the player pays again.
+    /// Catches failures of the listeners. The payment is done by now, and a failure here must not make it look
+    /// otherwise: the player would pay again.
     /// </summary>
     static void Tell(Action<int>? listeners, int count) => listeners.Tell(count, "wallet");
 
     /// <summary>
-    /// Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.
+    /// Called once the save is loaded and the player is signed in. Shows the known balances, and reads them from the
+    /// server.
     /// </summary>
     public Task InitializeCurrency()
     {
@@ -122,7 +125,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         ItemManager.Instance.NotifyAllPersistentChanged();
     }
 
-    /// <summary>When the account was last changed here, as the server's clock says.</summary>
+    /// <summary>Notes in the save that the account was changed just now, by the server's time.</summary>
     public void UpdateLastSaveTime() =>
         Server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
 

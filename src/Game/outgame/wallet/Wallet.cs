@@ -1,9 +1,9 @@
-/// <summary>Balances that the server counts, as they were last told or foreseen.</summary>
+/// <summary>Writes balances into the save. The server counts them too, and its next answer may correct them.</summary>
 public sealed class Wallet(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
 
-    /// <summary>Balances that are not given stay as they are.</summary>
+    /// <summary>Sets the given balances. Those that are null stay as they are.</summary>
     public void Set(int? starGem, int? crystalStones, int? starSeed, int? grindstone, int? phantasmStone, bool isSaved)
     {
         if (starGem is { } gems)
@@ -21,9 +21,10 @@ public sealed class Wallet(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Eats or finds something before the server has answered. Gives the new count; null when there is not enough.
+    /// Changes the count of a collected item without waiting for the server. Returns the new count; null, and nothing
+    /// has changed, if the player has too few.
     /// </summary>
-    /// <param name="field">As the save names it.</param>
+    /// <param name="field">The name of the field in the save.</param>
     public int? Change(string? field, int delta)
     {
         if (

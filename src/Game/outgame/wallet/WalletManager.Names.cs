@@ -1,12 +1,12 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that nothing in the game uses, but other code may.</summary>
 public sealed partial class WalletManager
 {
     /// <summary>
-    /// Told with the name of a currency and its new balance, but only by <see cref="NotifyBalanceChanged"/>. The game
-    /// itself listens to <see cref="UserCurrencyManager"/>.
+    /// Gives the name of a currency and its new balance. Only <see cref="NotifyBalanceChanged"/> raises it; the game
+    /// itself uses the events of <see cref="UserCurrencyManager"/>.
     /// </summary>
     public event Action<string, long>? OnBalanceChanged;
 
@@ -14,7 +14,7 @@ public sealed partial class WalletManager
 
     public void NotifyBalanceChanged(string currency, long value) => OnBalanceChanged.Tell(currency, value, "wallet");
 
-    /// <summary>False for an unknown reason. Balances that could not be read stay as they were.</summary>
+    /// <summary>Reads the balances that may have changed. False only if the reason is unknown.</summary>
     public async Task<bool> RefreshAsync(WalletRefreshReason reason)
     {
         switch (reason)
@@ -38,9 +38,9 @@ public sealed partial class WalletManager
         }
     }
 
-    /// <summary>Changes a currency. False when the server refuses or can't be reached.</summary>
-    /// <param name="currency">Exactly as the server names it.</param>
-    /// <param name="delta">Below zero it is spent.</param>
+    /// <summary>Changes a currency. False if the server refuses or can't be reached.</summary>
+    /// <param name="currency">The server's exact name of the currency.</param>
+    /// <param name="delta">Negative to spend it.</param>
     public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
     {
         if (RewardSettlement.ResolveWalletCurrency(currency) == currency)

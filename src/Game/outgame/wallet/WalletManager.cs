@@ -1,6 +1,5 @@
 /// <summary>
-/// The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where
-/// nothing else of the purse is there.
+/// A simple view of the balances in the save. It also works where <see cref="UserCurrencyManager"/> doesn't exist.
 /// </summary>
 public sealed partial class WalletManager : Singleton<WalletManager>
 {

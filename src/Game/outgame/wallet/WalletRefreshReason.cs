@@ -1,4 +1,4 @@
-/// <summary>Why the purse is read anew.</summary>
+/// <summary>Why the purse is read from the server again.</summary>
 public enum WalletRefreshReason
 {
     BootPreload = 0,

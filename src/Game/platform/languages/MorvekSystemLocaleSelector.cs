@@ -20,12 +20,8 @@ public static class MorvekSystemLocaleSelector
         if (IsTraditionalChinese(system) && available.Contains(TraditionalChineseLocaleCode))
             return TraditionalChineseLocaleCode;
         return available.FirstOrDefault(code => code.Equals(system, StringComparison.OrdinalIgnoreCase))
-            ?? available.FirstOrDefault(code =>
-                LanguageOf(code).Equals(LanguageOf(system), StringComparison.OrdinalIgnoreCase)
-            );
+            ?? available.FirstOrDefault(code => GameLanguage.IsSameLanguage(code, system));
     }
-
-    static string LanguageOf(string code) => code.Split('-')[0];
 
     static bool IsTraditionalChinese(string code)
     {

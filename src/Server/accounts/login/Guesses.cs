@@ -1,8 +1,9 @@
 namespace Server;
 
 /// <summary>
-/// Slows down who guesses. A try counts before it is looked at, or a thousand at once would all be let through. Names
-/// that nobody has are slowed down like others: a difference would tell which ones exist.
+/// Slows down attempts to guess a password. Each attempt is counted before the password is checked, or a thousand at
+/// the same moment would all get through. Unknown names are slowed down in the same way, so that nobody can find out
+/// which names exist.
 /// </summary>
 sealed class Guesses(IAccountStore store, TimeProvider clock)
 {
@@ -10,21 +11,21 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
         _longestPause = TimeSpan.FromMinutes(15),
         _forgotten = TimeSpan.FromHours(1);
 
-    /// <param name="free">How many tries are looked at before the first pause.</param>
+    /// <param name="free">How many attempts are allowed before the first pause.</param>
     public Task<bool> MayTry(string who, int free) => Change(who, known =>
         {
             DateTimeOffset now = clock.GetUtcNow();
-            // A longer pause was begun by a clock that was ahead.
+            // A pause that ends later than the longest one can was set while the host's clock was ahead.
             if (now < known.End && known.End <= now + _longestPause)
                 return (known, false);
             int wrong = now > known.End + _forgotten ? 1 : known.Wrong + 1;
             return (new(wrong, now + (wrong < free ? TimeSpan.Zero : PauseAfter(wrong - free))), true);
         });
 
-    /// <summary>Takes back the try that was right.</summary>
+    /// <summary>Forgets the attempt that turned out to be right.</summary>
     /// <param name="all">
-    /// Whether all tries are forgiven: who owns a name has proved it, but who has an address may still be guessing at
-    /// others.
+    /// Whether earlier wrong attempts are forgotten too. That is right for a name, whose owner has just been proved,
+    /// but not for a network address: somebody there may still be guessing the passwords of others.
     /// </param>
     public Task Forgive(string who, bool all) =>
         Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
@@ -42,7 +43,7 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
                 ? new(int.Parse(wrong), DateTimeOffset.FromUnixTimeMilliseconds(long.Parse(end)))
                 : default;
             (Known after, bool answer) = work(before);
-            // Neither an address nor a name is kept for longer than it has to be.
+            // Deletes names and addresses as soon as they aren't needed.
             if (after.Wrong == 0)
                 entries.Clear();
             else if (after != before)

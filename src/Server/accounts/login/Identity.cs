@@ -3,13 +3,13 @@ using System.Security.Cryptography;
 namespace Server;
 
 /// <summary>
-/// Tells devices whose account they may open. A guest's key does it alone. With a login of his own a player gives each
-/// device a key, so that no page opens at the next start. Nothing here needs to know who asks: that is what is found
-/// out.
+/// Decides which account a device may open. A guest's secret alone is enough. After a login, the device's own secret is
+/// remembered with the account, so that no login page opens at the next start. These requests come without a token:
+/// they are how a device gets one.
 /// </summary>
 sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs logins, WireJson json)
 {
-    /// <summary>The entry in which a login keeps whose account it is.</summary>
+    /// <summary>The name of the entry, stored with a login, that holds the id of the account it opens.</summary>
     const string Opens = "uid";
 
     const string LinkLetter = "account_link_1";
@@ -35,7 +35,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     IdentityBeginLoginResponse Begin(IdentityBeginLoginRequest asked) =>
         logins.Begin(asked.provider, Device(asked.secret));
 
-    /// <summary>Tells whose account a login opens, and changes nothing.</summary>
+    /// <summary>Tells which account a login opens, without changing anything.</summary>
     async Task<IdentityLoginResponse> Find(IdentityLoginRequest asked)
     {
         ProvedLogin login = await logins.Check(asked.provider, asked.idToken, Device(asked.secret));
@@ -43,7 +43,8 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     }
 
     /// <summary>
-    /// From now on that device may open the login's account. A new player gets one, unless it has to be a certain one.
+    /// Allows the device to open the account of this login. A new login gets a new account, unless the request names an
+    /// account that it expects.
     /// </summary>
     async Task<IdentityLoginResponse> SignIn(IdentityLoginRequest asked)
     {
@@ -60,7 +61,8 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
             IdentityLoginResponse? entered = await road.Change(uid, login.Owner, (account, owner) =>
                 Uid(owner) == known ? Enter(account, owner, login, device, isNew: known is null) : null
             );
-            // Null means that two have asked at once, and the other one has made the account.
+            // Null means that another device with the same login was quicker and has just created the account. Then it
+            // is opened in the next round.
             if (entered is not null)
                 return entered;
         }
@@ -86,7 +88,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
         return told;
     }
 
-    /// <summary>From now on that login opens the player's account, which keeps its id.</summary>
+    /// <summary>Adds a login to the player's account, which keeps its id.</summary>
     async Task<IdentityLoginResponse> Link(IdentityLoginRequest asked)
     {
         string uid = await Owner(asked.secret, asked.uid);
@@ -124,8 +126,8 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
     }
 
     /// <summary>
-    /// Takes away what this very device has made by signing in, if nobody has played there yet. All in one step, or
-    /// somebody could begin meanwhile.
+    /// Deletes an account that this device has just created by signing in, if nobody has played in it yet. All of it
+    /// happens in one step, or somebody could start to play in between.
     /// </summary>
     async Task<IdentityForgetResponse> ForgetNew(IdentitySignInRequest key)
     {
@@ -136,7 +138,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
             return new();
         bool isForgotten = await road.Change(uid, login, (account, owner) =>
         {
-            // The login may have been taken off meanwhile, and open another account by now.
+            // The login may have been removed in the meantime, and may open another account by now.
             if (MadeHere(account) != login || Footprints.Of(account).Count > 0)
                 return false;
             account.Entries.Clear();
@@ -149,7 +151,7 @@ sealed class Identity(Road road, IAccountStore store, Proofs proofs, LoginProofs
             account.Get<OwnLogins>() is { logins: [var only] } own && own.madeBy == device ? only.owner : null;
     }
 
-    /// <summary>The account that this key opens.</summary>
+    /// <summary>The id of the account that this secret opens.</summary>
     async Task<string> Owner(string secret, string uid)
     {
         string guest = Proofs.GuestOf(secret),

@@ -2,7 +2,10 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>Leads browsers to the login. All that stands behind it is made when the first one comes.</summary>
+/// <summary>
+/// Hands the requests of browsers to the login page. The login provider is only created when the first request comes,
+/// since it takes time to load.
+/// </summary>
 sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content content, Func<Uri> address)
 {
     readonly Lock _making = new();
@@ -17,7 +20,7 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
         {
             await (await MakeProvider())(context);
         }
-        // Nothing is logged: no browser sends such a form, and whoever does would fill the log too.
+        // This isn't logged: browsers don't send such forms, and anybody else could fill the log with them.
         catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
         {
             if (!context.Response.HasStarted)
@@ -39,7 +42,8 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
     }
 
     /// <summary>
-    /// The provider is made for the first browser. When the store has refused it then, the next one gets another try.
+    /// Creates the login provider at the first request. If the store couldn't be reached then, the next request tries
+    /// again.
     /// </summary>
     Task<RequestDelegate> MakeProvider()
     {

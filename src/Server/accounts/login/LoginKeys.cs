@@ -4,8 +4,8 @@ using System.Text;
 namespace Server;
 
 /// <summary>
-/// All that the login signs and encrypts with. It lies with the accounts: every host knows it, and no restart makes
-/// what was given worthless.
+/// The keys with which the login provider signs and encrypts. They are stored with the accounts, so that all hosts
+/// share them and proofs stay valid after a restart.
 /// </summary>
 sealed class LoginKeys(byte[] signing)
 {
@@ -31,7 +31,7 @@ sealed class LoginKeys(byte[] signing)
         return key;
     }
 
-    /// <param name="purpose">A secret for one purpose is worthless for any other.</param>
+    /// <param name="purpose">Each purpose has a secret of its own.</param>
     public byte[] Secret(string purpose) =>
         HKDF.DeriveKey(HashAlgorithmName.SHA256, signing, 32, info: Encoding.UTF8.GetBytes(purpose));
 }

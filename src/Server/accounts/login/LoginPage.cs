@@ -6,18 +6,18 @@ using OpenIddict.Abstractions;
 namespace Server;
 
 /// <summary>
-/// The guest book: one page for names that it knows, one for new ones. It has no script, so it can't be given a foreign
-/// one.
+/// The page on which players sign in with a name and password, or choose new ones. It has no scripts at all, so that
+/// browsers can be told to run none.
 /// </summary>
 sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
 {
-    /// <summary>What a player may wish for on the page.</summary>
+    /// <summary>The buttons of the page, as the form names them.</summary>
     public const string Enter = "enter",
         Make = "make",
         Known = "known",
         Cancel = "cancel";
 
-    /// <summary>After that the page would lead nowhere, and says so.</summary>
+    /// <summary>How long the game waits for the login. After that the page shows that it is too late.</summary>
     static readonly TimeSpan _gameWaits = TimeSpan.FromSeconds(IdentityBeginLoginResponse.WaitSeconds);
 
     static readonly IReadOnlyList<string> _own = ["name", "password", "wish"];
@@ -42,7 +42,7 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             <meta charset="utf-8"><meta name="viewport" content="width=device-width">
             <title>{{title}}</title>
             <style>
-            {{Style}}
+            {{LoginStyle.Form(words.Font, LeftSeconds)}}
             </style>
             <h1>{{title}}</h1>
             <form method="post" action="/login">{{HiddenFields}}{{Regret(problem)}}
@@ -66,10 +66,12 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             isNew ? $"<small{(problem == missing ? " role=alert" : "")}>{Say(text)}</small>" : "";
     }
 
-    /// <summary>False for a word whose time no calendar has.</summary>
-    public static bool Holds(string? word)
+    /// <summary>
+    /// Whether the time in the game's nonce can be a date at all. Without one there is nothing to check.
+    /// </summary>
+    public static bool HasPossibleEnd(string? nonce)
     {
-        long? end = EndOf(word);
+        long? end = EndOf(nonce);
         return end is null || (end >= 0 && end <= DateTimeOffset.MaxValue.ToUnixTimeSeconds());
     }
 
@@ -90,13 +92,16 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
             problem == LoginAnswer.Pause ? StatusCodes.Status429TooManyRequests : StatusCodes.Status200OK;
         response.ContentType = "text/html; charset=utf-8";
         response.Headers.CacheControl = "no-store";
-        // No "form-action": browsers apply it to where the answer leads, and that is the game.
+        // There is no "form-action", because browsers also apply it to the redirect that leads back to the game.
         response.Headers.ContentSecurityPolicy =
             "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'; frame-ancestors 'none'; base-uri 'none'";
         response.Headers["Referrer-Policy"] = "same-origin";
     }
 
-    /// <summary>The form brings back what was asked: the library reads a sent form and not the address.</summary>
+    /// <summary>
+    /// Repeats the parameters of the game's request in the form: the library reads them only from there when the form
+    /// is sent.
+    /// </summary>
     string HiddenFields =>
         string.Concat(
             asked
@@ -107,36 +112,14 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
                 )
         );
 
-    /// <summary>Whether the player needn't type his name again.</summary>
+    /// <summary>Whether the name is filled in already and can stay as it is.</summary>
     bool IsNamed(LoginAnswer? problem) =>
         !string.IsNullOrEmpty((string?)asked["name"]) && problem is not (LoginAnswer.Taken or LoginAnswer.UnfitName);
 
-    string Style =>
-        $$"""
-            @font-face{font-family:title;src:url(/login/{{words.Font ?? "title"}}.ttf)}
-            @font-face{font-family:text;src:url(/login/{{words.Font ?? "text"}}.ttf)}
-            {{LoginStyle.Castle}}
-            form,.late{grid-area:2/1;display:grid;grid-template-columns:minmax(0,1fr);align-content:start;gap:16px}
-            form,.late{{{LoginStyle.Page}}}
-            form{animation:go 0s {{LeftSeconds}}s forwards}
-            .late{visibility:hidden;align-content:center;text-align:center;animation:come 0s {{LeftSeconds}}s forwards}
-            @keyframes go{to{visibility:hidden} }@keyframes come{to{visibility:visible} }
-            label{display:grid;gap:6px}small{font-size:16px;color:#7a5a6a}
-            input{width:100%;font:inherit;color:inherit;padding:12px 14px}
-            input{background:#fff8e0;border:4px solid #2a1838;border-radius:12px}
-            input:focus{outline:4px solid #8b58ec}
-            button{font:26px title,sans-serif;color:#3a2348;padding:12px;cursor:pointer}
-            button{background:linear-gradient(#fff3a8 12%,#ffc63d 12% 86%,#dd7f28 86%)}
-            button{border:4px solid #2a1838;border-radius:14px}
-            button:active{translate:0 4px}
-            .other{color:#fff6e0;font-size:22px;paint-order:stroke;-webkit-text-stroke:4px #2a1838}
-            .other{background:linear-gradient(#d0aaff 10%,#8b58ec 10% 86%,#5834a6 86%)}
-            .back{font:18px text,sans-serif;background:none;border:0}
-            p,small[role]{margin:0;padding:10px 14px;color:#3a2348;background:#fff8e0}
-            p,small[role]{border-left:8px solid #a8264f;border-radius:8px}
-            """;
-
-    /// <summary>The word that the game has brought says until when it holds, which is the same for all.</summary>
+    /// <summary>
+    /// How many seconds the game will still wait. This follows from the end time in the nonce, so it is right on a
+    /// reloaded page too.
+    /// </summary>
     int LeftSeconds =>
         EndOf((string?)asked["nonce"]) is { } end
             ? (int)
@@ -147,8 +130,8 @@ sealed class LoginPage(OpenIddictRequest asked, DateTimeOffset now, Words words)
                 )
             : (int)_gameWaits.TotalSeconds;
 
-    static long? EndOf(string? word) =>
-        word?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
+    static long? EndOf(string? nonce) =>
+        nonce?.Split('.')[0] is { } end && long.TryParse(end, CultureInfo.InvariantCulture, out long until)
             ? until
             : null;
 

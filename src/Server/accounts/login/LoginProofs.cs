@@ -7,14 +7,14 @@ using Microsoft.IdentityModel.Tokens;
 
 namespace Server;
 
-/// <summary>Believes what a provider says of a player, ours or any other, once it is proved.</summary>
-/// <param name="address">Where browsers find this server.</param>
+/// <summary>Checks the proofs that login providers give to players, our own provider or others.</summary>
+/// <param name="address">The address at which browsers reach this server.</param>
 sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs proofs, Func<Uri> address)
 {
     public const string First = "google",
         Second = "apple";
 
-    /// <summary>Nobody may take longer than this on the page.</summary>
+    /// <summary>The longest time that a player may take on the login page.</summary>
     public static readonly TimeSpan LongestWay = TimeSpan.FromMinutes(5);
 
     public IEnumerable<string> Offered => settings.SecondLogin.Issuer is null ? [First] : [First, Second];
@@ -30,9 +30,11 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
         };
     }
 
-    /// <summary>Whose login it is.</summary>
-    /// <exception cref="RefusedException">It is no proof, or another device has asked for it.</exception>
-    /// <exception cref="ProviderUnavailableException">Nobody can say just now whether it is one.</exception>
+    /// <summary>Checks a proof, and tells which login it is for.</summary>
+    /// <exception cref="RefusedException">The proof is invalid, or was made for another device.</exception>
+    /// <exception cref="ProviderUnavailableException">
+    /// The provider can't be reached, so the proof can't be checked now.
+    /// </exception>
     public async Task<ProvedLogin> Check(string provider, string idToken, string device)
     {
         LoginSettings login = Find(provider);
@@ -47,14 +49,15 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
         )
             throw new RefusedException("PERMISSION_DENIED", "This login isn't proved.");
         string user = string.Create(CultureInfo.InvariantCulture, $"{subject}");
-        // Our own page is the same one wherever it is found by now.
+        // Our own provider has no issuer here, so that its logins stay the same when the server moves to another
+        // address.
         string place = Convert.ToHexStringLower(
             SHA256.HashData(Encoding.UTF8.GetBytes($"{login.Issuer?.TrimEnd('/')}\n{user}"))
         );
         return new(provider, user, $"owner:{place}", NameIn(claims));
     }
 
-    /// <summary>The name by which the player knows his login again; empty when the provider doesn't tell.</summary>
+    /// <summary>A name by which players recognise their login; empty if the provider doesn't tell one.</summary>
     static string NameIn(IDictionary<string, object> claims)
     {
         const int Longest = 100;
@@ -76,8 +79,8 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     string IssuerOf(LoginSettings login) => login.Issuer ?? address().AbsoluteUri;
 
     /// <summary>
-    /// What the provider says; null when it is no proof. Nothing of the library is awaited: that would load it at each
-    /// start, with the search for the server's functions.
+    /// The claims in the proof; null if it isn't valid. This method isn't async, because its state would then hold
+    /// types of the library, which would be loaded at each start when the server searches its classes for functions.
     /// </summary>
     Task<IDictionary<string, object>?> Read(string idToken, LoginSettings login, IEnumerable<SecurityKey> keys)
     {
@@ -100,11 +103,11 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     }
 
     /// <summary>
-    /// The keys of other providers are asked for each time, as they may change, and few players sign in.
+    /// Fetches another provider's keys. That is done each time, since they may change and logins are rare.
     /// </summary>
     static async Task<string> KeysOf(string issuer)
     {
-        // Both questions share this time, since games give up after 13 s.
+        // Both requests share this time limit, since games give up after 13 s.
         using var late = new CancellationTokenSource(TimeSpan.FromSeconds(10));
         using var http = new HttpClient();
         try
@@ -113,11 +116,12 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
                 await http.GetStringAsync($"{issuer.TrimEnd('/')}/.well-known/openid-configuration", late.Token)
             );
             string keys = await http.GetStringAsync(known.RootElement.GetProperty("jwks_uri").GetString(), late.Token);
-            // Whoever uses them would take a page for a mistake of this server.
+            // Checks that these really are keys. Otherwise a web page sent in their place would look like an error of
+            // this server.
             _ = JsonWebKeySet.Create(keys);
             return keys;
         }
-        // A network may show a page of its own in place of whatever is asked.
+        // Some networks answer every request with a page of their own.
         catch (Exception problem)
         {
             throw new ProviderUnavailableException(issuer, problem);
@@ -125,7 +129,9 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     }
 }
 
-/// <param name="UserId">What the provider calls the player.</param>
-/// <param name="Owner">The name under which the store knows whose account the login opens.</param>
-/// <param name="Name">The name by which the player knows the login; empty where nobody tells.</param>
+/// <param name="UserId">The provider's id for the player.</param>
+/// <param name="Owner">
+/// The name under which the store keeps the login, with the id of the account that it opens.
+/// </param>
+/// <param name="Name">A name by which players recognise the login; empty if there is none.</param>
 readonly record struct ProvedLogin(string Provider, string UserId, string Owner, string Name);

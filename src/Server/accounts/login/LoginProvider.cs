@@ -13,17 +13,20 @@ using static OpenIddict.Server.OpenIddictServerEvents;
 namespace Server;
 
 /// <summary>
-/// Our own server as an OpenID Connect provider, for one client: the game. It has services of its own, so that the rest
-/// of the server neither waits for them nor carries them. Logins lie in the store; the library keeps nothing.
+/// Our own OpenID Connect provider, whose only client is the game. It has its own service container, so that the rest
+/// of the server neither waits for the library nor loads it. Logins are kept in the store; the library stores nothing.
 /// </summary>
 sealed class LoginProvider(Logins logins, ServerSettings settings, Content content, Uri address)
 {
     const string Scheme = OpenIddictServerAspNetCoreDefaults.AuthenticationScheme;
 
-    /// <summary>A claim that stays in the code, since it has no destination.</summary>
+    /// <summary>
+    /// The name of a claim with a code that can be used once. It has no destination, so it is only in the authorization
+    /// code and not in the tokens.
+    /// </summary>
     const string Code = "code";
 
-    /// <summary>The browser takes the code to the game at once.</summary>
+    /// <summary>How long an authorization code is valid. The browser brings it to the game at once.</summary>
     static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1),
         _proofLasts = TimeSpan.FromMinutes(5);
 
@@ -40,7 +43,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     string Game => settings.Login.ClientId;
 
     /// <param name="address">
-    /// The address at which browsers and games reach this server. All that is given out names it.
+    /// The address at which browsers and games reach this server. It is written into everything that the provider
+    /// issues.
     /// </param>
     public static async Task<RequestDelegate> Make(
         ServerSettings settings,
@@ -64,8 +68,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             IServiceProvider outer = context.RequestServices;
             await using AsyncServiceScope scope = provider.CreateAsyncScope();
             context.RequestServices = scope.ServiceProvider;
-            // A proxy or the game's own connection may call it otherwise, and the library tells its addresses by what
-            // it is called.
+            // The library derives its addresses from the request, which may name another host if it came through a
+            // proxy or from the game itself.
             context.Request.Scheme = address.Scheme;
             context.Request.Host = new(address.Authority);
             try
@@ -98,7 +102,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
         server.AddEventHandler<ValidateAuthorizationRequestContext>(handler => handler.UseInlineHandler(CheckGame));
         server.AddEventHandler<ValidateTokenRequestContext>(handler => handler.UseInlineHandler(CheckGame));
         server.AddEventHandler<HandleTokenRequestContext>(handler => handler.UseInlineHandler(TakeCode));
-        // A server that is offered to the world stands behind a proxy that speaks https.
+        // The transport isn't checked here: a public server stands behind a proxy that handles https.
         server.UseAspNetCore().EnableAuthorizationEndpointPassthrough().DisableTransportSecurityRequirement();
     }
 
@@ -141,7 +145,7 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             from = From(context);
         bool isNew = wish == LoginPage.Make,
             isEmpty = name.Length == 0 && password.Length == 0;
-        // Nothing is wrong yet: the player only turns the page.
+        // The player has only switched between the two forms, so there is no error to show.
         if (wish == LoginPage.Known || (isNew && isEmpty))
         {
             await page.Show(context.Response, null, isNew);
@@ -171,8 +175,8 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     }
 
     /// <summary>
-    /// The address from which somebody asks. Behind a proxy all would come from one, so it adds theirs at the end, and
-    /// anybody could have written the rest.
+    /// The network address of the player. Behind a proxy, the proxy appends it to this header; what stands before it
+    /// could have been written by anybody.
     /// </summary>
     string From(HttpContext context) =>
         settings.Address is not null && context.Request.Headers["X-Forwarded-For"].ToString() is { Length: > 0 } way
@@ -183,9 +187,9 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     {
         if (context.ClientId != Game)
             context.Reject(Errors.InvalidClient, "This is not the game.");
-        else if (!LoginPage.Holds(context.Request.Nonce))
+        else if (!LoginPage.HasPossibleEnd(context.Request.Nonce))
             context.Reject(Errors.InvalidRequest, "This is no word of the game.");
-        // The answer goes only to the game on the player's own machine, whatever port it has found free.
+        // The answer may only go to a game on the player's own machine, on any port.
         else if (
             !Uri.TryCreate(context.RedirectUri, UriKind.Absolute, out Uri? back)
             || back is not { Scheme: "http", Host: "127.0.0.1", PathAndQuery: "/", Fragment: "", UserInfo: "" }
@@ -202,9 +206,9 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     }
 
     /// <summary>
-    /// The library remembers nothing in this mode, so by itself it would take a code again and again. This is a method
-    /// and no class of the library's kind: whoever looks for the server's functions loads all classes, and with them
-    /// what they derive from.
+    /// Accepts each code only once. The library doesn't do that itself, since it stores nothing. This is a method
+    /// rather than a handler class: the server searches all classes for its functions at each start, and a class of
+    /// that kind would load the library.
     /// </summary>
     async ValueTask TakeCode(HandleTokenRequestContext context)
     {
@@ -216,7 +220,10 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
             context.Reject(Errors.InvalidGrant, "This code was used before.");
     }
 
-    /// <summary>Whether a form is our own. Another site may send one here, but the browser says whose it is.</summary>
+    /// <summary>
+    /// Whether the form was sent by our own page. Other sites can send forms here too, but browsers tell where a form
+    /// comes from.
+    /// </summary>
     bool IsOurForm(HttpRequest request) =>
         request.Headers["Sec-Fetch-Site"] is [var site]
             ? site == "same-origin"

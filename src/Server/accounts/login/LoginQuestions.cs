@@ -1,9 +1,11 @@
 namespace Server;
 
-/// <summary>What the game asks about the logins of whoever plays.</summary>
+/// <summary>Answers the game's questions about the logins of an account.</summary>
 static class LoginQuestions
 {
-    /// <summary>The login itself is linked by then. This tells the game how the account signs in from now on.</summary>
+    /// <summary>
+    /// Confirms a login that was linked before, and tells which provider the account uses from now on.
+    /// </summary>
     [Function("authLinkProvider")]
     static AuthLinkProviderResponse Linked(Account account, AuthLinkProviderRequest asked)
     {
@@ -14,17 +16,19 @@ static class LoginQuestions
     }
 
     /// <summary>
-    /// A login opens one account, and stays with it. Its owner can go there, and nothing can be resolved for him.
+    /// Grants nothing: a login always stays with its account, and the player can only switch to that one.
     /// </summary>
     [Function("authResolveLinkConflict")]
     static AuthResolveLinkConflictResponse Conflict(Account account, AuthResolveLinkConflictRequest asked) => new();
 
-    /// <summary>The player plays here from now on. Which account he has left is his own business.</summary>
+    /// <summary>
+    /// Confirms that the player has switched to this account. The server doesn't need to know which one was left.
+    /// </summary>
     [Function("authSwapToExistingUid", IsOpenToAll = true)]
     static AuthSwapToExistingUidResponse Come(Account account, AuthSwapToExistingUidRequest asked) =>
         new() { ok = asked.toUid == account.Id, uid = account.Id };
 
-    /// <summary>Somebody may leave another account for this one, so he sees first whether a game waits there.</summary>
+    /// <summary>Tells whether there is progress in this account, for a player who is about to switch to it.</summary>
     [Function("authGetRestorableAccountSummary", IsOpenToAll = true)]
     static RestorableAccountSummaryResponse Summary(Account account)
     {

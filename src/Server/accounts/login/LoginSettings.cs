@@ -1,11 +1,11 @@
 namespace Server;
 
-/// <summary>A provider that knows the players' names and passwords.</summary>
+/// <summary>A provider with which players sign in.</summary>
 public sealed class LoginSettings
 {
     public string? Issuer { get; init; }
 
-    /// <summary>What the game is called there.</summary>
+    /// <summary>The id of the game as a client of the provider.</summary>
     public string ClientId { get; init; } = "game";
 
     internal static LoginSettings Of(string? issuer, string? client) =>

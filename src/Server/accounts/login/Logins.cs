@@ -14,7 +14,7 @@ enum LoginAnswer
     UnfitPassword,
 }
 
-/// <summary>Names with their passwords.</summary>
+/// <summary>The names and passwords of players who sign in at this server.</summary>
 sealed class Logins(IAccountStore store, TimeProvider clock)
 {
     public const int LongestName = 20,
@@ -31,11 +31,11 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
     readonly PasswordHasher<Login> _hasher = new();
     readonly Guesses _guesses = new(store, clock);
 
-    // Each look at a password keeps a core busy for a while, and most of them are for the players.
+    // Checking a password keeps a processor core busy for a while, so only a quarter of them may do so at a time.
     readonly SemaphoreSlim _turns = new(Math.Max(1, Environment.ProcessorCount / 4));
     string? _hashOfNobody;
 
-    /// <returns>The subject comes only with a welcome.</returns>
+    /// <returns>The login's id is only there together with <see cref="LoginAnswer.Welcome"/>.</returns>
     public async Task<(LoginAnswer, string?)> Make(string name, string password, string address)
     {
         if (Key(name) is not { } key)
@@ -44,7 +44,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
             return (LoginAnswer.UnfitPassword, null);
         if (!await _guesses.MayTry(address, FreeGuessesOfAddress))
             return (LoginAnswer.Pause, null);
-        // A name may be given away and taken by somebody else. His subject must be another.
+        // The id is random and doesn't follow from the name: a name can be given up and taken by somebody else.
         var made = new Login(
             Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)),
             await InTurn(() => _hasher.HashPassword(_nobody, password))
@@ -69,8 +69,8 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         Login? known = await store.Change(key, entries =>
             entries.Find("login")?.Split(' ') is [var subject, var hash] ? new Login(subject, hash) : null
         );
-        // A look at a password never takes the store's own time, or everybody would wait. Where there is no such name,
-        // it takes as long.
+        // The password isn't checked inside the store, where everybody else would have to wait. An unknown name takes
+        // just as long, so that nobody can find out which names exist.
         bool isRight = await InTurn(() =>
             _hasher.VerifyHashedPassword(
                 _nobody,
@@ -85,7 +85,7 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         return (LoginAnswer.Welcome, known.Subject);
     }
 
-    /// <summary>The code that the browser carries back to the game. It can be used once, on whatever host.</summary>
+    /// <summary>Makes a code that the browser carries back to the game. It can be used once, at any host.</summary>
     public async Task<string> GiveCode(string subject)
     {
         const int MostOpen = 4;
@@ -123,7 +123,9 @@ sealed class Logins(IAccountStore store, TimeProvider clock)
         }
     }
 
-    /// <summary>The key of a name is the same for all ways to type it; null for a name that nobody may have.</summary>
+    /// <summary>
+    /// The key under which a name is stored, the same for all ways to type it; null for a name that isn't allowed.
+    /// </summary>
     static string? Key(string name)
     {
         string plain = name.Trim().Normalize(NormalizationForm.FormKC).ToUpperInvariant();

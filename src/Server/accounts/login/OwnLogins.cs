@@ -1,23 +1,21 @@
 namespace Server;
 
-/// <summary>
-/// The logins of an account, and the devices that may open it by themselves since somebody has signed in there.
-/// </summary>
+/// <summary>The logins of an account, and the devices that may open it without signing in again.</summary>
 sealed class OwnLogins
 {
     const int MostDevices = 20;
 
     public List<OwnLogin> logins = [];
 
-    /// <summary>The marks of these devices' keys, the newest last.</summary>
+    /// <summary>Hashes of these devices' secrets, the newest last.</summary>
     public List<string> devices = [];
 
-    /// <summary>The device on which a sign-in has made this account; empty for that of a guest.</summary>
+    /// <summary>The device on which this account was created by signing in; empty if it began as a guest's.</summary>
     public string madeBy = "";
 
     public bool IsGuest => logins.Count == 0;
 
-    /// <summary>"guest" for whoever has none.</summary>
+    /// <summary>The provider of the first login; "guest" if there is none.</summary>
     public string Provider => logins is [var first, ..] ? first.provider : "guest";
 
     public OwnLogin? Find(string provider) => logins.Find(login => login.provider == provider);
@@ -33,7 +31,7 @@ sealed class OwnLogins
             }
         );
 
-    /// <summary>The provider may call the player otherwise by now.</summary>
+    /// <summary>Updates the name of a login, which may have changed at the provider.</summary>
     public void Rename(ProvedLogin login) => logins.Find(own => own.owner == login.Owner)?.name = login.Name;
 
     public void Trust(string device)

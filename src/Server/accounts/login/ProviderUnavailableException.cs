@@ -1,7 +1,7 @@
 namespace Server;
 
 /// <summary>
-/// Another provider, with which players sign in, doesn't tell its keys. Nothing was decided, and later it may go well.
+/// The keys of another login provider can't be fetched, so a proof can't be checked now. Trying again later may work.
 /// </summary>
 sealed class ProviderUnavailableException(string issuer, Exception reason)
     : Exception($"{issuer} can't be reached just now.", reason);

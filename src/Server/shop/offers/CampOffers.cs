@@ -1,15 +1,17 @@
 namespace Server;
 
 /// <summary>
-/// Packages that a player is offered in the camp for a while. When one comes follows from what he has done here,
-/// whatever his device tells.
+/// Packages that are offered to a player in the camp for a limited time. The server decides when, by the player's
+/// progress.
 /// </summary>
 sealed class CampOffers
 {
     public const string FirstOffer = "limited_package_startadventure";
     public const long HourMs = 3_600_000;
 
-    /// <summary>The three steps, which have no end, open by themselves under this name.</summary>
+    /// <summary>
+    /// The id under which the game shows the three packages that are sold in steps. They have no time limit.
+    /// </summary>
     const string Steps = "step_up_06";
 
     const string Manual = "manual",
@@ -19,21 +21,23 @@ sealed class CampOffers
     public Dictionary<string, OfferTime> offers = [];
 
     /// <summary>
-    /// The moments in which offers opened by themselves; in milliseconds since 1970. Each does so once, so there are
-    /// never many.
+    /// When offers have opened by themselves, in milliseconds since 1970. Each offer does so only once, so the list
+    /// stays short.
     /// </summary>
     public List<long> opened = [];
     public bool wereStepsShown;
 
-    /// <summary>The day on which the player wants no more offers.</summary>
+    /// <summary>The day on which the player has asked to see no more offers.</summary>
     public string refusedDay = "";
 
-    /// <summary>Whether the player may buy a package. Whoever orders what isn't offered to him gets nothing.</summary>
+    /// <summary>
+    /// Whether the player can buy the package now. Limited packages can only be bought while they are offered.
+    /// </summary>
     public static bool IsSold(Account account, StorePackage package) =>
         package.offer is null
         || account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == false;
 
-    /// <summary>Whether the package was offered and its time is over.</summary>
+    /// <summary>Whether the package was offered to the player and its time is over.</summary>
     public static bool HasEnded(Account account, StorePackage package) =>
         account.Get<CampOffers>().offers.GetValueOrDefault(package.Name)?.HasEnded(account) == true;
 
@@ -66,9 +70,7 @@ sealed class CampOffers
         };
     }
 
-    /// <summary>
-    /// The player really sees the offer, and from now on its time runs. Whoever missed the answer may ask again.
-    /// </summary>
+    /// <summary>Starts the time of an offer, because the player sees it now. Asking again changes nothing.</summary>
     [Function("iapActivateLimitedPackageOffer")]
     static IapLimitedOfferActivateResponse Activate(Account account, IapLimitedOfferActivateRequest asked)
     {
@@ -138,14 +140,13 @@ sealed class CampOffers
     }
 
     /// <summary>
-    /// The offer that may open by itself now: the newest that the player has never seen, for that is what he needs.
-    /// Empty for none.
+    /// The offer that should open by itself now: the newest one that the player hasn't seen. Empty if there is none.
     /// </summary>
     string Pick(Account account, IapLimitedOfferSyncRequest asked)
     {
         StoreRules rules = account.Economy.store;
         bool isFirstDay = account.NowMs - account.Get<AccountProfile>().createdAt < GameDays.DayMs;
-        // The player's device may have told his refusal to nobody yet.
+        // The player may have just refused on the device, before the server was told.
         bool isRefused = refusedDay == account.Day || asked.suppressedPackageIds.Count > 0,
             wereEnough = isFirstDay
                 ? opened.Count >= rules.offersAtFirst

@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>What the player did with his offers, for those who look after them.</summary>
+/// <summary>Records what players do with offers, for those who design them.</summary>
 sealed class OfferEvents
 {
     const int Kept = 100,
@@ -8,7 +8,7 @@ sealed class OfferEvents
 
     public List<OfferEvent> events = [];
 
-    /// <returns>False for an event that is known, or whose words are longer than any of the game's.</returns>
+    /// <returns>False if the event is already known, or its texts are longer than any that the game sends.</returns>
     public bool TryAdd(Account account, IapLimitedOfferEventRequest asked)
     {
         string[] words = [asked.packageId, asked.eventType, asked.eventId, asked.closeReason];

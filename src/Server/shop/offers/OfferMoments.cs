@@ -1,11 +1,11 @@
 namespace Server;
 
-/// <summary>Whether a player has come to the moment in which something is offered to him.</summary>
+/// <summary>Decides whether a player has reached the point at which a package is offered.</summary>
 static class OfferMoments
 {
     /// <summary>
-    /// How often the player came back to the camp. He is there now, so all his runs have ended, also those whose end
-    /// isn't told yet.
+    /// How often the player has returned to the camp. The player is in the camp when this is asked, so open runs have
+    /// ended too, even if their end hasn't been reported.
     /// </summary>
     public static int Returns(Account account)
     {
@@ -16,7 +16,7 @@ static class OfferMoments
     public static bool HasCome(Account account, CampOffer offer, IapLimitedOfferSyncRequest asked) =>
         offer.when switch
         {
-            // A player who has left the lessons out knows it all after his first run.
+            // Players who have skipped the tutorials get the offer after their first run.
             OfferMoment.HeroLesson => account.Get<SaveSnapshotTutorialFlags>().heroPickUpTutorialDone
                 || Returns(account) > 0,
             OfferMoment.Return => Returns(account) >= offer.from,

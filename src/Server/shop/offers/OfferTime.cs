@@ -1,6 +1,6 @@
 namespace Server;
 
-/// <summary>The time of one offer; in milliseconds since 1970, 0 for not yet.</summary>
+/// <summary>When an offer was made, first seen, and ends. All in milliseconds since 1970; 0 for not yet.</summary>
 sealed class OfferTime
 {
     public long since,

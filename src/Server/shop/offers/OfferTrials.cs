@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Lets those who build the game see any offer and the passes of the stalk, where nobody pays. What was bought, and how
-/// often one may buy, stays as it is.
+/// Lets developers try out any offer and the pass for Astra, on servers where nobody pays. Earlier purchases and their
+/// limits stay as they are.
 /// </summary>
 static class OfferTrials
 {
@@ -29,7 +29,8 @@ static class OfferTrials
         }
         if (account.Content.Find<StorePackage>(asked.productId) is not { offer: not null })
             throw new RefusedException("NOT_FOUND", "Nobody offers that.");
-        // The first offer waits until it is seen. The others count as seen, so that they don't open by themselves.
+        // The first offer still has to be opened by the player. The others count as seen, so that they don't open by
+        // themselves.
         OfferTime time =
             asked.productId == CampOffers.FirstOffer
                 ? new() { since = account.NowMs }

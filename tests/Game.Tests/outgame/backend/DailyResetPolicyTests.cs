@@ -87,6 +87,14 @@ public sealed class DailyResetPolicyTests : IDisposable
         Assert.False(DailyResetPolicy.HasServerPolicy);
     }
 
+    [Theory]
+    [InlineData(3_600_000, 0, 1)]
+    [InlineData(84_600_000, 1, 0)]
+    [InlineData(86_400_001, 1, 1)]
+    [InlineData(-5, 0, 0)]
+    public void Hours_are_rounded_up(long ms, int days, int hours) =>
+        Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
+
     /// <summary>Whatever its own clock says, and whoever asks.</summary>
     [Fact]
     public void A_device_goes_by_the_time_of_its_server()

@@ -52,6 +52,17 @@ public sealed class MailTextTests : IDisposable
         Assert.Equal(("제목 없음", ""), (GetDisplayMailSubject(null), GetDisplayMailBody(null)));
     }
 
+    [Theory]
+    [InlineData("zh-TW", "甲")]
+    [InlineData("zh-CN", "乙")]
+    [InlineData("en-US", "A")]
+    [InlineData("ja-JP", "가")]
+    public void A_map_of_texts_is_read_in_the_players_language(string language, string told)
+    {
+        Game.Of<Texts>().Language = language;
+        Assert.Equal(told, ParseLocalizedString("""{"zh-TW":"甲","zh-CN":"乙","en":"A","ko":"가"}""", "-"));
+    }
+
     /// <summary>Old letters are recognised by it.</summary>
     [Fact]
     public void Each_known_title_has_an_english_text_of_its_own() =>

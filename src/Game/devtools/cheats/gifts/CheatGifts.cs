@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What the panel gives to the account. The server counts it, and gives it only to those who are marked there. Each
-/// press is a gift of its own, and the foot of the panel tells what has come of it.
+/// Gifts of the panel to the account. They come from the server, which gives them only to accounts that it knows as
+/// developers. Each press is a gift of its own, and the foot of the panel says what has become of it.
 /// </summary>
 public static class CheatGifts
 {
@@ -15,8 +15,8 @@ public static class CheatGifts
     {
         if (amount < 1)
             return;
-        if (item == ItemIDType.FragmentNiv)
-            LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, amount);
+        if (item == HeroRecords.FragmentOf(LocalHeroes.NeverFromServer))
+            LocalHeroes.CheatGrantCharacterFragmentLocal(LocalHeroes.NeverFromServer, amount);
         else if (item == ItemIDType.PassExp)
             CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Get("cheat.gift.no_pass_exp"));
         else if (item == ItemIDType.SilverCoin && StageManager.Instance.IsInCampMode)
@@ -41,7 +41,7 @@ public static class CheatGifts
             $"cheat:{tag}:{Game.Current.Clock.GetUtcNow().UtcTicks}:{Guid.NewGuid():N}"
         );
 
-    /// <param name="what">As it is called.</param>
+    /// <param name="what">What the panel calls it.</param>
     internal static void Give(string what, int amount, Func<Task<GiftOutcome>> give) =>
         Tell(what, amount, give).Watch("a gift of the developer panel");
 
@@ -53,7 +53,7 @@ public static class CheatGifts
     /// <param name="isMeant">Finds the message that tells the server of it.</param>
     internal static async Task<GiftOutcome> Follow(Predicate<QueueItem> isMeant)
     {
-        // Gold of a run is nobody else's business.
+        // The server isn't told of everything. Gold of a run, for instance, stays on this device.
         if (
             DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).LastOrDefault(one => isMeant(one))
             is not { } told

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Auth;
 
-/// <summary>What can't be taken back: the account or a part of it begins anew.</summary>
+/// <summary>Cheats that can't be undone: they reset the account or a part of it.</summary>
 public sealed class AccountPage : CheatPage
 {
     TwoPresses? _danger;
@@ -61,7 +61,7 @@ public sealed class AccountPage : CheatPage
         _isResetting = true;
         LoadingWheel wheel = PopupCanvasManager.Instance.loading;
         int handle = wheel.ShowIfSlow(0);
-        // Why it has failed is read when the panel is opened again.
+        // The panel is closed by now. When it is opened again, it says why the reset has failed.
         AuthManager.Instance.OnStatusChanged += CheatManager.SetMetaCheatStatus;
         try
         {
@@ -75,7 +75,9 @@ public sealed class AccountPage : CheatPage
         }
     }
 
-    /// <summary>As if the same player came from another device: his save is read from the server.</summary>
+    /// <summary>
+    /// Restarts the game as if the player came from another device: his save is read from the server.
+    /// </summary>
     static void CheatSimulateAccountTransitionRestart()
     {
         if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)

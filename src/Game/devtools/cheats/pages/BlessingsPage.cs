@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>Puts any blessing into the hero's hands. Its number can be typed as well.</summary>
+/// <summary>Offers any blessing to the hero. Its number can be typed as well.</summary>
 public sealed class BlessingsPage : CheatPage
 {
     const int TagsInARow = 5;
@@ -97,7 +97,7 @@ public sealed class BlessingsPage : CheatPage
         }
     }
 
-    /// <summary>With one of its tags, whichever.</summary>
+    /// <summary>Offers a blessing with one of its tags, which chance chooses.</summary>
     static void AcquireBlessingByID(int number) =>
         GameManager.Instance.ActivePlayer?.currentPlayerBlesses.AddBless(number);
 

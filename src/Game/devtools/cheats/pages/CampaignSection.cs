@@ -1,9 +1,11 @@
 using Engine;
 
-/// <summary>The numbers of cleared stages that are wanted most. The page for progress has all of them.</summary>
+/// <summary>
+/// Sets the campaign to the numbers of cleared stages that testers need most. The progress page has all numbers.
+/// </summary>
 public static class CampaignSection
 {
-    /// <summary>With 49 the last stage comes next.</summary>
+    /// <summary>After 49 stages only the last one is left.</summary>
     static readonly IReadOnlyList<int> _cleared = [9, 12, 49, 50];
 
     public static void Write(CheatPanel panel)

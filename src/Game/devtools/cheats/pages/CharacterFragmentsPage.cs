@@ -2,7 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Pieces of heroes, with which they are won and raised; and all of them at once, on this device only.
+/// Gives pieces of heroes, with which they are won and raised. It can also win or raise all of them at once, but only
+/// on this device.
 /// </summary>
 public sealed class CharacterFragmentsPage : CheatPage
 {
@@ -60,9 +61,9 @@ public sealed class CharacterFragmentsPage : CheatPage
             LocalHeroes.CheatMaxBreakthroughAllCharactersLocal();
         panel.Title("cheat.heroes.local.pieces", LocalPieces);
         panel.Across(HeroesInARow);
-        // Niv's pieces are given on this device further below, too.
         foreach ((PlayerType type, string name, _) in _heroes)
-            if (type != PlayerType.Niv && panel.Button("cheat.name", name))
+            // The usual row of this hero, further below, does the same.
+            if (type != LocalHeroes.NeverFromServer && panel.Button("cheat.name", name))
                 LocalHeroes.CheatGrantCharacterFragmentLocal(type, LocalPieces);
     }
 

@@ -1,7 +1,7 @@
 using System.Globalization;
 using static HeroCheats;
 
-/// <summary>Health, shield, energy and stats of the hero who plays.</summary>
+/// <summary>Changes health, shield, energy and stats of the active hero.</summary>
 public sealed class CombatPage : CheatPage
 {
     const string Unknown = "—";

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// Opens any offer and any pass of the stalk, if need be after the server has prepared the account for it.
+/// Opens any limited offer and any Astra pass. If the tester agrees, the server first prepares the account for it.
 /// </summary>
 public sealed class CommercePage : CheatPage
 {
@@ -14,6 +14,8 @@ public sealed class CommercePage : CheatPage
         _said = Where;
     bool _isBusy,
         _isAgreed;
+
+    /// <summary>Counts how often the page was left, so that a late answer doesn't open anything.</summary>
     int _visit;
 
     public override CheatCategory Category => CheatCategory.Commerce;
@@ -60,16 +62,8 @@ public sealed class CommercePage : CheatPage
         _said = prepares ? "cheat.qa.preparing" : "cheat.qa.looking";
         try
         {
-            DevPrepareCommerceQaResponse? told = prepares ? await CommerceQaService.PrepareAsync(product) : null;
-            if (!isCurrent())
+            if (prepares && !await Prepare(product, isCurrent))
                 return;
-            if (told is { ok: false })
-            {
-                _said = "cheat.qa.refused";
-                return;
-            }
-            if (told is { kind: "pass" })
-                RaiseAstra(told);
             string? problem = await CommerceQaService.RefreshAsync(uid, account);
             if (!isCurrent())
                 return;
@@ -93,7 +87,23 @@ public sealed class CommercePage : CheatPage
         }
     }
 
-    /// <summary>The answer is false once the developer has gone elsewhere.</summary>
+    /// <returns>False if the server has refused, or the developer has gone elsewhere.</returns>
+    async Task<bool> Prepare(string product, Func<bool> isCurrent)
+    {
+        DevPrepareCommerceQaResponse told = await CommerceQaService.PrepareAsync(product);
+        if (!isCurrent())
+            return false;
+        if (!told.ok)
+        {
+            _said = "cheat.qa.refused";
+            return false;
+        }
+        if (told.kind == "pass")
+            RaiseAstra(told);
+        return true;
+    }
+
+    /// <summary>Returns a question that is answered with no once the developer has gone elsewhere.</summary>
     Func<bool> RememberVisit(string uid, int account)
     {
         int visit = _visit;

@@ -32,7 +32,7 @@ public sealed class EnemySummonPage : CheatPage
             panel.Note("cheat.nothing_found");
     }
 
-    /// <summary>False when none of them is searched for.</summary>
+    /// <summary>Returns false if none of them matches the search.</summary>
     bool Write(CheatPanel panel, string title, List<Known> known)
     {
         bool hasAny = false;

@@ -73,7 +73,7 @@ public sealed class EquipmentPage : CheatPage
         && (_rarity is null || _rarity == one.Item.baseRarity)
         && CheatManager.CheatSearchMatches(_search, one.Name, one.Number, $"{one.Item.equipmentType}");
 
-    /// <summary>One option, or all. A second press on the same one takes it back.</summary>
+    /// <summary>Lets one option be chosen, or all. A second press on the chosen one leads back to all.</summary>
     static T? Choose<T>(CheatPanel panel, string title, IEnumerable<T> options, T? chosen)
         where T : struct, Enum
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Gives karma, and any half of a karma card.</summary>
+/// <summary>Gives karma, and the gain or the price of any karma card.</summary>
 public sealed class KarmaCardsPage : CheatPage
 {
     static readonly IReadOnlyList<int> _steps = [10, 100];
@@ -37,7 +37,7 @@ public sealed class KarmaCardsPage : CheatPage
             panel.Note("cheat.karma.prices.none");
     }
 
-    /// <summary>False when none of them is searched for.</summary>
+    /// <summary>Returns false if none of them matches the search.</summary>
     bool Write(CheatPanel panel, List<Known> cards)
     {
         bool hasAny = false;
@@ -74,7 +74,7 @@ public sealed class KarmaCardsPage : CheatPage
         return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), SignOf(words));
     }
 
-    /// <summary>Cards speak in marks, and their sign is the first picture among them.</summary>
+    /// <summary>A card's sign is the first picture in its description.</summary>
     static Picture? SignOf(string words)
     {
         if (words.Split("<sprite=") is not [_, var marked, ..])

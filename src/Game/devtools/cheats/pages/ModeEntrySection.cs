@@ -28,7 +28,7 @@ public sealed class ModeEntrySection
                 Enter(panel, mode);
     }
 
-    /// <summary>As for somebody who has come far enough for all of them.</summary>
+    /// <summary>Opens the list of modes for an account that has come far enough for all of them.</summary>
     static void OpenList(CheatPanel panel)
     {
         const int Stages = 20,
@@ -41,7 +41,7 @@ public sealed class ModeEntrySection
         PopupCanvasManager.Instance.OpenEventModePopup();
     }
 
-    /// <summary>The panel goes first: behind it nothing would move.</summary>
+    /// <summary>Closes the panel first, since play is paused behind it.</summary>
     void Enter(CheatPanel panel, GameModeType mode)
     {
         panel.Close();

@@ -1,6 +1,6 @@
 using OutGame.Backend;
 
-/// <summary>All that belongs to the account and can be counted.</summary>
+/// <summary>Gives currencies, keys and other things that the account collects.</summary>
 public sealed class PermanentCurrencyPage : CheatPage
 {
     static readonly IReadOnlyList<(string Title, IReadOnlyList<ItemIDType> Items)> _groups =

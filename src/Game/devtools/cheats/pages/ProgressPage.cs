@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How far the account has come in the first chapter, and the special modes that open on the way.</summary>
+/// <summary>Sets how far the account has come in the first chapter, and opens the special modes.</summary>
 public sealed class ProgressPage : CheatPage
 {
     const int StagesInARow = 5;

@@ -2,12 +2,12 @@ using System.Globalization;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Where the server puts this account on its boards, and why it is seen there.</summary>
+/// <summary>Shows where the server ranks this account, and on which of its boards.</summary>
 public sealed class RankingPage : CheatPage
 {
     const int PlayersAround = 10;
 
-    /// <summary>A service of its own: what players look at, and what they were told before, stays as it is.</summary>
+    /// <summary>Separate from the service of the ranking popup, whose board and answers stay as they are.</summary>
     LeaderboardService? _boards;
     IReadOnlyList<string> _lines = [];
     bool _isAsking;

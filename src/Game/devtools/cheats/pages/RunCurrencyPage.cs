@@ -1,4 +1,4 @@
-/// <summary>Gold, keys and pickaxes of this run, and what Hazel's counter takes.</summary>
+/// <summary>Gives gold, keys and pickaxes for this run, and karma points for Hazel's shop.</summary>
 public sealed class RunCurrencyPage : CheatPage
 {
     public override CheatCategory Category => CheatCategory.RunCurrency;

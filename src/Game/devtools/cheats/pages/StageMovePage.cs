@@ -25,7 +25,7 @@ public sealed class StageMovePage : CheatPage
         panel.Note("cheat.moon.about");
         Go(panel, panel.Button("cheat.moon.go"), () =>
         {
-            // A second one would take the game from the first, and leave it waiting.
+            // A second one would find the game paused by the first, and leave it so.
             if (Game.Scenes.Find<RhythmTryout>() is null)
                 Game.Of<Content>().Get<Template>("song-tryout").Copy().Need<RhythmTryout>().IsOverGame = true;
         });
@@ -130,7 +130,7 @@ public sealed class StageMovePage : CheatPage
         }
     }
 
-    /// <summary>The panel goes first: behind it nothing would move.</summary>
+    /// <summary>Closes the panel first, since play is paused behind it.</summary>
     static void Go(CheatPanel panel, bool isPressed, Action there)
     {
         if (!isPressed)

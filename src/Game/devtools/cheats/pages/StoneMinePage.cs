@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Stones and their shards, and how deep the account has dug with how many pickaxes.</summary>
+/// <summary>Gives stones and their shards, and pickaxes and floors of the hidden mine.</summary>
 public sealed class StoneMinePage : CheatPage
 {
     const string FillReason = "cheat_meta_fill",
@@ -57,15 +57,10 @@ public sealed class StoneMinePage : CheatPage
             panel.Note(_synced);
     }
 
-    /// <summary>The belt in the camp may have room for another one.</summary>
     static void GivePickaxes(int amount, string reason) =>
         CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.pickaxes"), amount, async () =>
-        {
-            bool isGiven = await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason);
-            if (isGiven)
-                FixedCanvasManager.InstanceOrNone?.RefreshStoneBeltVisibility();
-            return CheatGifts.Of(isGiven);
-        });
+            CheatGifts.Of(await HiddenMineLocalState.TryAddGoldenPickaxeAsync(amount, reason))
+        );
 
     static void CheatAddHiddenMineFloor(int amount) =>
         CheatGifts.Give(Game.Of<Texts>().Get("cheat.mine.floors"), amount, async () =>
@@ -95,7 +90,7 @@ public sealed class StoneMinePage : CheatPage
         );
     }
 
-    /// <summary>Whatever this device believes, the server's word counts.</summary>
+    /// <summary>Replaces what this device knows of the mine with what the server says.</summary>
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
         (_isSyncing, _synced) = (true, "");

@@ -6,8 +6,8 @@ namespace OutGame.Backend;
 public static partial class DurableOutboundQueue
 {
     /// <summary>
-    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when no claim
-    /// waits any more; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
+    /// Tries to deliver the claims of an account before another one plays. The player may leave it once no claim is
+    /// left. Otherwise <see cref="IsWaitingForRoom"/> tells whether the inventory is full or the network is down.
     /// </summary>
     /// <returns>How many claims still wait.</returns>
     public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
@@ -18,8 +18,7 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// Tries to deliver runs, purchases and all else that the player has done. True when nothing waits any more, apart
-    /// from what the server refuses.
+    /// Tries to deliver everything that the player has done. True if nothing is left, except what the server refuses.
     /// </summary>
     public static async Task<bool> TryDeliverAsync(string? uid, int timeoutMs)
     {
@@ -28,13 +27,13 @@ public static partial class DurableOutboundQueue
         return !Has(uid, IsUntold);
     }
 
-    /// <summary>True when a stone was earned and the inventory is full. Only the player can make room for it.</summary>
+    /// <summary>Whether a stone that the player has earned waits for room in his inventory.</summary>
     public static bool IsWaitingForRoom(string? uid) =>
         Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
 
     /// <summary>
-    /// The account is left before all was sent. Claims can be made anew later, and a raid's result stays. The rest goes
-    /// into the file of what can't be delivered.
+    /// Called when the player leaves the account although not everything was sent. Claims are dropped, since they can
+    /// be made again later. A raid's result stays in the queue. The rest goes into the file of undelivered items.
     /// </summary>
     public static void ClearForUid(string uid)
     {
@@ -42,7 +41,7 @@ public static partial class DurableOutboundQueue
         foreach (QueueItem item in left)
             if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun)
                 Queue.GiveUp(item);
-        // The newest claim first, since each one takes back what it had put on top of those before.
+        // The newest claim comes first, since each one undoes what it has changed on top of the earlier ones.
         foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
         {
             Queue.Remove(one => one == claim);
@@ -50,7 +49,7 @@ public static partial class DurableOutboundQueue
             {
                 ClaimPendingOverlay.OnClaimDeadLettered(claim);
             }
-            // The other claims are taken back all the same.
+            // One failure must not keep the other claims in the queue.
             catch (Exception problem)
             {
                 Log.Warning($"[queue] {claim.type} could not be taken back: {problem}");
@@ -65,7 +64,7 @@ public static partial class DurableOutboundQueue
     static async Task Deliver(string? uid, int timeoutMs)
     {
         const int ShortestMilliseconds = 250;
-        // The player may have mended what they failed for: a dead line, or a full inventory.
+        // Tries all of them at once: the player may have connected to the network again, or made room in the inventory.
         MakeDue(uid, IsUntold);
         using var late = new CancellationTokenSource(
             TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)),

@@ -1,7 +1,7 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// What each kind of item carries besides its account and its key. They are stored, so names and order stay.
+/// The data that each kind of item carries. They are stored, so the names and the order of the fields must stay.
 /// </summary>
 public static partial class DurableOutboundQueue
 {
@@ -48,7 +48,9 @@ public static partial class DurableOutboundQueue
         public bool bossDefeated;
         public int clearedStageIndex;
 
-        /// <summary>The server also answers with the reward, and with all that the clear has changed.</summary>
+        /// <summary>
+        /// Whether to call the newer function, whose answer also tells the reward and everything else that changed.
+        /// </summary>
         public bool useV2;
         public bool claimReward;
         public int rewardMultiplier = 1;
@@ -81,7 +83,9 @@ public static partial class DurableOutboundQueue
 
     public sealed class WalletSpendSatietyPayload
     {
-        /// <summary>0 for releases in which the server named the run.</summary>
+        /// <summary>
+        /// 1 if this device has named the run; 0 in items of older releases, when the server did that.
+        /// </summary>
         public int clientRunSessionVersion;
         public int amount;
         public int selectedCharacterType;
@@ -129,7 +133,8 @@ public static partial class DurableOutboundQueue
     public sealed class RunSubmitSessionReportPayload
     {
         /// <summary>
-        /// The whole request, in items of older releases. Otherwise it lies with the reports of runs.
+        /// The whole request in items of older releases. Newer items leave it empty, and
+        /// <see cref="RunSessionReportBuffer"/> keeps the report.
         /// </summary>
         public string requestJson = "";
     }
@@ -232,7 +237,7 @@ public static partial class DurableOutboundQueue
     }
 }
 
-/// <summary>Only the first four fields are sent. The others show what the exchange will cost and bring.</summary>
+/// <summary>Only the first four fields are sent. The others let screens show the result before the answer.</summary>
 public sealed class ShopExecuteExchangePayload
 {
     public string exchangeId = "";

@@ -5,20 +5,22 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Changes that the game has made by itself and the server still has to learn, in order and each once. Code that
-/// changes the save puts its message here at once, without an await between. So both go to the disk in one step, and
-/// only then does the server hear of it.
+/// Tells the server of changes that the game has already made by itself, in order and each exactly once, even if the
+/// game is closed or offline for days. Code that changes the save must add its item right away, without an await in
+/// between: then both are written to the disk in one step. Only after that is the item sent.
 /// </summary>
 public static partial class DurableOutboundQueue
 {
-    /// <summary>A raid's result that was kept has reached the server. Also tells the account.</summary>
+    /// <summary>The server has taken a raid's result from the queue. The text is the account's id.</summary>
     public static event Action<string, BorderBlockadeSubmitRunResponse>? OnBorderBlockadeSubmitSucceeded
     {
         add => Listeners.RaidSubmitted += value;
         remove => Listeners.RaidSubmitted -= value;
     }
 
-    /// <summary>The reward of a story was paid. Also tells the account and the key of the item.</summary>
+    /// <summary>
+    /// The server has paid a reward of the hero codex. The texts are the account's id and the item's key.
+    /// </summary>
     public static event Action<string, string, HeroDictionaryClaimResponse>? OnHeroDictionaryClaimSucceeded
     {
         add => Listeners.EntryClaimed += value;
@@ -42,14 +44,13 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// Tells the server of a change, once, as soon as it can be reached. Called right after the change of the save,
-    /// without an await between.
+    /// Adds an item for a change that was just made in the save, without an await in between, and starts the sending.
     /// </summary>
-    /// <param name="payload">Null for a change that is told by its key alone.</param>
-    /// <param name="uid">Left out, the account that is signed in.</param>
-    /// <param name="wasSent">The change was sent before without an answer, so the server may know it.</param>
-    /// <param name="starSeeds">What the answer will bring. The purse shows them at once.</param>
-    /// <returns>False for something that could never be sent.</returns>
+    /// <param name="payload">Null if the key says everything.</param>
+    /// <param name="uid">By default, the account that is signed in.</param>
+    /// <param name="wasSent">The change was sent before without an answer, so the server may already know it.</param>
+    /// <param name="starSeeds">How many star seeds the server will pay for it. The purse shows them at once.</param>
+    /// <returns>False for an item that could never be sent.</returns>
     public static bool Leave(
         QueueItemType kind,
         string key,
@@ -81,15 +82,16 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// False for an item that could never be sent. Doesn't wait for the disk, which gets a refused item again later.
+    /// Adds an item without waiting for the disk. If the disk refuses it, it is written again later. False for an item
+    /// that could never be sent.
     /// </summary>
     public static bool Enqueue(QueueItem? item) =>
-        // False also for a raid's result that the disk refuses: the caller then keeps his own copy.
+        // Also false for a raid's result while the disk refuses to write: then the caller keeps a copy.
         TryAdd(item) && !(IsRaid(item) && Queue.IsRefused);
 
     /// <summary>
-    /// True when the item is on the disk, together with the change that it tells. Otherwise it is out of the queue
-    /// again, and the caller takes the change back. Only a raid's result stays.
+    /// Adds an item, and waits until it is on the disk together with the change that it tells. If that fails, the item
+    /// is removed again, and the caller must undo the change. Only a raid's result stays in the queue even then.
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem item)
     {
@@ -110,10 +112,10 @@ public static partial class DurableOutboundQueue
     public static int RemoveWhere(string uid, Predicate<QueueItem> isMeant) =>
         Queue.Remove(item => item.uid == uid && isMeant(item));
 
-    /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
+    /// <summary>Waits until the queue is on the disk. False if the disk refuses it.</summary>
     public static Task<bool> PersistAsync() => Queue.Persist();
 
-    // What waits.
+    // Looking into the queue.
 
     public static bool HasPending(string? uid, QueueItemType type, string idempotencyKey) =>
         Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
@@ -126,7 +128,9 @@ public static partial class DurableOutboundQueue
     public static bool HasPendingSatietyForUid(string uid) =>
         Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
-    /// <summary>True for the start of a run from an older release, in which the server named the runs.</summary>
+    /// <summary>
+    /// Whether a payment for a run waits that an older release has added, when the server still named the runs.
+    /// </summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string uid) =>
         Has(uid, static item =>
             item.type == QueueItemType.WalletSpendSatiety
@@ -134,14 +138,14 @@ public static partial class DurableOutboundQueue
             && IsLegacyServerIssuedRunPayload(item.payloadJson)
         );
 
-    /// <summary>The items themselves, in order.</summary>
+    /// <summary>The items of an account in their order. The list is a copy, but the items are not.</summary>
     public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) =>
         string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
 
     public static int CountPendingClaimItemsForUid(string? uid) =>
         SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
 
-    /// <summary>True for items that bring something that the player was promised.</summary>
+    /// <summary>Whether items of this type fetch a reward that the player has been promised.</summary>
     public static bool IsClaimType(QueueItemType type) =>
         type
             is QueueItemType.QuestClaimMilestone
@@ -157,7 +161,7 @@ public static partial class DurableOutboundQueue
                 or QueueItemType.StoneAdd
                 or QueueItemType.HeroDictionaryClaim;
 
-    /// <summary>Asks for this very object, not for an item like it.</summary>
+    /// <summary>Whether this very object is in the queue, not just an equal one.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
 
     public static bool IsEventModeSatietySpendKey(string key) =>
@@ -186,7 +190,8 @@ public static partial class DurableOutboundQueue
     // Sending.
 
     /// <summary>
-    /// Sends all items of that account that are due. While that runs, another call only makes it look once more.
+    /// Sends all items of that account that are due. If that is already under way, it only looks for new ones once more
+    /// before it ends, and this call returns at once.
     /// </summary>
     public static Task TryFlushAsync(string? currentUid, CancellationToken ct = default)
     {
@@ -195,20 +200,20 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>
-    /// Like <see cref="TryFlushAsync"/>, but ends only when all was sent. Before a player spends something, the server
-    /// must have counted what he has earned.
+    /// Like <see cref="TryFlushAsync"/>, but always waits until the sending has ended. Called before the player spends
+    /// something, because the server must first know what he has earned.
     /// </summary>
     public static async Task FinishFlushAsync(string? currentUid, CancellationToken ct = default)
     {
         await TryFlushAsync(currentUid, ct);
-        // Another call may be sending already, and then the one above ends at once.
+        // If another call was already sending, the one above has returned at once.
         while (IsFlushInProgress && !ct.IsCancellationRequested)
             await Task.Yield();
     }
 
     /// <summary>
-    /// Sends everything, and returns true when no change of these kinds is left. Otherwise the answer to such a change
-    /// could come late, and undo a newer one.
+    /// Sends everything, and tells whether no change of these kinds is left. The caller's next request depends on them:
+    /// its answer tells balances that would lack the changes that are still waiting.
     /// </summary>
     public static async Task<bool> TellAll(params QueueItemType[] kinds)
     {
@@ -226,12 +231,14 @@ public static partial class DurableOutboundQueue
 
     internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
-    // Items that stay until the server has them.
+    // Results of raids, stones and the hero codex, which are never given up.
 
     /// <summary>Empty while nobody is signed in.</summary>
     public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
 
-    /// <summary>False when the result isn't on the disk yet. It waits in the queue all the same.</summary>
+    /// <summary>
+    /// Adds a raid's result. It stays in the queue even if the answer is false: it isn't on the disk yet.
+    /// </summary>
     public static async Task<bool> PreserveBorderBlockadeResult(
         string uid,
         string eventId,
@@ -288,7 +295,7 @@ public static partial class DurableOutboundQueue
         : key.Length <= 12 ? key
         : key[..12];
 
-    /// <summary>A raid's result is kept once, however often it comes.</summary>
+    /// <summary>Adds an item, but a raid's result only if it isn't there yet.</summary>
     static bool TryAdd([NotNullWhen(true)] QueueItem? item)
     {
         if (!QueueItemCheck.TryPrepare(item))

@@ -1,37 +1,38 @@
 namespace OutGame.Backend;
 
-/// <summary>How sending an item of the queue ended.</summary>
+/// <summary>What came of sending an item of the queue. <see cref="OutboundFlush"/> acts on it.</summary>
 public enum ExecuteResult
 {
-    /// <summary>The server has it, perhaps since an earlier try.</summary>
+    /// <summary>The item is done and leaves the queue.</summary>
     Success = 0,
 
-    /// <summary>It didn't succeed, and may do so later. Most kinds of items are given up after some tries.</summary>
+    /// <summary>It may succeed later. Most kinds of items are given up after some tries.</summary>
     Retry = 1,
 
-    /// <summary>This isn't the moment: another account plays, for instance.</summary>
+    /// <summary>The item can't be sent at the moment, because another account is playing.</summary>
     Deferred = 2,
 
-    /// <summary>The server doubts that this is the real game.</summary>
+    /// <summary>The server doubts that this is the real game, so all items wait for a while.</summary>
     AppCheckDeferred = 3,
 
-    /// <summary>The server refuses for good, and what was spent has to be given back.</summary>
+    /// <summary>The server refuses for good, so the game has to undo what it has already done.</summary>
     Rejected = 4,
 
-    /// <summary>The change can never succeed.</summary>
+    /// <summary>The item can never succeed, however often it is sent.</summary>
     DeadLetter = 5,
 
-    /// <summary>The server refuses, and the item is kept so that somebody can look into it.</summary>
+    /// <summary>The server refuses, but the item is kept so that somebody can look into it.</summary>
     RetainedRejection = 6,
 
-    /// <summary>Nothing came back, so this says nothing about the item.</summary>
+    /// <summary>No reply came. That may have nothing to do with the item, so it doesn't count as its failure.</summary>
     NoReply = 7,
 
-    /// <summary>Something is still missing that the item needs to be sent.</summary>
+    /// <summary>The item wasn't sent yet, because something must happen first.</summary>
     NotSent = 8,
 
     /// <summary>
-    /// The server has made a mistake, or doubts who asks. The same item may well succeed once that is mended.
+    /// The server has made a mistake, or doesn't accept the account's token. That isn't the item's fault, so it is
+    /// never given up for it.
     /// </summary>
     Failed = 9,
 }

@@ -5,8 +5,9 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The queue on the disk, and beside it the items that could never be delivered. This object lives as long as the
-/// program: a game that begins anew must also find what isn't on the disk yet.
+/// The two files of the queue: the items that wait, and those that could not be delivered ("dead letters"), which are
+/// kept so that somebody can look into them. This object lives as long as the program, so that a game that starts again
+/// in it also finds what isn't on the disk yet.
 /// </summary>
 public sealed class OutboundFiles(IFiles files)
 {
@@ -14,15 +15,17 @@ public sealed class OutboundFiles(IFiles files)
         _deadLetters = new(files, "outbound_queue.deadletter.json");
     readonly WireJson _json = new();
 
-    // Used again and again. After a week without a line the text is so long that new ones would slow the game down.
+    // Used for each writing. After a week offline the text is so long that a new buffer each time would slow the game.
     readonly ArrayBufferWriter<byte> _text = new();
     readonly Lock _lock = new();
     readonly List<ReadOnlyMemory<byte>> _newDeadLetters = [];
+
+    /// <summary>How many of the new dead letters are in the file already.</summary>
     int _deadLettersWritten;
     OutboundText? _newest,
         _written;
 
-    /// <summary>The file holds what <see cref="Read"/> tells.</summary>
+    /// <summary>Whether the newest text is on the disk.</summary>
     public bool IsWritten
     {
         get
@@ -34,7 +37,7 @@ public sealed class OutboundFiles(IFiles files)
 
     public SafeFile[] All => [_queue, _deadLetters];
 
-    /// <exception cref="IOException">The file is there, and the disk doesn't give it just now.</exception>
+    /// <exception cref="IOException">The file exists, but can't be read at the moment.</exception>
     public List<QueueItem> Read()
     {
         lock (_lock)
@@ -50,6 +53,7 @@ public sealed class OutboundFiles(IFiles files)
             _newDeadLetters.Add(Write(item));
     }
 
+    /// <summary>Notes the newest state of the queue, which is to be written.</summary>
     public OutboundText Take(long version, ReadOnlyMemory<byte>[] items)
     {
         lock (_lock)
@@ -61,7 +65,7 @@ public sealed class OutboundFiles(IFiles files)
 
     public byte[] Write(QueueItem item) => Encoding.UTF8.GetBytes(_json.Write(item));
 
-    /// <summary>What belongs into the files. Called beside the game, like <see cref="Wrote"/>.</summary>
+    /// <summary>The new contents of the files. Not called on the game's thread; nor is <see cref="Wrote"/>.</summary>
     public IEnumerable<(SafeFile File, ReadOnlyMemory<byte> Text)> ToWrite(OutboundText text)
     {
         yield return (_queue, OutboundText.Join(text.Items, _text));
@@ -71,7 +75,8 @@ public sealed class OutboundFiles(IFiles files)
         if (added.Length == 0)
             yield break;
         List<QueueItem> earlier = _deadLetters.Read(Parse)?.items ?? [];
-        // They wait for the next text. The save, which is written in the same step, doesn't wait for them.
+        // The old dead letters can't be read, so the new ones wait for the next time. The save, which is written in the
+        // same step, must not wait for them.
         if (_deadLetters.IsRefused)
             yield break;
         yield return (

@@ -5,8 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Sends the items of the queue in their order, one after the other, and settles each by its answer.
-/// <see cref="QueueCalls"/> knows how each kind is sent.
+/// Sends the items of the queue in their order, one after the other. The result decides what becomes of an item: it is
+/// done, it waits for its next try, or it is given up. <see cref="QueueCalls"/> knows how each kind is sent.
 /// </summary>
 public sealed class OutboundFlush
 {
@@ -16,15 +16,26 @@ public sealed class OutboundFlush
         LongestPauseMilliseconds = 60_000,
         MostSilences = 5;
 
-    /// <summary>By the number of failures in a row. Place 0 is the shortest after a fault of the server.</summary>
+    /// <summary>
+    /// How long an item waits after its first failure, its second and so on, from place 1 on. Place 0 is the shortest
+    /// pause after <see cref="ExecuteResult.Failed"/>.
+    /// </summary>
     static readonly IReadOnlyList<int> _pauseMilliseconds = [1000, 2000, 4000, 8000, 30_000, LongestPauseMilliseconds];
 
     readonly OutboundQueue _queue = Game.Own<OutboundQueue>();
     readonly ServerConnection _connection = Game.Of<ServerConnection>();
     bool _isAskedAgain;
+
+    /// <summary>The last item that got no reply.</summary>
     QueueItem? _unanswered;
+
+    /// <summary>How many answers the server had given by then, to any request.</summary>
     long _answersBefore;
+
+    /// <summary>How often that item got no reply while other requests did.</summary>
     int _silences;
+
+    /// <summary>The account whose items wait because the server doubts this program, and until when.</summary>
     (string Uid, TimeSpan Until) _appCheck = ("", TimeSpan.Zero);
 
     public bool IsRunning { get; private set; }
@@ -33,8 +44,8 @@ public sealed class OutboundFlush
         uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
 
     /// <summary>
-    /// True also for an item that would have to wait longer than the longest pause: then the device's clock was set
-    /// back.
+    /// Whether the item may be sent now. That is also so if it seems to have longer to wait than the longest pause,
+    /// because then the device's clock was set back.
     /// </summary>
     public static bool IsDue(QueueItem item) =>
         item.nextAttemptUnixMs - NowUnixMs() is <= 0 or > LongestPauseMilliseconds;
@@ -63,8 +74,8 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// The items that can be sent now. A payment with satiety that can't be sent holds back all behind it, since a run
-    /// stands on it.
+    /// The items that can be sent now. A payment of satiety that has to wait holds back all items after it, because
+    /// they may belong to the run that it pays for.
     /// </summary>
     List<QueueItem> Choose(string? uid)
     {
@@ -76,7 +87,7 @@ public sealed class OutboundFlush
         {
             if (item.uid != uid || item.retrySuspended)
                 continue;
-            // A payment waits for the clear before it: until the server counts that, the next stage is locked.
+            // A payment waits until the server knows of the clear before it, since only that unlocks the next stage.
             if (item.type == QueueItemType.WalletSpendSatiety && isClearUntold)
                 break;
             isClearUntold |= item.type == QueueItemType.RunConfirmClear;
@@ -89,7 +100,8 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// True while an item without a reply waits for its next try, unless the server has answered another request since.
+    /// Whether the network seems to be down: an item got no reply and waits for its next try, and the server hasn't
+    /// answered any other request since.
     /// </summary>
     bool IsLineCut(string uid) =>
         _unanswered is { } item
@@ -104,59 +116,74 @@ public sealed class OutboundFlush
         {
             if (ct.IsCancellationRequested)
                 return;
-            // The item was taken back, or another answer has settled it.
+            // The item was removed while the ones before it were being sent.
             if (!_queue.Has(item))
                 continue;
             ExecuteResult result = await QueueCalls.Send(item, ct);
+            bool isPayment = item.type == QueueItemType.WalletSpendSatiety;
             bool isGivenUp = Settle(item, result);
-            if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety)
+            if (isGivenUp && isPayment && result == ExecuteResult.Rejected)
                 await RunPayment.TakeBack(item);
             else if (isGivenUp)
                 await RefusedCalls.Settle(item);
-            // The payment of the next run has waited for this clear.
+            // The payment of the next run may have waited for this clear, so look again.
             if (item.type == QueueItemType.RunConfirmClear && !_queue.Has(item))
                 _isAskedAgain = true;
-            bool isLineCut = result == ExecuteResult.NoReply && !CountSilence(item);
-            bool isRunUnpaid = result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety;
-            if (isLineCut || isRunUnpaid || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred)
+
+            bool isNetworkDown = result == ExecuteResult.NoReply && !CountSilence(item);
+            bool isRunUnpaid = isPayment && result != ExecuteResult.Success;
+            bool mustAllWait = result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred;
+            if (isNetworkDown || isRunUnpaid || mustAllWait)
                 return;
         }
     }
 
-    /// <returns>True when it will never be sent again.</returns>
+    /// <summary>Removes the item, sets the time of its next try, or gives it up.</summary>
+    /// <returns>Whether it was given up.</returns>
     bool Settle(QueueItem item, ExecuteResult result)
     {
         switch (result)
         {
             case ExecuteResult.Success:
                 _queue.Remove(one => one == item);
-                return false;
+                break;
             case ExecuteResult.Deferred:
-                return false;
+                break;
             case ExecuteResult.AppCheckDeferred:
                 _appCheck = (item.uid, Game.Current.Clock.SinceStart + TimeSpan.FromMilliseconds(AppCheckMilliseconds));
-                return Wait(item, AppCheckMilliseconds);
-            // The item itself hasn't failed, so its failures don't grow.
+                Wait(item, AppCheckMilliseconds);
+                break;
+            // These don't count as failures of the item, so it is never given up for them.
             case ExecuteResult.NoReply or ExecuteResult.NotSent:
-                return Wait(item, SilenceMilliseconds);
-            // The fault isn't the item's, so it is never given up. The longer it has waited, the longer the next pause.
+                Wait(item, SilenceMilliseconds);
+                break;
+            // Nor does this. The longer the item has waited already, the longer the next pause.
             case ExecuteResult.Failed:
                 long half = (NowUnixMs() - item.createdAtUnixMs) / 2;
-                return Wait(item, (int)Math.Clamp(half, _pauseMilliseconds[0], LongestPauseMilliseconds));
+                Wait(item, (int)Math.Clamp(half, _pauseMilliseconds[0], LongestPauseMilliseconds));
+                break;
             case ExecuteResult.RetainedRejection:
                 item.retrySuspended = true;
                 _queue.Update(item);
                 Log.Warning($"[queue] {item.type} was refused ({item.lastError}) and is kept");
-                return false;
+                break;
             case ExecuteResult.Rejected or ExecuteResult.DeadLetter:
-                return GiveUp(item, "the server refuses it for good");
+                GiveUp(item, "the server refuses it for good");
+                return true;
+            case ExecuteResult.Retry:
+                item.retryCount = Math.Min(item.retryCount + 1, MostTries);
+                if (item.retryCount == MostTries && !IsKeptForEver(item.type))
+                {
+                    GiveUp(item, $"it failed {MostTries} times");
+                    return true;
+                }
+                Wait(item, _pauseMilliseconds[Math.Min(item.retryCount, _pauseMilliseconds.Count - 1)]);
+                break;
         }
-        item.retryCount = Math.Min(item.retryCount + 1, MostTries);
-        return item.retryCount == MostTries && !IsKeptForEver(item.type)
-            ? GiveUp(item, $"it failed {MostTries} times")
-            : Wait(item, _pauseMilliseconds[Math.Min(item.retryCount, _pauseMilliseconds.Count - 1)]);
+        return false;
     }
 
+    /// <summary>Items that are tried again and again, however often they fail.</summary>
     static bool IsKeptForEver(QueueItemType type) =>
         type
             is QueueItemType.WalletSpendSatiety
@@ -164,7 +191,7 @@ public sealed class OutboundFlush
                 or QueueItemType.HeroDictionaryClaim
                 or QueueItemType.BorderBlockadeSubmitRun;
 
-    bool Wait(QueueItem item, int milliseconds)
+    void Wait(QueueItem item, int milliseconds)
     {
         item.nextAttemptUnixMs = NowUnixMs() + milliseconds;
         _queue.Update(item);
@@ -172,26 +199,24 @@ public sealed class OutboundFlush
             $"[queue] {item.type} {ShortKey(item.idempotencyKey)} waits {milliseconds} ms, after {item.retryCount} "
                 + "failures"
         );
-        return false;
     }
 
-    bool GiveUp(QueueItem item, string why)
+    void GiveUp(QueueItem item, string why)
     {
         string message = $"[queue] {item.type} {ShortKey(item.idempotencyKey)} can't be delivered: {why}";
-        // An item that was taken back while it was on its way is no loss.
+        // Nothing is lost if the game itself has removed the item while it was being sent.
         if (_queue.Has(item))
             Log.Error(message);
         else
             Log.Info(message);
         _queue.GiveUp(item);
-        return true;
     }
 
     /// <summary>
-    /// A request that never gets a reply, while others do, must not keep them all from the server. Since any request
-    /// can stay without a reply now and then, it takes several times in a row.
+    /// Counts how often an item gets no reply although the server answers other requests. After several times in a row,
+    /// the item itself must be the reason, and it no longer holds back the ones after it.
     /// </summary>
-    /// <returns>Whether only this item gets no reply, so that the next ones may be sent.</returns>
+    /// <returns>True if that is so. False if the network may be down.</returns>
     bool CountSilence(QueueItem item)
     {
         _silences = item == _unanswered && _connection.Answers > _answersBefore ? _silences + 1 : 0;

@@ -3,35 +3,48 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The items that wait for the server, in order, and how many of them are on the disk. <see cref="GameSaveWriter"/>
-/// writes them together with the save that holds the same changes.
+/// The items that wait for the server, in order. Each change of the queue gives it a new version number.
+/// <see cref="GameSaveWriter"/> writes the newest version together with the save that holds the same changes: it takes
+/// the text by <see cref="Take"/>, and reports by <see cref="Answer"/> whether the disk has accepted it.
 /// </summary>
 public sealed class OutboundQueue
 {
     readonly List<Waiting> _waiting = [];
+
+    /// <summary>Callers that wait until a version is on the disk.</summary>
     readonly List<(long Version, TaskCompletionSource<bool> Answer)> _asked = [];
+
+    /// <summary>A later try to read the file, after the first has failed.</summary>
     Task<List<QueueItem>>? _reading;
     bool _isLoaded;
-    long _version,
-        _mustBeKept,
-        _given,
-        _kept;
+
+    /// <summary>The newest version.</summary>
+    long _version;
+
+    /// <summary>The newest version that has to be written without waiting for the next save.</summary>
+    long _mustBeKept;
+
+    /// <summary>The newest version that was given to the disk.</summary>
+    long _given;
+
+    /// <summary>The newest version that is on the disk.</summary>
+    long _kept;
 
     public bool IsEmpty => _waiting.Count == 0;
 
     /// <summary>The queue must be written now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 
-    /// <summary>A caller waits until the queue is on the disk.</summary>
+    /// <summary>Whether somebody waits until the queue is on the disk.</summary>
     public bool IsAwaited => _asked.Count > 0;
 
-    /// <summary>The disk did not take what it was last given.</summary>
+    /// <summary>Whether the last writing has failed.</summary>
     public bool IsRefused { get; private set; }
 
     public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
 
     /// <summary>
-    /// The items that are on the disk together with the changes that they tell. Only these may be sent.
+    /// The items that are on the disk, together with the changes that they tell the server of. Only these may be sent.
     /// </summary>
     public IEnumerable<QueueItem> Kept =>
         _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
@@ -47,10 +60,11 @@ public sealed class OutboundQueue
         _waiting.Add(new(item, _version, Files.Write(item)));
     }
 
-    /// <summary>Called when a field of the item was changed.</summary>
+    /// <summary>Must be called after a field of the item was changed.</summary>
     public void Update(QueueItem item)
     {
         int at = IndexOf(item);
+        // The game may have removed the item while it was being sent.
         if (at < 0)
             return;
         _waiting[at] = _waiting[at] with { Text = Files.Write(item) };
@@ -66,7 +80,7 @@ public sealed class OutboundQueue
     }
 
     /// <summary>
-    /// Moves an item into the file of what can't be delivered, also when it was removed from the queue before.
+    /// Moves an item into the file of undelivered items, even if it is no longer in the queue.
     /// </summary>
     public void GiveUp(QueueItem item)
     {
@@ -75,7 +89,7 @@ public sealed class OutboundQueue
         Change();
     }
 
-    /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
+    /// <summary>Waits until all present items are on the disk. False if the disk refuses them.</summary>
     public Task<bool> Persist()
     {
         if (!_isLoaded)
@@ -88,17 +102,19 @@ public sealed class OutboundQueue
         return answer.Task;
     }
 
-    /// <summary>Like <see cref="Persist"/>, but waits only for new items, not for changes of old ones.</summary>
+    /// <summary>Like <see cref="Persist"/>, but doesn't wait if only fields of old items have changed.</summary>
     public Task PersistNew() => _waiting.Count > 0 && _waiting[^1].Since > _kept ? Persist() : Task.CompletedTask;
 
-    /// <summary>Not at once: screens would take it for a claim that is under way already.</summary>
+    /// <summary>
+    /// Answers false, but later: screens take an answer that is there at once for a claim that is already under way.
+    /// </summary>
     static async Task<bool> RefuseSoon()
     {
         await Task.Yield();
         return false;
     }
 
-    /// <summary>The text for the disk; null when all of it is there.</summary>
+    /// <summary>The newest version as text for the disk. Null if it is already there.</summary>
     public OutboundText? Take()
     {
         if (!_isLoaded || _kept == _version)
@@ -110,12 +126,13 @@ public sealed class OutboundQueue
         return Files.Take(_version, items);
     }
 
-    /// <summary>Tells whether the disk has taken a text.</summary>
+    /// <summary>Called when a text was written, or could not be.</summary>
     public void Answer(OutboundText text, bool isKept)
     {
         IsRefused = !isKept;
         if (isKept)
             _kept = Math.Max(_kept, text.Version);
+        // Makes the queue urgent again, if it was.
         else
             _given = _kept;
         foreach ((long version, TaskCompletionSource<bool> answer) in _asked)
@@ -125,8 +142,8 @@ public sealed class OutboundQueue
     }
 
     /// <summary>
-    /// Reads the file once. While the disk doesn't give it, each call tries again. Until then nothing is written over
-    /// it, and new items wait in memory.
+    /// Reads the file, once. If that fails, later calls try again. Until it succeeds, the file isn't written over, and
+    /// new items wait in memory.
     /// </summary>
     public void Load()
     {
@@ -134,16 +151,18 @@ public sealed class OutboundQueue
             return;
         try
         {
-            // The queue may be asked for before the save is read, and then the last step may be only half written.
+            // The queue may be needed before the save is read, and the last game may have stopped in the middle of
+            // writing both.
             if (_reading is null)
                 LocalSaveWriter.Instance.FinishStep();
-            // Later tries were made beside the game: a disk in trouble takes its time.
+            // Later tries run on another thread, since a failing disk can be slow.
             List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
             foreach (QueueItem item in items)
-                // Without a failure only the line was missing. It may be back, and nothing may overtake these items.
+                // An item that hasn't failed only waits for the network. That may be back, so the item is due at once;
+                // otherwise newer ones would overtake it.
                 if (item.retryCount == 0)
                     item.nextAttemptUnixMs = item.createdAtUnixMs;
-            // The game before this one may have left items that the disk had refused.
+            // An earlier game in this program may have left items that aren't on the disk yet.
             long since = 0;
             if (!Files.IsWritten)
             {
@@ -162,7 +181,10 @@ public sealed class OutboundQueue
         }
     }
 
-    /// <summary>Writing can wait a moment: an item that is sent twice counts once.</summary>
+    /// <summary>
+    /// Notes a change that isn't urgent. If it never reaches the disk, an item may be sent twice, and the server counts
+    /// it only once.
+    /// </summary>
     void Change()
     {
         _version++;
@@ -177,6 +199,6 @@ public sealed class OutboundQueue
         return -1;
     }
 
-    /// <param name="Since">The first version of the queue that had the item.</param>
+    /// <param name="Since">The first version of the queue that contained the item.</param>
     readonly record struct Waiting(QueueItem Item, long Since, ReadOnlyMemory<byte> Text);
 }

@@ -3,10 +3,10 @@ using System.Buffers;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The queue at one moment, for the disk. Each item is a text of its own, since only a few of them change at a time.
+/// One version of the queue, as text for the disk. Each item has a text of its own, so that only changed items must be
+/// written as JSON again.
 /// </summary>
-/// <param name="Version">Counts the changes of the queue.</param>
-/// <param name="DeadLetters">How many items this session has given up by then.</param>
+/// <param name="DeadLetters">How many items had been given up by then, since the program was started.</param>
 public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, int DeadLetters)
 {
     /// <summary>Writes the JSON of a <see cref="PersistedQueue"/>.</summary>

@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What the files of the queue hold.</summary>
+/// <summary>The form of the queue's files.</summary>
 public sealed class PersistedQueue
 {
     public List<QueueItem> items = [];

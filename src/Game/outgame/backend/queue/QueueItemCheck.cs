@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 /// <summary>Keeps out of the queue what the server could never accept.</summary>
 static class QueueItemCheck
 {
-    /// <summary>Changes old names in the payload to the present ones.</summary>
+    /// <summary>Checks a new item, and replaces old names in its payload by those that the server knows.</summary>
     /// <returns>False for an item that could never be sent.</returns>
     public static bool TryPrepare([NotNullWhen(true)] QueueItem? item)
     {
@@ -18,7 +18,7 @@ static class QueueItemCheck
         return mistake is null;
     }
 
-    /// <returns>What can't be corrected; null when all is well.</returns>
+    /// <returns>What is wrong with the item; null if it can be sent.</returns>
     static string? Correct(QueueItem item)
     {
         if (string.IsNullOrEmpty(item.uid))

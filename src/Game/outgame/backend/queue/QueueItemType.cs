@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>What an item of the queue tells the server. The numbers are stored.</summary>
+/// <summary>What an item of the queue tells the server. The numbers are stored, so they must stay.</summary>
 public enum QueueItemType
 {
     RunRecordDeath = 0,

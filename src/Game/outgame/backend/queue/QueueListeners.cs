@@ -1,6 +1,8 @@
 namespace OutGame.Backend;
 
-/// <summary>Whoever hears when something has reached the server.</summary>
+/// <summary>
+/// The listeners of the events of <see cref="DurableOutboundQueue"/>, which are separate for each game.
+/// </summary>
 sealed class QueueListeners
 {
     public Action<string, BorderBlockadeSubmitRunResponse>? RaidSubmitted;

@@ -6,8 +6,9 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The end of a claim. First it leaves the queue, so that no screen adds its reward to a balance that has it already;
-/// then the true counts are written, and then everybody hears of it, once.
+/// Ends a claim when the server has answered. The order matters: first the claim leaves the queue, so that no screen
+/// adds its reward to a balance that already contains it; then the true counts are written; and then the screens are
+/// told, only once.
 /// </summary>
 static class ClaimEnds
 {
@@ -17,7 +18,8 @@ static class ClaimEnds
         : ReconcileOutcome.Committed;
 
     /// <summary>
-    /// The claim comes again later: the server has paid nothing, so it doesn't know yet what the player has reached.
+    /// The server has accepted the claim but paid nothing, so it doesn't know yet what the player has achieved. The
+    /// claim stays in the queue and is sent again.
     /// </summary>
     public static ReconcileOutcome WaitForProgress(QueueItem item)
     {
@@ -29,6 +31,7 @@ static class ClaimEnds
         return ReconcileOutcome.Retry;
     }
 
+    /// <param name="mark">Marks what was claimed. Not called if the server has refused.</param>
     public static ReconcileOutcome FinishQuest(
         QueueItem item,
         ReconcileOutcome outcome,
@@ -46,7 +49,7 @@ static class ClaimEnds
                 pay();
             if (outcome != ReconcileOutcome.Rejected)
             {
-                // A quest of another day may have the same name.
+                // Quests of different days can have the same name.
                 DailyQuestManager quests = DailyQuestManager.Instance;
                 if (quests.CurrentDailyId == WaitingQuestClaims.DayOf(item))
                     mark(quests);
@@ -68,9 +71,10 @@ static class ClaimEnds
         return outcome;
     }
 
-    /// <param name="write">Not called when another account plays by now, since the counts aren't its own.</param>
+    /// <param name="write">Writes the counts. Not called if another account is playing by now.</param>
     /// <param name="resync">
-    /// Called when <paramref name="write"/> fails halfway. The claim is gone, so nobody would try again.
+    /// Reads the counts from the server if <paramref name="write"/> fails halfway: the claim is gone, so nothing else
+    /// would correct them.
     /// </param>
     public static void Tell(QueueItem item, Action write, Action resync)
     {
@@ -90,11 +94,12 @@ static class ClaimEnds
         }
     }
 
+    /// <summary>Whether the item belongs to the account that is playing now.</summary>
     public static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 
     /// <summary>
-    /// Writes the rewards when it is called. Whether something newer is known is decided before, since the end of the
-    /// claim itself counts as news.
+    /// Prepares the writing of the rewards: the returned action writes them. Whether a newer count is known is checked
+    /// now, because ending the claim already marks some counts as new.
     /// </summary>
     public static Action Payment(QueueItem item, List<Entry> rewards, ReadTicket asked)
     {
@@ -107,7 +112,8 @@ static class ClaimEnds
     }
 
     /// <summary>
-    /// The places of rewards that the player was shown and the answer doesn't name. Their counts are in doubt.
+    /// Where the rewards are kept that the player was shown, but that the answer doesn't mention. Those counts are in
+    /// doubt.
     /// </summary>
     public static Domain UntoldOf(QueueItem item, List<Entry> told) =>
         DomainsOf([
@@ -115,7 +121,7 @@ static class ClaimEnds
                 .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
         ]);
 
-    /// <summary>The field of all claims that says what the player was shown.</summary>
+    /// <summary>The field that the payloads of all claims have in common: what the player was shown.</summary>
     sealed class Preview
     {
         public List<QuestRewardEntryFb> previewRewards = [];

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The keys of claims, one for each reward: the server pays it once, however often it is asked. Keys are stored and
-/// sent, so their form stays.
+/// The keys of claims. Each reward has one of its own, so that the server pays it only once, however often it is
+/// claimed. Keys are stored and sent, so their form must stay.
 /// </summary>
 static class ClaimKeys
 {
@@ -31,7 +31,7 @@ static class ClaimKeys
 
     public static string SweepTickets(string dateKey) => "claim:sweepPackageDaily:" + dateKey;
 
-    /// <summary>The key is another one on each day of the server.</summary>
+    /// <summary>Contains the current day, so the same gift has another key on each day.</summary>
     public static string DailyGift(string seasonId, int day) =>
         Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
 
@@ -42,13 +42,13 @@ static class ClaimKeys
         return Invariant($"claim:campaignStars:{rewardIds.Count}:{hash:x8}");
     }
 
-    /// <summary>The same after each start of the game.</summary>
+    /// <summary>Unlike the hash code of a string, this is the same after each start of the program.</summary>
     public static int HashOf(string text) =>
         text.Aggregate(0, static (hash, letter) => unchecked(hash * Factor + letter));
 
     /// <summary>
-    /// The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a
-    /// stored key.
+    /// A number for a set of quests and rewards, in whatever order they are given. As part of a stored key, it is the
+    /// same after each start of the program.
     /// </summary>
     public static int SignatureOf(IReadOnlyList<string> quests, IReadOnlyList<QuestRewardEntryFb> rewards)
     {

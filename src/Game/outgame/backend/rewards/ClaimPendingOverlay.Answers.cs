@@ -4,7 +4,7 @@ using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>What the server's answer makes of each kind of claim.</summary>
+/// <summary>Takes the server's answer to each kind of claim.</summary>
 public static partial class ClaimPendingOverlay
 {
     public enum ReconcileOutcome
@@ -12,18 +12,18 @@ public static partial class ClaimPendingOverlay
         Committed = 0,
 
         /// <summary>
-        /// The reward was paid before: for a claim whose answer was lost, or for one that was made elsewhere.
+        /// The reward was paid before: either the answer to this claim was lost, or another device has claimed it.
         /// </summary>
         AlreadyDone = 1,
         Rejected = 2,
 
-        /// <summary>The answer proves nothing, and the claim is sent again.</summary>
+        /// <summary>The answer doesn't prove that the reward was paid, so the claim is sent again.</summary>
         Retry = 3,
     }
 
     const string PaidElsewhere = "already_claimed_other";
 
-    /// <param name="asked">When the claim was sent, as in all methods here.</param>
+    /// <param name="asked">Here and in the methods below: taken when the claim was sent.</param>
     public static ReconcileOutcome ResolveMilestoneFromServer(
         QueueItem item,
         QuestClaimMilestoneResponse resp,
@@ -37,7 +37,7 @@ public static partial class ClaimPendingOverlay
             "duplicate_same_key" or PaidElsewhere => ReconcileOutcome.AlreadyDone,
             _ => ReconcileOutcome.Rejected,
         };
-        // A repeated answer is older than any other.
+        // A repeated answer may be older than everything that is known, and so is the default ticket.
         return FinishQuest(item, outcome, resp.rewards, resp.idempotent ? default : asked, static quests =>
             quests.MarkMilestoneAsClaimed()
         );
@@ -73,7 +73,7 @@ public static partial class ClaimPendingOverlay
             return WaitForProgress(item);
         return FinishQuest(item, outcome, resp.rewards, asked, quests =>
         {
-            // The milestone shown as claimed was refused.
+            // The screen shows the milestone as claimed, but the server hasn't paid it.
             if (quests.MilestoneClaimed && !resp.milestoneClaimed)
                 quests.RequestServerStateRefreshAsync();
             foreach (string quest in resp.claimedQuests)
@@ -218,7 +218,7 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            // A repeated answer is the first one, and knows nothing of what was cleared since.
+            // A repeated answer doesn't know the stages that were cleared since the first one.
             int told = response.idempotent ? 0 : question;
             if (response.ok)
                 CampaignProgressService.ApplyClaimStarRewardsResponse(response, told, isBalanceOld: isOld);
@@ -240,7 +240,7 @@ public static partial class ClaimPendingOverlay
                 ClaimResyncs.DailyGift(season);
                 return;
             }
-            // A repeated answer may come a day later, when the next gift lies there.
+            // A repeated answer may come a day later, when the next gift can already be claimed.
             if (resp.statusAfterClaim is not { canClaimToday: true })
                 DailyService.MarkSessionClaimedToday(season);
             DailyService.InvalidateDailyGiftCachesPublic(season);
@@ -254,7 +254,7 @@ public static partial class ClaimPendingOverlay
                 );
             if (resp.deliveredToMail)
                 MailService.InvalidateInboxCachePublic();
-            // The answer tells what was given, but not how much there is now.
+            // The answer tells what was given, but not the new counts, so they are read.
             else
                 RecoverAuthority(
                     DomainsOf([.. resp.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1))])
@@ -262,7 +262,7 @@ public static partial class ClaimPendingOverlay
         }
     }
 
-    /// <summary>The claim was given up, so its reward never comes.</summary>
+    /// <summary>Called when a claim was given up. The player doesn't get the reward that he was shown.</summary>
     public static void OnClaimDeadLettered(QueueItem item)
     {
         bool isUnanswered = End(item, isPaid: false);
@@ -273,7 +273,7 @@ public static partial class ClaimPendingOverlay
             );
         if (IsOfWhoPlays(item))
         {
-            // The reward may have been paid all the same, and counts that were told meanwhile were left alone.
+            // The reward may have been paid all the same, and counts that the server has told meanwhile were ignored.
             if (isUnanswered)
                 RecoverAuthority(UntoldOf(item, []));
             ClaimResyncs.AfterLoss(item);
@@ -281,6 +281,7 @@ public static partial class ClaimPendingOverlay
         NotifyChanged();
     }
 
+    /// <summary>Whether a granted claim tells everything that it must, without contradictions.</summary>
     static bool ProvesStarRewards(CampaignClaimStarRewardsResponse response) =>
         response is { campaignProgress: not null, claimedRewardIds: { } ids, newStarGemBalance: >= 0 }
         && (ids.Count == 0 ? response.rewardAmount == 0 : response is { newStarGemBalance: > 0, rewardAmount: > 0 });

@@ -2,7 +2,7 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>The names that nobody here calls, and others may.</summary>
+/// <summary>Members that nothing in the game uses, but other code may.</summary>
 public static partial class ClaimPendingOverlay
 {
     public static bool HasPendingMilestoneForDisplay() =>
@@ -53,7 +53,7 @@ public static partial class ClaimPendingOverlay
                 previewRewards
             );
 
-    /// <param name="signature">Tells one set of tiers from another.</param>
+    /// <param name="signature">Identifies the set of claimed tiers.</param>
     public static Task<bool> EnqueueAchievementAllClaim(
         string? uid,
         string? catalogId,

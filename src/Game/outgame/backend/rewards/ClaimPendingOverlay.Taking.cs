@@ -1,14 +1,15 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// Taking a reward. Screens show it as taken at once, and the answer is true when the claim is on the disk. For a claim
-/// that is under way already the answer is false at once, and nothing changes; a disk that refuses takes its time.
+/// Methods that claim a reward. Screens show it as claimed at once; the returned task is true once the claim is on the
+/// disk. If the same claim is already under way, nothing happens, and the task is already complete with false. If the
+/// disk fails, it becomes false later.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
     static Task<bool> Refused => Task.FromResult(false);
 
-    /// <param name="previewRewards">What the claim will bring, as the screen shows it.</param>
+    /// <param name="previewRewards">What the claim will bring. Screens add it to the balances.</param>
     /// <param name="progressEntries">The progress that earned it, which the server may not have heard of yet.</param>
     public static Task<bool> EnqueueMilestoneClaim(
         string? uid,
@@ -56,7 +57,7 @@ public static partial class ClaimPendingOverlay
             );
 
     /// <inheritdoc cref="EnqueueMilestoneClaim"/>
-    /// <param name="signature">Tells one set of quests from another.</param>
+    /// <param name="signature">Identifies the set of claimed quests.</param>
     public static Task<bool> EnqueueQuestAllClaim(
         string? uid,
         string dailyId,
@@ -99,7 +100,7 @@ public static partial class ClaimPendingOverlay
                 }
             );
 
-    /// <param name="signature">Tells one set of rewards from another.</param>
+    /// <param name="signature">Identifies the set of claimed rewards.</param>
     public static Task<bool> EnqueuePassAllClaim(
         string? uid,
         string passId,
@@ -179,7 +180,7 @@ public static partial class ClaimPendingOverlay
     }
 
     /// <summary>
-    /// Only in case the answer never comes: the caller also asks the server itself, with the same key.
+    /// Only makes sure that the claim isn't lost: the caller also sends it to the server itself, with the same key.
     /// </summary>
     public static Task<bool> EnqueueDailyGiftClaim(string? uid, string seasonId, int day) =>
         seasonId.Length == 0

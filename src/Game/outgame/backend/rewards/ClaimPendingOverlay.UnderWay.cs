@@ -2,10 +2,10 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>Rewards that were taken and aren't answered yet.</summary>
+/// <summary>Tells which rewards were claimed, but not answered by the server yet.</summary>
 public static partial class ClaimPendingOverlay
 {
-    /// <summary>What the rewards that were taken since the game began will still bring.</summary>
+    /// <summary>How many of these will come from rewards that were claimed since the game was started.</summary>
     public static int GetPendingCurrency(string itemId) => Claims.WorthOf(AuthRuntimeContext.Uid, itemId);
 
     public static int GetPendingStarGem() => GetPendingCurrency(StarGem);
@@ -24,12 +24,12 @@ public static partial class ClaimPendingOverlay
         ];
 
     /// <summary>
-    /// Counts only mails that were taken since the game began. Of earlier ones the server has told the screen.
+    /// Only knows letters that were claimed since the game was started. For earlier ones, the server's list tells it.
     /// </summary>
     public static bool HasPendingMailSingle(string? uid, string mailId) =>
         Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
 
-    // These also count rewards that were taken before the game began.
+    // These also know rewards that were claimed before the game was started.
 
     public static bool HasPendingSweepTicketPackageDailySupply(string uid, string dateKey) =>
         DurableOutboundQueue.HasPending(

@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// A reward counts as taken from the tap on: the claim waits in the queue, and screens add what it will bring until the
-/// server has answered. The caller that takes a reward also starts the sending.
+/// Lets players claim a reward without waiting for the server: the claim goes into the queue, and until it is answered,
+/// screens add what it will bring to what the player owns. The caller must also start the sending of the queue.
 /// </summary>
 public static partial class ClaimPendingOverlay
 {
@@ -13,14 +13,14 @@ public static partial class ClaimPendingOverlay
 
     const string AccelerationTicket = "acceleration_ticket";
 
-    /// <summary>A reward was taken, paid or refused.</summary>
+    /// <summary>A reward was claimed, paid or refused.</summary>
     public static event Action? OnChanged
     {
         add => Claims.Changed += value;
         remove => Claims.Changed -= value;
     }
 
-    /// <summary>The stars of the campaign were paid. Tells the account and the number of gems.</summary>
+    /// <summary>The server has paid for stars of the campaign. Gives the account's id and the number of gems.</summary>
     public static event Action<string, int>? OnCampaignStarRewardsGranted
     {
         add => Claims.StarRewardsGranted += value;
@@ -30,18 +30,18 @@ public static partial class ClaimPendingOverlay
     static PendingClaims Claims => Game.Own<PendingClaims>();
 
     /// <summary>
-    /// Sends the claim that was left last, and whose rewards the player sees already. If he had them on another device,
-    /// they are taken out of the popup again. The server is asked about that first: the key of a claim is the same on
-    /// all devices, so its answer wouldn't tell.
+    /// Sends the newest claim, whose rewards the player already sees in a popup. If he has got them on another device
+    /// before, they are removed from the popup. That must be known before the claim is sent: its key is the same on all
+    /// devices, so the answer would look as if it had been sent twice from here.
     /// </summary>
-    /// <param name="wasHad">Whether the server has paid these rewards before.</param>
+    /// <param name="wasHad">Asks the server whether it has paid these rewards before.</param>
     public static async Task Send(string uid, IReadOnlyList<RewardPopup.RewardItemData> shown, Task<bool> wasHad)
     {
         QueueItem? claim = DurableOutboundQueue
             .SnapshotForUid(uid)
             .LastOrDefault(static item => DurableOutboundQueue.IsClaimType(item.type));
         bool isPaid = await wasHad;
-        // The queue may have sent the claim meanwhile, and then the server speaks of this very one.
+        // If the queue has already sent the claim, the server may mean this very payment.
         if (isPaid && DurableOutboundQueue.IsStillQueued(claim))
             PopupCanvasManager.Instance.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
@@ -55,15 +55,17 @@ public static partial class ClaimPendingOverlay
 
     // Called when the server has answered.
 
-    /// <summary>Takes a claim out of the queue.</summary>
-    /// <param name="isPaid">The gems of a paid claim stay in sight until the server tells the balance.</param>
-    /// <returns>Whether the reward was taken since the game began.</returns>
+    /// <summary>Removes a claim from the queue.</summary>
+    /// <param name="isPaid">If so, its gems are still added to the balance until the server tells the new one.</param>
+    /// <returns>Whether the reward was claimed since the game was started.</returns>
     internal static bool End(QueueItem claim, bool isPaid) => Claims.End(claim, isPaid);
 
-    /// <summary>What is counted as owned because of this claim.</summary>
+    /// <summary>The items that screens already count as owned because of this claim.</summary>
     internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Claims.ShownOf(item);
 
-    /// <summary>The server has told the balance of star gems.</summary>
+    /// <summary>
+    /// Called when the server has told the balance of star gems, which includes those of all paid claims.
+    /// </summary>
     internal static void CountStarGems() => Claims.CountGems();
 
     internal static void NotifyChanged() => Claims.Tell();

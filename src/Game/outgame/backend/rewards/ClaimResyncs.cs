@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What is read anew, beside the game, when a claim did not end as it was shown. Without a line nothing changes, and
-/// the next look at the screen asks again.
+/// Reads the true state from the server when a claim has not ended as the player was shown. Nobody waits for that. If
+/// it fails, the next screen that needs the data reads it.
 /// </summary>
 static class ClaimResyncs
 {
@@ -32,7 +32,7 @@ static class ClaimResyncs
             }
         });
 
-    /// <param name="isPaid">The answer has told the new counts.</param>
+    /// <param name="isPaid">If so, the answer has told the new counts, and only the pass itself is read.</param>
     public static void Pass(QueueItem item, bool isPaid) =>
         Try(async () =>
         {
@@ -45,7 +45,7 @@ static class ClaimResyncs
                 await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
         });
 
-    /// <summary>The gift may have been paid all the same, and nobody told what there is now.</summary>
+    /// <summary>Reads everything that a gift may have changed, since it may have been paid all the same.</summary>
     public static void DailyGift(string season) =>
         Try(async () =>
         {
@@ -53,7 +53,7 @@ static class ClaimResyncs
             await DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true);
         });
 
-    /// <summary>The claim was given up.</summary>
+    /// <summary>Called when a claim was given up.</summary>
     public static void AfterLoss(QueueItem item)
     {
         switch (item.type)
@@ -99,7 +99,7 @@ static class ClaimResyncs
 
     static void Try(Func<Task> sync) => Begin(sync).Watch("reading after a claim");
 
-    /// <summary>Begins at once. A failure only costs the reading.</summary>
+    /// <summary>Starts at once. A failure is only logged.</summary>
     static async Task Begin(Func<Task> sync)
     {
         try

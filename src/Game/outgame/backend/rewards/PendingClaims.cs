@@ -2,22 +2,29 @@ using Engine;
 
 namespace OutGame.Backend;
 
-/// <summary>The rewards that were taken since the game began and not yet paid, and what each will bring.</summary>
+/// <summary>
+/// The rewards that were claimed since the game was started and that the server hasn't paid yet, with what each will
+/// bring.
+/// </summary>
 public sealed class PendingClaims
 {
     const string StarGem = ClaimPendingOverlay.StarGem;
 
-    /// <summary>A claim that has waited longer may never be paid.</summary>
+    /// <summary>After that time, a claim may never be paid, so its reward is no longer shown.</summary>
     const long LongestShownMilliseconds = 6 * 60 * 60 * 1000;
 
+    /// <summary>What each claim will bring: the names of the items, and how many of them.</summary>
     readonly Dictionary<QueueItem, Dictionary<string, int>> _worth = [];
 
-    /// <summary>The keys of paid claims. Until its list is read anew, the same reward can be tapped again.</summary>
+    /// <summary>
+    /// The keys of paid claims. A screen that hasn't been refreshed yet may let the player claim the same reward again,
+    /// which then brings nothing.
+    /// </summary>
     readonly HashSet<string> _paid = [];
 
     /// <summary>
-    /// The gems of paid claims, until the server tells the new balance. Without them the purse would seem to lose what
-    /// it was given.
+    /// The gems of paid claims that aren't in the known balance yet. Without them, the gems would seem to disappear
+    /// between the payment and the next balance.
     /// </summary>
     int _uncountedGems;
 
@@ -59,7 +66,7 @@ public sealed class PendingClaims
         return isTaken;
     }
 
-    /// <summary>Takes a reward without showing anything.</summary>
+    /// <summary>Claims a reward without adding it to what the player seems to own.</summary>
     public async Task<bool> Leave(string? uid, QueueItemType type, string key, object payload)
     {
         if (DurableOutboundQueue.HasPending(uid, type, key))
@@ -78,7 +85,7 @@ public sealed class PendingClaims
         return isKept;
     }
 
-    /// <returns>Whether the reward was taken since the game began.</returns>
+    /// <inheritdoc cref="ClaimPendingOverlay.End"/>
     public bool End(QueueItem claim, bool isPaid)
     {
         DurableOutboundQueue.RemoveByIdempotencyKey(claim.uid, claim.type, claim.idempotencyKey);
@@ -96,7 +103,7 @@ public sealed class PendingClaims
         return true;
     }
 
-    /// <summary>The server has told a balance, which has all that it has paid.</summary>
+    /// <inheritdoc cref="ClaimPendingOverlay.CountStarGems"/>
     public void CountGems() => _uncountedGems = 0;
 
     public int WorthOf(string uid, string what)

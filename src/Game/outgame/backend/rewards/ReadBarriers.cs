@@ -2,9 +2,14 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>When the server has last confirmed what, counted by one number that only grows.</summary>
+/// <summary>
+/// Keeps late answers from replacing newer values. Whoever asks the server takes a ticket first. When an answer
+/// confirms a value, that value is marked. If it was marked after a ticket was taken, the answer to that question may
+/// be older than what is known, and must not be written. Time is counted by a number that only grows.
+/// </summary>
 sealed class ReadBarriers
 {
+    /// <summary>When each value was last confirmed.</summary>
     readonly Dictionary<string, long> _confirmed = [];
     long _count;
 
@@ -19,10 +24,11 @@ sealed class ReadBarriers
             _confirmed[key] = ++_count;
     }
 
+    /// <summary>Whether the value was confirmed after that ticket was taken.</summary>
     public bool IsNewer(string key, RewardSettlement.ReadTicket asked) =>
         asked.Generation < _confirmed.GetValueOrDefault(key);
 
-    /// <summary>Removes the balances of which something newer is known.</summary>
+    /// <summary>Removes the balances for which a newer value is known.</summary>
     public void DropOlder(Dictionary<string, long> balances, RewardSettlement.ReadTicket asked)
     {
         foreach (string currency in balances.Keys.Where(currency => IsNewer(Of(currency), asked)).ToList())

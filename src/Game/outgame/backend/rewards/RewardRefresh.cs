@@ -5,7 +5,7 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Asks the server for what settlement could not write, in a fixed order and never twice at the same time.
+/// Reads counts from the server that no answer has told, in a fixed order and never twice at the same time.
 /// </summary>
 sealed class RewardRefresh
 {
@@ -22,7 +22,9 @@ sealed class RewardRefresh
 
     readonly MailService.RewardSyncCoalescer _runs;
 
-    /// <summary>A domain is unsettled when the last question about it got no answer.</summary>
+    /// <summary>
+    /// The domains that still have to be read, that are being read, and whose last reading has failed.
+    /// </summary>
     Domain _requested,
         _running,
         _unsettled;
@@ -41,7 +43,7 @@ sealed class RewardRefresh
     public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
 
     /// <summary>
-    /// Called when the player has too little. Asks for the purse again if the last question got no answer.
+    /// Called when the player seems to have too little. Reads the purse again if that has failed the last time.
     /// </summary>
     public void ReadWalletIfUnsettled()
     {
@@ -49,7 +51,7 @@ sealed class RewardRefresh
             Request(Domain.Wallet).Watch("asking for the purse");
     }
 
-    /// <summary>Forgets the remembered answers about these domains.</summary>
+    /// <summary>Drops the cached answers about these domains.</summary>
     public static void ForgetAnswers(Domain domains)
     {
         if (domains != Domain.None)
@@ -60,7 +62,7 @@ sealed class RewardRefresh
             );
     }
 
-    /// <summary>False without an answer, or when a listener fails.</summary>
+    /// <summary>False if the server doesn't answer, or if something fails while the answer is taken.</summary>
     public static async Task<bool> TryRead(Domain domain)
     {
         try

@@ -4,7 +4,7 @@ namespace OutGame.Backend;
 
 public static partial class RewardSettlement
 {
-    /// <summary>The names that the server's answers have for the places.</summary>
+    /// <summary>How the server's answers name the places where rewards are kept.</summary>
     static readonly FrozenDictionary<string, Domain> _places = new Dictionary<string, Domain>
     {
         ["wallet"] = Domain.Wallet,
@@ -17,13 +17,17 @@ public static partial class RewardSettlement
         ["stone"] = Domain.Stone,
     }.ToFrozenDictionary();
 
-    /// <summary>A reward, as an answer of the server tells it.</summary>
-    /// <param name="Channel">The place where it was put.</param>
-    /// <param name="FinalCount">How many there are now; below zero when it isn't told.</param>
+    /// <summary>A reward in an answer of the server.</summary>
+    /// <param name="Channel">The place where it is kept.</param>
+    /// <param name="FinalCount">How many the player owns now; below zero if the answer doesn't tell.</param>
     public readonly record struct Entry(string ItemId, int Count, string Channel, int FinalCount)
     {
         public bool HasFinalCount => FinalCount >= 0;
 
+        /// <summary>
+        /// What to read if the count is in doubt. If the answer doesn't name the place, the item does; if that is
+        /// unknown too, it may be anywhere.
+        /// </summary>
         public Domain Domain =>
             _places.TryGetValue(Place, out Domain told) ? told
             : AccountItems.Find(ItemId, ItemPlace.Wallet) is not null ? Domain.Wallet
@@ -32,7 +36,7 @@ public static partial class RewardSettlement
             : ReplayRecoveryDomains;
 
         /// <summary>
-        /// Null for a reward without a single count, such as a stone, or one that its place doesn't know.
+        /// Where the save counts the reward. Null if it has no such count, as for stones, or if the item is unknown.
         /// </summary>
         internal CountedReward? Counted =>
             Place switch
@@ -50,9 +54,9 @@ public static partial class RewardSettlement
 
         internal string Place => Channel.Trim().ToLowerInvariant();
 
-        /// <summary>Makes an entry from an answer that only tells a count.</summary>
-        /// <param name="now">How many there are now; below zero when that isn't told.</param>
-        /// <param name="given">How many of them were given just now.</param>
+        /// <summary>Makes an entry for an answer that tells a count in a field of its own.</summary>
+        /// <param name="now">How many the player owns now; below zero if the answer doesn't tell.</param>
+        /// <param name="given">How many of them he was just given.</param>
         public static Entry Of(ItemIDType item, long now, int given = 0) =>
             AccountItems.Of(item) is { } known
                 ? new(known.Name, given, known.Channel, (int)Math.Clamp(now, -1, int.MaxValue))
@@ -63,14 +67,16 @@ public static partial class RewardSettlement
                 ? new(known.Item, place, known.Name, barrierOf(known.Name))
                 : null;
 
-        /// <summary>Chocolates that must be eaten in time are counted by their batches.</summary>
+        /// <summary>
+        /// Null for chocolates that expire, since <see cref="TimedChocolates"/> counts them in batches.
+        /// </summary>
         static CountedReward? InBag(ItemIDType? item) =>
             item is { } known and not ItemIDType.TimedChocolate
                 ? new(known, ItemPlace.Bag, $"{known}", PersistentItemManager.BarrierOf(known))
                 : null;
     }
 
-    /// <summary>A reward that the game counts.</summary>
+    /// <summary>How the game counts a reward.</summary>
     /// <param name="Name">Its name in <see cref="UntoldChanges"/>.</param>
     /// <param name="Barrier">Its key in <see cref="ReadBarriers"/>.</param>
     internal sealed record CountedReward(ItemIDType Item, ItemPlace Place, string Name, string Barrier);

@@ -3,12 +3,13 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Writes what the server has given into the save, with the counts that it tells, and no answer to an older question
-/// undoes that. Counts that it doesn't tell are asked for.
+/// Writes the rewards that the server has given into the save. An answer usually tells how many of an item the player
+/// owns now; counts that it doesn't tell are read from the server afterwards. <see cref="ReadBarriers"/> make sure that
+/// no late answer replaces a newer count.
 /// </summary>
 public static partial class RewardSettlement
 {
-    /// <summary>Where a reward is kept, and so what to ask for when its count is in doubt.</summary>
+    /// <summary>Where a reward is kept. Each of these is read from the server separately.</summary>
     [Flags]
     public enum Domain
     {
@@ -22,22 +23,22 @@ public static partial class RewardSettlement
         Stone = 64,
     }
 
-    /// <summary>Whether something can be paid.</summary>
+    /// <summary>Whether the player can pay for something.</summary>
     public enum SpendGate
     {
         Proceed = 0,
 
-        /// <summary>There is too little, and nothing is on its way.</summary>
+        /// <summary>He has too little.</summary>
         Shortage = 1,
 
-        /// <summary>There is too little, but more may come.</summary>
+        /// <summary>He has too little now, but rewards that he has claimed aren't counted yet.</summary>
         RetryLater = 2,
 
-        /// <summary>The player has left the screen that asked.</summary>
+        /// <summary>He has left the screen meanwhile.</summary>
         Abandoned = 3,
     }
 
-    /// <summary>All places where something may lie that an unknown reward has brought.</summary>
+    /// <summary>Everything that an unknown reward may have changed.</summary>
     public const Domain ReplayRecoveryDomains =
         Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
 
@@ -58,7 +59,7 @@ public static partial class RewardSettlement
 
     public static string CommonCharacterBarrierKey(int itemId) => $"commonFragment:{itemId}";
 
-    // Each kind of answer has its own records for the same thing.
+    // Each kind of answer has its own type for the same data.
 
     public static List<Entry> From(List<MailGrantedRewardDto> rewards) =>
         [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
@@ -89,9 +90,9 @@ public static partial class RewardSettlement
     public static List<Entry> From(List<RoutedRewardEntryDto> rewards) =>
         [.. rewards.Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
-    /// <summary>Writes the counts that the server has told, and asks for the others.</summary>
+    /// <summary>Writes the counts that the server has told, and starts reading the others.</summary>
     /// <param name="freshGrant">
-    /// False when the counts may be old, as in a repeated answer. Then all of them are asked for.
+    /// False if the told counts may be old, as in a repeated answer. Then all of them are read.
     /// </param>
     public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
     {
@@ -103,17 +104,17 @@ public static partial class RewardSettlement
         return result;
     }
 
-    /// <summary>Reads these places anew, beside the game: something may have changed there.</summary>
+    /// <summary>Reads these counts from the server again. Nobody has to wait for it.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
 
-    /// <summary>Like <see cref="RecoverAuthority"/>, but ends when the answers are there.</summary>
+    /// <summary>Like <see cref="RecoverAuthority"/>, but the task ends when they were read.</summary>
     public static Task Reread(Domain domains)
     {
         RewardRefresh.ForgetAnswers(domains);
         return RequestRefresh(domains);
     }
 
-    /// <summary>The place that counts the item. 0 stands for no item.</summary>
+    /// <summary>Where the item is kept. 0 stands for no item.</summary>
     public static Domain DomainOf(ItemIDType item) =>
         AccountItems.Of(item)?.Place switch
         {
@@ -134,25 +135,30 @@ public static partial class RewardSettlement
     /// <summary>Null for an item that isn't a currency.</summary>
     public static string? ResolveWalletCurrency(string itemId) => AccountItems.Find(itemId, ItemPlace.Wallet)?.Name;
 
-    // Questions, and values that were confirmed since.
+    // Late answers, which ReadBarriers explains.
 
-    /// <summary>The value under this key is what the server has just said.</summary>
+    /// <summary>Notes that the server has just confirmed this value.</summary>
     public static void MarkExact(string barrierKey) => Barriers.Mark(barrierKey);
 
+    /// <summary>Taken before the server is asked for something.</summary>
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
 
-    public static bool IsCurrentAccount(ReadTicket ticket) =>
-        ticket == CaptureReadTicket() with { Generation = ticket.Generation };
+    /// <summary>Whether the account that asked is still playing.</summary>
+    public static bool IsCurrentAccount(ReadTicket ticket)
+    {
+        ReadTicket now = CaptureReadTicket();
+        return ticket.AccountGeneration == now.AccountGeneration && ticket.Uid == now.Uid;
+    }
 
     /// <summary>
-    /// The server has confirmed a value since the question was asked, and the answer tells an older one.
+    /// Whether the value was confirmed after the question was sent, so that the answer must not replace it.
     /// </summary>
     public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) =>
         Barriers.IsNewer(barrierKey, ticket);
 
     /// <summary>
-    /// True when a count of these rewards was confirmed after the claim was sent. Nobody knows which of the two counts
-    /// is newer.
+    /// Whether a count of these rewards was confirmed after the claim was sent. Then nobody knows which count is newer:
+    /// that one, or the one in the answer to the claim.
     /// </summary>
     internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) =>
         rewards.Exists(reward => reward.Counted is { } counted && IsProtectedFromRead(counted.Barrier, asked));
@@ -160,29 +166,29 @@ public static partial class RewardSettlement
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket) =>
         Barriers.DropOlder(balances, ticket);
 
-    // Asking for counts in doubt, and waiting for them.
+    // Reading counts, and waiting for them.
 
-    /// <summary>Ends when the server was asked. Calls at the same time share one question.</summary>
+    /// <summary>Reads these counts. Calls at the same time share one reading.</summary>
     public static Task RequestRefresh(Domain domains) => Refresh.Request(domains);
 
-    /// <summary>The server is being asked for one of these, or has not answered.</summary>
+    /// <summary>Whether one of these is being read, or could not be read the last time.</summary>
     public static bool HasPendingRefresh(Domain domains) => Refresh.IsPending(domains);
 
-    /// <summary>The gems that the player owns, and those of claims that aren't paid yet.</summary>
+    /// <summary>The gems that the player owns, including those of claims that aren't paid yet.</summary>
     public static int GetDisplayStarGem() =>
         UserCurrencyManager.Instance.StarGem + ClaimPendingOverlay.GetPendingStarGem();
 
-    /// <summary>True when there may soon be more of this currency.</summary>
+    /// <summary>Whether the player may soon have more of this currency.</summary>
     public static bool HasPendingSettlement(string currency) =>
         ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0
         || HasPendingRefresh(Domain.Wallet);
 
     /// <summary>
-    /// Asked before something is sold for gems. When there seem to be too few, it waits for those that are on their
-    /// way.
+    /// Called before the player buys something. If he seems to have too little, it waits for the rewards that he has
+    /// claimed but that aren't counted yet.
     /// </summary>
-    /// <param name="readAuthority">Tells how many the server knows of.</param>
-    /// <param name="isSameView">False once the screen shows something else.</param>
+    /// <param name="readAuthority">Gives the present balance.</param>
+    /// <param name="isSameView">Returns false once the player has left the screen.</param>
     public static Task<SpendGate> EnsureSpendableAsync(
         string currency,
         int cost,
@@ -190,10 +196,10 @@ public static partial class RewardSettlement
         Func<bool>? isSameView = null
     ) => new SpendWait(currency, readAuthority, isSameView).Ask(cost);
 
-    /// <summary>Remembers when a question was sent, and by whom.</summary>
+    /// <summary>Says when the server was asked, and by which account.</summary>
     public readonly record struct ReadTicket(long Generation, int AccountGeneration, string Uid);
 
     /// <param name="Applied">The places whose counts were written.</param>
-    /// <param name="Missing">The places whose counts are asked for.</param>
+    /// <param name="Missing">The places whose counts are being read.</param>
     public readonly record struct Result(Domain Applied, Domain Missing);
 }

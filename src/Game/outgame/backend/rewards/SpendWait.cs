@@ -4,7 +4,9 @@ using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>The player wants to buy something, and his last rewards may not be counted yet.</summary>
+/// <summary>
+/// Waits a few seconds until the player's last rewards are counted, so that he can buy something with them.
+/// </summary>
 sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameView)
 {
     const int Steps = 80,

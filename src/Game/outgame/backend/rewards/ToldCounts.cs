@@ -3,8 +3,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Writes the counts that the server has told. First come all counts, then the barriers that keep older answers from
-/// changing them, and last the game hears of it.
+/// Writes the counts that the server has told into the save: first all counts, then the marks that keep older answers
+/// from replacing them. Only then is the rest of the game told.
 /// </summary>
 sealed class ToldCounts
 {
@@ -21,7 +21,7 @@ sealed class ToldCounts
             missing = Domain.None;
         foreach (Entry reward in rewards)
         {
-            // Only the pass knows how many points it has.
+            // The points of a pass aren't kept in the account's counts, but in the pass.
             if (string.IsNullOrWhiteSpace(reward.ItemId) || AccountItems.ItemOf(reward.ItemId) == ItemIDType.PassExp)
                 continue;
             if (TryWrite(reward))
@@ -38,6 +38,10 @@ sealed class ToldCounts
         return new(applied, missing);
     }
 
+    /// <summary>
+    /// False if the answer doesn't tell the count, or if a change of it has been sent and not answered: then nobody
+    /// knows whether the count already includes that change.
+    /// </summary>
     bool TryWrite(Entry reward)
     {
         if (!reward.HasFinalCount || reward.Counted is not { } counted || _unanswered.Contains(counted.Name))
@@ -49,7 +53,7 @@ sealed class ToldCounts
     void Write(CountedReward counted, int count)
     {
         (ItemIDType item, ItemPlace place, string name, string barrier) = counted;
-        // The purse writes its own barriers.
+        // The purse writes these itself, with their marks.
         if (place == ItemPlace.Wallet)
         {
             _balances[name] = count;

@@ -4,9 +4,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>
-/// The book of the camp: stories of heroes who belong together, and each blessing that was ever held.
-/// </summary>
+/// <summary>The codex, the book of the camp: stories of heroes who belong together, and all blessings.</summary>
 public sealed class BlessDictionaryPopupUI : PopupUI
 {
     const float OpenSeconds = 0.24f,
@@ -23,7 +21,7 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     public required CodexStory story;
 
     /// <summary>
-    /// Blessings that are marked as new until the book is closed, though the save has forgotten that.
+    /// Blessings that stay marked as new until the book is closed, though the save doesn't call them new any more.
     /// </summary>
     readonly HashSet<int> _newNow = [];
     List<HeroDictionaryEntry> _entries = [];

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A blessing in the book. One that was never held is only a print, and says nothing.</summary>
+/// <summary>
+/// A blessing in the codex. One that the player has never held is only a silhouette, and can't be opened.
+/// </summary>
 public sealed class BlessDictionarySlotUI : Component
 {
     public required Button button;
@@ -14,7 +16,7 @@ public sealed class BlessDictionarySlotUI : Component
     public required Image[] otherTiles,
         otherSigns;
 
-    /// <summary>Of a blessing that was never held.</summary>
+    /// <summary>The colour of the silhouette of a blessing that was never held.</summary>
     public required Color print;
 
     Bless? _blessing;
@@ -24,7 +26,9 @@ public sealed class BlessDictionarySlotUI : Component
 
     public int BlessItemId => _blessing?.itemID ?? 0;
 
-    /// <param name="areNew">The blessings marked as new. This one leaves them when the player looks at it.</param>
+    /// <param name="areNew">
+    /// The blessings marked as new. When the player opens this one, it is removed from them.
+    /// </param>
     public void Setup(Bless blessing, bool isDiscovered, ICollection<int> areNew)
     {
         _blessing = blessing;
@@ -62,7 +66,9 @@ public sealed class BlessDictionarySlotUI : Component
         mark.picture = tag is null ? null : Colors.tagImages[(int)tag];
     }
 
-    /// <summary>The page names all tags, and first the one whose colour the blessing has here.</summary>
+    /// <summary>
+    /// Opens the details. They list all tags, beginning with the one whose colour the blessing has here.
+    /// </summary>
     void ShowDetails()
     {
         Bless blessing = _blessing!; // Setup comes before anybody sees a cell.

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A bookmark: paper and a little higher where the book is open.</summary>
+/// <summary>A bookmark of the codex. The one of the open page is made of paper and stands a little higher.</summary>
 public sealed class CodexTab : Component
 {
     const float Seconds = 0.2f,

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Gives way a little under the finger.</summary>
+/// <summary>Shrinks a button a little while it is pressed.</summary>
 public sealed class DictionaryPressTween : Component
 {
     const float PressedScale = 0.95f,

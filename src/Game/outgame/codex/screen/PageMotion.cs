@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Brings a page in from the side. It always starts from where the page rests, so a hurried finger can't push it away.
+/// Moves pages in and out. A motion always starts from the page's resting place, so however quickly a player turns the
+/// pages, they end where they belong.
 /// </summary>
 static class PageMotion
 {
@@ -21,7 +22,7 @@ static class PageMotion
         tweens.Run(page, seconds * FadeShare, part => group.alpha = part);
     }
 
-    /// <summary>Fades away, and is off in the end.</summary>
+    /// <summary>Fades the page out, and then switches it off.</summary>
     public static void Leave(Box page, float scale, float seconds)
     {
         Tweens tweens = page.Game.Tweens;

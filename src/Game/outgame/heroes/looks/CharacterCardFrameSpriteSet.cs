@@ -19,7 +19,7 @@ public sealed class CharacterCardFrameSpriteSet : ContentRecord
     public required List<Color> stars;
 }
 
-/// <summary>What lies behind a hero's head, and the ledge before it.</summary>
+/// <summary>The frame behind a hero's head, and the ledge in front of him.</summary>
 public sealed class CardFrame
 {
     public required Picture frame,

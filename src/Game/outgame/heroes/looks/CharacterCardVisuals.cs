@@ -20,7 +20,7 @@ public static class CharacterCardVisuals
             _ => set.normalFrame,
         };
 
-    /// <summary>Shows so many stars in the colour of the grade. Each keeps its own opacity.</summary>
+    /// <summary>Shows as many stars as the grade says, in its colour. Each star keeps its own opacity.</summary>
     public static void ApplyStarVisuals(SceneObject row, int grade)
     {
         Color color = GetStarGradeColor(grade);

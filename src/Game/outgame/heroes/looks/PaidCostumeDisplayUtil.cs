@@ -1,5 +1,5 @@
 /// <summary>
-/// A hero with several other looks has one that was made for a season: the last one. It has a name of its own.
+/// If a hero has at least two looks besides the first, the last one was made for a season and has a name of its own.
 /// </summary>
 public static class PaidCostumeDisplayUtil
 {
@@ -14,6 +14,7 @@ public static class PaidCostumeDisplayUtil
     public static bool IsPaidCostumeSkinIndex(PlayerData? hero, int skinIndex) =>
         skinIndex >= 1 && skinIndex == GetPaidCostumeSkinIndex(hero);
 
+    /// <summary>Finds the key of that name. A hero who isn't listed here shows his own title instead.</summary>
     public static bool TryGetPaidCostumeThemeKey(PlayerType type, out string key)
     {
         key = type switch

@@ -37,7 +37,7 @@ public sealed class AscendResultUI : Component
     public void Show(PlayerType type, int oldLevel, int newLevel, int skin)
     {
         Game.Tweens.Kill(this);
-        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(type)!; // Nobody else could have grown.
+        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(type)!; // Only known heroes grow.
         var entry = new CharacterInfoEntry(hero);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
         HeroWords.ShowName(heroNameText, entry);

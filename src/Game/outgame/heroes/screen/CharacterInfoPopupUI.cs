@@ -1,19 +1,21 @@
 using System.Collections;
 using Engine;
 
-/// <summary>All about one hero, for whoever thinks of summoning him.</summary>
+/// <summary>All about one hero, for a player who thinks of summoning him.</summary>
 public sealed class CharacterInfoPopupUI : PopupUI
 {
     public required HeroStage stage;
     public required HeroDetails details;
     public required Button practiceButton;
 
-    /// <summary>Null until somebody asks about a hero.</summary>
+    /// <summary>Null until the popup was prepared for a hero.</summary>
     public PlayerType? currentPlayerType { get; private set; }
 
     public void Prepare(PlayerType playerType) => currentPlayerType = playerType;
 
-    /// <summary>Filled only here, since a hero steps into the light only where he is seen.</summary>
+    /// <summary>
+    /// Shows the hero only now: he steps into the light as soon as he is shown, and the player should see it.
+    /// </summary>
     public override IEnumerator OpenSequence()
     {
         if (currentPlayerType is { } hero)

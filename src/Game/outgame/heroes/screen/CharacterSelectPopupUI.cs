@@ -2,16 +2,15 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The heroes at the camp fire. Whoever puts a party together asks here, too, and gets exactly one yes or no.
+/// The heroes at the camp fire. The screen that puts a raid party together asks for a hero here, too
+/// (<see cref="OpenForBorderBlockade"/>), and gets exactly one answer: confirmed or cancelled.
 /// </summary>
 public sealed class CharacterSelectPopupUI : PopupUI
 {
     public required CharacterSelectUIController controller;
 
-    bool _isRequested,
-        _isPicking;
-    PlayerType _initialType;
-    int _initialSkin;
+    /// <summary>The hero with whom the choice for another screen begins. Null while no other screen asks.</summary>
+    (PlayerType Type, int Skin)? _asked;
     Action<PlayerType, int>? _confirmed;
     Action? _cancelled;
 
@@ -20,9 +19,9 @@ public sealed class CharacterSelectPopupUI : PopupUI
     /// <summary>Called once, when the popup is gone.</summary>
     public Action? OnCloseCallback { get; set; }
 
-    public bool IsBorderBlockadeSelectionActive => _isRequested || _isPicking;
+    public bool IsBorderBlockadeSelectionActive => _asked is not null;
 
-    /// <returns>False, and the answer is no, while somebody chooses already.</returns>
+    /// <returns>False when a hero is being chosen already. This request is cancelled then.</returns>
     public bool OpenForBorderBlockade(
         PlayerType initialType,
         int initialSkinIndex,
@@ -38,9 +37,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
         }
         _confirmed = onConfirmed;
         _cancelled = onCancelled;
-        _initialType = initialType;
-        _initialSkin = Math.Max(0, initialSkinIndex);
-        _isRequested = true;
+        _asked = (initialType, Math.Max(0, initialSkinIndex));
         Open();
         return true;
     }
@@ -59,15 +56,11 @@ public sealed class CharacterSelectPopupUI : PopupUI
         confirmed?.Invoke(playerType, skinIndex);
     }
 
-    /// <summary>Filled only here, since the cards of the heroes are made when it is switched on.</summary>
+    /// <summary>Fills the popup only now, since the cards of the heroes are made when it is switched on.</summary>
     public override IEnumerator OpenSequence()
     {
-        if (_isRequested)
-        {
-            _isRequested = false;
-            _isPicking = true;
-            controller.BeginBorderBlockadeSelection(_initialType, _initialSkin, HandleBorderBlockadeSelectionConfirmed);
-        }
+        if (_asked is var (type, skin))
+            controller.BeginBorderBlockadeSelection(type, skin, HandleBorderBlockadeSelectionConfirmed);
         else
             controller.Open(GameManager.Instance.currentPlayerType);
         return base.OpenSequence();
@@ -89,8 +82,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
         base.Disabled();
         Action? cancelled = _cancelled;
         controller.EndBorderBlockadeSelection();
-        _isRequested = false;
-        _isPicking = false;
+        _asked = null;
         _confirmed = null;
         _cancelled = null;
         cancelled?.Invoke();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A hero in the list: his head over a ledge, or his shadow while he isn't won.</summary>
+/// <summary>A hero in the list: his head over a ledge, or only his shadow until he is won.</summary>
 public sealed class CharacterSelectSlot : Component
 {
     public required Button selectButton;
@@ -28,7 +28,7 @@ public sealed class CharacterSelectSlot : Component
         selectButton.Clicked += () => chosen(hero);
     }
 
-    /// <param name="price">Of the hero, in fragments.</param>
+    /// <param name="price">How many fragments win the hero.</param>
     /// <param name="canGrow">He can be won, or raised.</param>
     public void Show(PlayerData hero, int skin, bool isWon, int breakthrough, int owned, int price, bool canGrow)
     {

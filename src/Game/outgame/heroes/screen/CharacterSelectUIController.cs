@@ -2,7 +2,10 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.
+/// The screen on which the player chooses his hero. The selected one stands in the light, and the others, also those
+/// that he hasn't won yet, are cards in a list. <see cref="HeroTraining"/> and <see cref="HeroWardrobe"/> read the
+/// <see cref="Selection"/> here. After a change they call <see cref="ShowSelection"/>, or <see cref="RefreshView"/> if
+/// the list changes as well.
 /// </summary>
 public sealed class CharacterSelectUIController : Component
 {
@@ -19,7 +22,7 @@ public sealed class CharacterSelectUIController : Component
     public required Text ownedSlotCountText,
         playText;
 
-    /// <summary>The sign of how the hero fights.</summary>
+    /// <summary>A picture of how the hero fights.</summary>
     public required Image weapon;
     public required Button confirmButton,
         experienceButton,
@@ -31,10 +34,10 @@ public sealed class CharacterSelectUIController : Component
         _isEnteringPractice;
     Action<PlayerType, int>? _picked;
 
-    /// <summary>The player has chosen who plays.</summary>
+    /// <summary>Raised when the player has chosen the hero that he plays.</summary>
     public event Action<PlayerType>? OnSelectionChanged;
 
-    /// <summary>The hero in the light; Total for nobody.</summary>
+    /// <summary>The hero in the light; Total for none.</summary>
     public PlayerType Selection { get; private set; } = PlayerType.Total;
 
     /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
@@ -70,7 +73,7 @@ public sealed class CharacterSelectUIController : Component
             After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
     }
 
-    /// <summary>Puts a hero into the light, also one who isn't won yet. The list keeps its order.</summary>
+    /// <summary>Puts a hero into the light, whether he is won or not. The list keeps its order.</summary>
     public void Select(PlayerType type)
     {
         if (!HeroRecords.IsHero(type))
@@ -83,7 +86,7 @@ public sealed class CharacterSelectUIController : Component
         ShowSelection();
     }
 
-    /// <summary>Shows everything anew, such as after an answer of the server.</summary>
+    /// <summary>Shows everything anew, for example after an answer of the server.</summary>
     public void RefreshView()
     {
         _isStale = false;
@@ -121,7 +124,7 @@ public sealed class CharacterSelectUIController : Component
         return !wasUnlocked && IsUnlocked(expectedType);
     }
 
-    /// <summary>Marks who is meant: the hero in the light, or the friend who is being chosen.</summary>
+    /// <summary>Marks the hero in the light in the list, or the friend who is being chosen for him.</summary>
     public void Highlight()
     {
         PlayerType? meant = friends.IsChoosing ? friends.Candidate : Selection;

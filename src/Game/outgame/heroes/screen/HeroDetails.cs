@@ -32,7 +32,8 @@ public sealed class HeroDetails : Component
     public void Show(PlayerType hero)
     {
         _hero = hero;
-        // The page that fades is filled once it is gone, and one that nobody sees when it is opened.
+        // If a page is fading out, Co_Turn fills the next one afterwards. If nobody sees the page, Enabled does it
+        // later.
         if (IsActive && _turning is not { HasEnded: false })
             Fill(hero);
     }
@@ -53,7 +54,7 @@ public sealed class HeroDetails : Component
         contentScrollRect.Part = default;
     }
 
-    /// <summary>Turns to a page. If several are asked for quickly, the last one is seen.</summary>
+    /// <summary>Turns to a page. If several are asked for quickly, only the last one is shown.</summary>
     public void BeginTabTransition(InfoTab tab)
     {
         _turning?.Stop();
@@ -193,7 +194,7 @@ public sealed class HeroDetails : Component
         return (known.breakthroughLevel, known.isUnlocked);
     }
 
-    /// <summary>The lines of the page, made anew only if their kind or number has changed.</summary>
+    /// <summary>The lines of the page. They are only made anew when their kind or number has changed.</summary>
     List<T> Lines<T>(Template template, int count)
         where T : Component
     {

@@ -2,10 +2,12 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Two friends lend the hero what they do best. Whom the player plans for a place isn't kept until he says so.
+/// Two friends lend the hero the skills that they do best. The player tries out whom to take for each place, and only
+/// his confirmation is saved.
 /// </summary>
 public sealed class HeroFriends : Component
 {
+    /// <summary>The text for each place that isn't open yet.</summary>
     static readonly IReadOnlyList<string> _locked = ["UI_Support_PassiveUnlock_Info", "UI_Support_ActiveUnlock_Info"];
 
     public required CharacterSelectUIController controller;
@@ -27,7 +29,7 @@ public sealed class HeroFriends : Component
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>There is a friend, who isn't the hero himself and doesn't take both places.</summary>
+    /// <summary>Somebody was chosen, who isn't the hero himself and doesn't take both places.</summary>
     bool CanConfirm =>
         IsChoosing && _planned[0] != _planned[1] && !Array.Exists(_planned, friend => friend == controller.Selection);
 
@@ -59,7 +61,7 @@ public sealed class HeroFriends : Component
         controller.Highlight();
     }
 
-    /// <summary>Drops what was planned.</summary>
+    /// <summary>Ends the choice. What wasn't confirmed is forgotten.</summary>
     public void End()
     {
         if (!IsChoosing)

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What one step of a hero's way gives, with its lamp.</summary>
+/// <summary>One breakthrough of a hero: its lamp, and what it gives.</summary>
 public sealed class HeroGrowthRow : Component
 {
     public required Image ground,

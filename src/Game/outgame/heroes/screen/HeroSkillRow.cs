@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>What a hero can do: a sign, when it happens, and what it does.</summary>
+/// <summary>One skill of a hero: its picture, when it happens, and what it does.</summary>
 public sealed class HeroSkillRow : Component
 {
     public required Image icon;

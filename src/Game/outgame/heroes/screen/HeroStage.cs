@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Where a hero steps into the light. Who isn't won yet is a shadow before the moon.</summary>
+/// <summary>
+/// The stage on which the selected hero steps into the light. One who isn't won yet is only a shadow before the moon.
+/// </summary>
 public sealed class HeroStage : Component
 {
     const float DarkSeconds = 0.1f,
@@ -17,7 +19,9 @@ public sealed class HeroStage : Component
         beam,
         gleams;
 
-    /// <summary>The shadow is seen through a window, which closes from the feet when the hero is won.</summary>
+    /// <summary>
+    /// The shadow is seen through a window (the shade). When the hero is won, it closes from the feet upwards.
+    /// </summary>
     public required Image shadow;
     public required Box shade;
     public required HeroLamp[] lamps;
@@ -25,7 +29,7 @@ public sealed class HeroStage : Component
     PlayerType? _shown;
     bool _wasWon;
 
-    /// <summary>Raised with the place of the lamp, from 0.</summary>
+    /// <summary>Raised with the number of the lamp, from 0.</summary>
     public event Action<int>? LampTapped;
 
     /// <param name="skin">The look in which the hero is shown.</param>
@@ -35,11 +39,12 @@ public sealed class HeroStage : Component
         previewCharacterImageSet.figure.Object.IsOn &= isWon;
         shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
         bool isSame = hero == _shown,
-            isNews = isSame && isWon && !_wasWon;
+            isJustWon = isSame && isWon && !_wasWon;
         _shown = hero;
         _wasWon = isWon;
         ShowLamps(breakthrough);
-        if (isSame && !isNews && Game.Tweens.Has(this))
+        // The screen refreshes often, which must not interrupt the hero's entrance.
+        if (isSame && !isJustWon && Game.Tweens.Has(this))
             return;
         Game.Tweens.Kill(this);
         previewCharacterImageSet.figure.Object.Need<Box>().Shift = Vector2.Zero;
@@ -47,7 +52,7 @@ public sealed class HeroStage : Component
         shade.Shift = Vector2.Zero;
         shadow.Object.Need<Box>().Shift = Vector2.Zero;
         SetLight(isWon);
-        if (isNews)
+        if (isJustWon)
             Rise();
         else if (!isSame && IsActive && HeroRecords.IsHero(hero))
             HopIn(isWon);

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
 
-/// <summary>Fragments win a hero, and later light his five lamps.</summary>
+/// <summary>Spends fragments: they win a hero, and later light his five lamps, one for each breakthrough.</summary>
 public sealed class HeroTraining : Component
 {
     public const string Refused = "UI_Auth_RequestFailed_Info";
@@ -16,17 +16,17 @@ public sealed class HeroTraining : Component
     public required Text unlockCostText,
         breakthroughCostText;
 
-    /// <summary>What the next lamp gives, or the one that was tapped. Its tail points at it.</summary>
+    /// <summary>
+    /// Tells what the next lamp gives, or the one that was tapped. The tail of its bubble points at that lamp.
+    /// </summary>
     public required Text lampText;
     public required Box lampTail;
     public required AscendResultUI ascendResultUI;
 
     RtOp? _reported;
-    PlayerType _spender;
-    int _levelBefore;
 
-    /// <summary>How many fragments are left, once the server has taken the price.</summary>
-    int _leftThen;
+    /// <summary>What the last press pays for. It is still needed when the answer has come.</summary>
+    Purchase _purchase;
 
     /// <summary>The lamp that was tapped. Null for the next one to light.</summary>
     int? _lamp;
@@ -40,15 +40,15 @@ public sealed class HeroTraining : Component
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
-    /// <summary>The lesson has just won this hero, though the save doesn't say so yet.</summary>
+    /// <summary>Whether a lesson has just won this hero, though the save doesn't say so yet.</summary>
     public bool HasLessonWon(PlayerType hero) =>
         _hasLessonWonArcher && hero == PlayerType.Archer && !Save.IsHeroPickUpTutorialDone;
 
     /// <summary>
-    /// The player's fragments without those that are being spent. The save counts those until the answer.
+    /// The player's fragments, without those that are being spent: the save still counts them until the answer.
     /// </summary>
     public int OwnedFragments(PlayerType hero) =>
-        IsSpending && hero == _spender ? _leftThen : Save.GetFragmentCount(hero);
+        IsSpending && hero == _purchase.Hero ? _purchase.FragmentsLeft : Save.GetFragmentCount(hero);
 
     public bool CanUnlock(PlayerType hero) =>
         !controller.IsUnlocked(hero) && OwnedFragments(hero) >= Heroes.GetUnlockFragmentCost(hero);
@@ -93,7 +93,7 @@ public sealed class HeroTraining : Component
             controller.views.Show(HeroView.About);
     }
 
-    /// <summary>Begins with another hero: the paper speaks of the next lamp again.</summary>
+    /// <summary>Forgets the tapped lamp, since another hero is shown now.</summary>
     public void Begin() => _lamp = null;
 
     public async Task WinForLesson(PlayerType hero)
@@ -110,7 +110,7 @@ public sealed class HeroTraining : Component
         _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
     }
 
-    /// <summary>Lets a locked button tell the player which thing he lacks.</summary>
+    /// <summary>Lets a locked button show the item that the player lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
         button.Object.Need<LockedPress>().Pressed += () =>
         {
@@ -126,7 +126,7 @@ public sealed class HeroTraining : Component
         foreach (Button button in (ReadOnlySpan<Button>)[unlockButton, breakthroughButton])
             TellWhenLocked(button, () => IsSpending ? null : HeroRecords.FragmentOf(controller.Selection));
         UnLockBTN.WhenPressed(
-            () => HeroPurchases.Winning(Spend(static hero => Heroes.GetUnlockFragmentCost(hero))),
+            () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),
             HeroPurchases.Win,
             Welcome,
             ExplainUnlock
@@ -134,14 +134,14 @@ public sealed class HeroTraining : Component
         BreakThroughBTN.WhenPressed(
             () =>
             {
-                PlayerType hero = Spend(static hero =>
+                Purchase begun = BeginPurchase(static hero =>
                     Heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))
                 );
                 _reported = RetentionTelemetry.BeginAction(
                     RtAction.CharacterBreakthrough,
-                    hero.ToString().ToLowerInvariant()
+                    begun.Hero.ToString().ToLowerInvariant()
                 );
-                return HeroPurchases.Raising(hero, _levelBefore);
+                return HeroPurchases.Raising(begun.Hero, begun.LevelBefore);
             },
             HeroPurchases.Raise,
             Celebrate,
@@ -149,7 +149,10 @@ public sealed class HeroTraining : Component
         );
     }
 
-    /// <summary>An answer that never came brings nothing: then the true count is seen again.</summary>
+    /// <summary>
+    /// Refreshes when a purchase begins or ends. Without an answer nothing was bought, and the full count is shown
+    /// again.
+    /// </summary>
     protected override void Update()
     {
         if (IsSpending == _wasSpending)
@@ -170,12 +173,15 @@ public sealed class HeroTraining : Component
         _reported = null;
     }
 
-    PlayerType Spend(Func<PlayerType, int> price)
+    Purchase BeginPurchase(Func<PlayerType, int> price)
     {
-        _spender = controller.Selection;
-        _levelBefore = CharacterSelectUIController.LevelOf(_spender);
-        _leftThen = Math.Max(0, Save.GetFragmentCount(_spender) - price(_spender));
-        return _spender;
+        PlayerType hero = controller.Selection;
+        _purchase = new(
+            hero,
+            CharacterSelectUIController.LevelOf(hero),
+            Math.Max(0, Save.GetFragmentCount(hero) - price(hero))
+        );
+        return _purchase;
     }
 
     void ShowLampText()
@@ -198,7 +204,7 @@ public sealed class HeroTraining : Component
 
     void Welcome(CharactersAuthorityResponse answer)
     {
-        PlayerType hero = _spender;
+        PlayerType hero = _purchase.Hero;
         if (_isForLesson && hero == PlayerType.Archer)
             _hasLessonWonArcher = true;
         // A player who has left this screen meanwhile finds his new hero here later.
@@ -210,8 +216,7 @@ public sealed class HeroTraining : Component
 
     void Celebrate(CharactersAuthorityResponse answer)
     {
-        PlayerType hero = _spender;
-        int before = _levelBefore;
+        (PlayerType hero, int before, _) = _purchase;
         int now = CharacterSelectUIController.LevelOf(hero);
         Report(RtActionPhase.Confirmed, "ok", null);
         RetentionTelemetry.OnGrowthChanged();
@@ -228,7 +233,7 @@ public sealed class HeroTraining : Component
 
     bool ExplainUnlock(string reason)
     {
-        if (LocalHeroes.TryUnlockRefused(_spender))
+        if (LocalHeroes.TryUnlockRefused(_purchase.Hero))
         {
             Welcome(new());
             return true;
@@ -246,4 +251,8 @@ public sealed class HeroTraining : Component
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
         return true;
     }
+
+    /// <param name="LevelBefore">The hero's breakthroughs until now.</param>
+    /// <param name="FragmentsLeft">His fragments once the price is paid.</param>
+    readonly record struct Purchase(PlayerType Hero, int LevelBefore, int FragmentsLeft);
 }

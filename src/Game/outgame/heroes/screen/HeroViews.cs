@@ -3,13 +3,13 @@ using Engine;
 
 public enum HeroView
 {
-    /// <summary>All who can be chosen.</summary>
+    /// <summary>The list of all heroes.</summary>
     Heroes,
 
-    /// <summary>All about the one in the light.</summary>
+    /// <summary>All about the hero in the light.</summary>
     About,
 
-    /// <summary>All who could come along with him.</summary>
+    /// <summary>The heroes who could help him as friends.</summary>
     Friends,
 }
 
@@ -31,7 +31,7 @@ public sealed class HeroViews : Component
         backButton,
         closeButton;
 
-    /// <summary>These are only seen in the view Heroes.</summary>
+    /// <summary>Only seen in the view Heroes.</summary>
     public required Box looks,
         play,
         ownedSlotCountText;

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// What the hero in the light may wear. A look that isn't his yet can be tried on, and is then for sale.
+/// The looks of the hero in the light. The player can try on one that he doesn't own, and then buy it.
 /// </summary>
 public sealed class HeroWardrobe : Component
 {
@@ -18,21 +18,21 @@ public sealed class HeroWardrobe : Component
 
     readonly List<SkinSlotEntry> _slots = [];
 
-    /// <summary>The look that is seen is only tried on: it isn't his yet.</summary>
+    /// <summary>The look that is shown is only tried on: the player doesn't own it.</summary>
     bool _isTriedOn;
     (PlayerType Hero, int Skin) _bought;
 
-    /// <summary>The look that is seen. The save may hold another one.</summary>
+    /// <summary>The look that is shown. The save may hold another one.</summary>
     public int Skin { get; private set; }
 
-    /// <summary>Whether the gold button sells the look that is seen.</summary>
+    /// <summary>Whether the gold button sells the look that is shown.</summary>
     public bool IsOffering => Offer is not null;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     PlayerData? Hero => DataManager.Instance.PlayerDB.GetPlayerByType(controller.Selection);
 
-    /// <summary>The price of what is looked at; null when it can't be bought.</summary>
+    /// <summary>The price of the look that is tried on; null when it can't be bought.</summary>
     int? Offer
     {
         get
@@ -50,7 +50,9 @@ public sealed class HeroWardrobe : Component
     public bool IsOwned(PlayerType hero, int skin) =>
         skin < 1 || Save.GetCharacterProgress(hero).unlockedSkinIndices.Contains(skin);
 
-    /// <summary>The look that the save keeps for a hero; his first one if that was lost since.</summary>
+    /// <summary>
+    /// The look that the save holds for a hero, or his first one if the player doesn't own that look any more.
+    /// </summary>
     public int KeptSkin(PlayerType hero)
     {
         int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
@@ -58,7 +60,7 @@ public sealed class HeroWardrobe : Component
         return isThere && IsOwned(hero, kept) ? kept : 0;
     }
 
-    /// <summary>Begins with a hero who steps into the light.</summary>
+    /// <summary>Begins anew with a hero who steps into the light.</summary>
     public void Begin(PlayerType hero)
     {
         Skin = KeptSkin(hero);
@@ -76,7 +78,8 @@ public sealed class HeroWardrobe : Component
     }
 
     /// <summary>
-    /// The look that is tried on stays after an answer of the server, or the button would suddenly sell something else.
+    /// Checks the shown look after an answer of the server. One that is tried on stays, or the button would suddenly
+    /// sell something else.
     /// </summary>
     public void Settle()
     {

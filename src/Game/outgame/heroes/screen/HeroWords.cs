@@ -1,7 +1,7 @@
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>Hero texts are promises: the hero fills in his own numbers, and they stand out.</summary>
+/// <summary>Shows texts about heroes. The hero fills in his own numbers, which are highlighted.</summary>
 static partial class HeroWords
 {
     /// <param name="hero">Null empties it.</param>
@@ -14,8 +14,8 @@ static partial class HeroWords
     }
 
     /// <param name="key">Null empties it.</param>
-    /// <param name="fill">Left out, the text has no numbers of the hero.</param>
-    /// <param name="isLit">Numbers have a colour of their own.</param>
+    /// <param name="fill">Fills the hero's numbers into the text. Null for a text without any.</param>
+    /// <param name="isLit">Whether numbers have a colour of their own.</param>
     public static void Show(Text text, string? key, Func<string, string>? fill = null, bool isLit = true)
     {
         if (key is null)
@@ -28,7 +28,7 @@ static partial class HeroWords
 
     static string Light(string text, bool isLit) => isLit ? Number().Replace(text, "<number>$0</number>") : text;
 
-    /// <summary>Finds the numbers in a text. Names such as E100 are none.</summary>
+    /// <summary>Finds the numbers in a text, but not in names such as E100.</summary>
     [GeneratedRegex(@"(?<![\w.])\d[\d.]*%?")]
     private static partial Regex Number();
 }

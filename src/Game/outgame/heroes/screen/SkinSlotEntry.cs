@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One of a hero's looks. If it isn't his yet, its price stands on the ledge, or a lock when it isn't for sale.
+/// One of a hero's looks. If the player doesn't own it, its price stands on the ledge, or a lock when it isn't for
+/// sale.
 /// </summary>
 public sealed class SkinSlotEntry : Component
 {

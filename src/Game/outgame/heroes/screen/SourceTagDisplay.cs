@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Signs for what something brings with it, such as shots or conditions.</summary>
+/// <summary>Small pictures of what a skill or a blessing brings with it, such as shots or summoned helpers.</summary>
 public sealed class SourceTagDisplay : Component
 {
     public required Box summon,

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// A friend beside the hero, on a step of his own. Until the lamp of its number burns, the step is locked.
+/// A friend who stands on a step beside the hero. The step is locked until the lamp whose number it shows is lit.
 /// </summary>
 public sealed class SupportSeat : Component
 {
@@ -12,7 +12,7 @@ public sealed class SupportSeat : Component
         cursor;
     public required Text number;
 
-    /// <param name="opensAt">Null once it is open.</param>
+    /// <param name="opensAt">The number of that lamp; null once the step is open.</param>
     public void Show(PlayerType? friend, int? opensAt, bool isChosen)
     {
         lockRoot.Object.IsOn = opensAt is not null;

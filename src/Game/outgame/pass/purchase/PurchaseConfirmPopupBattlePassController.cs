@@ -3,8 +3,8 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// Shows what the special side costs and what it would bring at once. The store does the rest, and says itself what
-/// went wrong.
+/// Shows what the special side of a pass costs, and which rewards it would bring at once. The store does the rest, and
+/// tells the player itself if something goes wrong.
 /// </summary>
 public sealed class PurchaseConfirmPopupBattlePassController : Component
 {

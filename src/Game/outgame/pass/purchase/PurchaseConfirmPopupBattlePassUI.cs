@@ -1,5 +1,6 @@
 /// <summary>
-/// Asks whether the special side shall be opened. See <see cref="PurchaseConfirmPopupBattlePassController"/>.
+/// Asks whether the player wants to open the special side of a pass. See
+/// <see cref="PurchaseConfirmPopupBattlePassController"/>.
 /// </summary>
 public sealed class PurchaseConfirmPopupBattlePassUI : PopupUI
 {

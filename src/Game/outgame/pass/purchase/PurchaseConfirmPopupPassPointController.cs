@@ -13,7 +13,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     BattlePassDetail _pass = new();
     int _currentAmount = 1;
 
-    /// <param name="pass">As the player sees it.</param>
+    /// <param name="pass">The pass as the player sees it.</param>
     public void Open(BattlePassDetail pass, int amount)
     {
         _pass = pass;
@@ -35,7 +35,8 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
             return;
         }
-        // The last try may have taken the gems already, and only the server can say so.
+        // If an earlier try has no answer, it may have taken the gems already. Only the server can tell, so their
+        // number isn't checked here.
         if (!PassPointPurchases.IsOpen(pass.passId, amount) && !await CanPay(pass, amount))
             return;
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
@@ -52,7 +53,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Tell("UI_Auth_RequestFailed_Info");
     }
 
-    /// <summary>False when the player has read why, or has gone.</summary>
+    /// <summary>False when the player was told why he can't, or has left.</summary>
     async Task<bool> CanPay(BattlePassDetail pass, int amount)
     {
         RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
@@ -71,7 +72,7 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
     static bool HasGrown(BattlePassDetail pass) =>
         TryGetCachedBattlePassDetail(pass.passId, out BattlePassDetail? now) && now.currentPassXp > pass.currentPassXp;
 
-    /// <summary>Closes the popup, unless it asks for another pass by now.</summary>
+    /// <summary>Closes the popup, unless it offers points for another pass by now.</summary>
     void Close(BattlePassDetail pass)
     {
         if (_pass == pass)

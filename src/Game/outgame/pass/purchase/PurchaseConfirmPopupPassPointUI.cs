@@ -1,5 +1,5 @@
 /// <summary>
-/// Asks whether the missing points shall be bought. See <see cref="PurchaseConfirmPopupPassPointController"/>.
+/// Asks whether the player wants to buy the missing points. See <see cref="PurchaseConfirmPopupPassPointController"/>.
 /// </summary>
 public sealed class PurchaseConfirmPopupPassPointUI : PopupUI
 {

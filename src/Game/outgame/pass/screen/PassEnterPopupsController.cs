@@ -8,7 +8,7 @@ public sealed class PassEnterPopupsController : Component
     public required Faces faces;
     public required UiSpriteCatalog uiSpriteCatalog;
 
-    /// <summary>Answers to a question with another number come too late.</summary>
+    /// <summary>The number of the last request. Answers to earlier ones come too late.</summary>
     int _requestVersion;
 
     public void Open()
@@ -30,7 +30,7 @@ public sealed class PassEnterPopupsController : Component
         Read().Watch("reading the passes");
     }
 
-    /// <summary>Something was taken or looked at.</summary>
+    /// <summary>Called when a reward was taken, or a pass was looked at.</summary>
     public void RefreshFromServerThenRedraw()
     {
         if (Object.Need<PassEnterPopupsPopupUI>().IsOpen)

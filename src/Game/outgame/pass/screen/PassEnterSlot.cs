@@ -1,7 +1,7 @@
 using Engine;
 using static PassService;
 
-/// <summary>A pass in the list. Its time runs.</summary>
+/// <summary>A pass in the list, with the time that is left of it.</summary>
 public sealed class PassEnterSlot : Component
 {
     public required Image bannerImage,

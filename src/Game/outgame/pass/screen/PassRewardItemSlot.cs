@@ -1,7 +1,7 @@
 using Engine;
 using static PassService;
 
-/// <summary>A reward in its room: locked, ready or taken.</summary>
+/// <summary>One reward of a level: locked, ready or taken.</summary>
 public sealed class PassRewardItemSlot : Component
 {
     const float ClaimableRise = 34;

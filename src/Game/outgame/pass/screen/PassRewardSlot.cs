@@ -2,7 +2,9 @@ using System.Numerics;
 using Engine;
 using static PassService;
 
-/// <summary>One level of a pass with its rewards. A tap on one takes all that can be taken in the whole pass.</summary>
+/// <summary>
+/// One level of a pass with its rewards. A tap on any reward claims all that are ready in the whole pass.
+/// </summary>
 public sealed class PassRewardSlot : Component
 {
     /// <summary>The size of a reward above its button.</summary>
@@ -27,7 +29,7 @@ public sealed class PassRewardSlot : Component
     /// <summary>The player has tapped one of the rewards.</summary>
     public Action? Claimed { get; set; }
 
-    /// <param name="reached">Up to which level rewards may be taken.</param>
+    /// <param name="reached">The highest level whose rewards may be taken.</param>
     public void Setup(BattlePassDetail pass, BattlePassTierEntry tier, int reached)
     {
         tierLabel.Value = AnimatedCurrencyDisplay.FormatNumber(PassWords.SignOf(pass, tier.tier));

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static PassService;
 
-/// <content>Taking all rewards, and what can be bought.</content>
+/// <content>Claiming all rewards, and buying points or the special side.</content>
 public sealed partial class PassUIBattlePassController
 {
     /// <summary>
@@ -85,7 +85,7 @@ public sealed partial class PassUIBattlePassController
         RefreshPassDiscoveryAfterClaim();
     }
 
-    /// <summary>Rewards for points are shown at once, and the claim waits in the queue.</summary>
+    /// <summary>Shows the rewards at once, while the claim waits in the queue for the server.</summary>
     /// <returns>False when the queue doesn't take the claim.</returns>
     async Task<bool> TryClaimAllPassOptimistic(BattlePassDetail pass)
     {
@@ -113,6 +113,7 @@ public sealed partial class PassUIBattlePassController
             BuildPassClaimAllSignature(pass, reached, preview),
             preview
         );
+        // The queue refuses at once if it already has this claim.
         if (isKept.IsCompleted && !await isKept)
             return false;
         MarkPendingPassClaimedLevels(pass.passId, reached, pass.premiumPurchased ? reached : pass.premiumClaimedLevel);
@@ -122,36 +123,45 @@ public sealed partial class PassUIBattlePassController
         ClaimPendingOverlay.Send(uid, shown, PassReads.WereHad(pass.passId, reached)).Watch("sending claims");
         if (await isKept)
             return true;
+        // The claim couldn't be stored, so nothing was sent.
         RollbackPendingPassClaim(uid, pass.passId);
         PopupCanvasManager.Instance.rewards.Withdraw(shown);
         return false;
     }
 
     /// <summary>
-    /// The sign over the special side: won or bought, for sale, or how it is won. Once the pass has ended, nobody gets
-    /// it any more.
+    /// Shows the sign over the special side: that it is open, that it is for sale, or how it opens. Once the pass has
+    /// ended, it can't be opened any more.
     /// </summary>
     void ShowSpecial(BattlePassDetail pass)
     {
         signSpecial.Object.IsOn = pass.tiers.Count > 0 && (pass.premiumPurchased || !PassTimes.IsOver(pass.endDate));
-        (signSpecial.picture, purchasePassText.style) =
-            pass.premiumPurchased ? (signOpen, openStyle)
-            : pass.iapProductId.Length > 0 ? (signSold, soldStyle)
-            : (signShut, shutStyle);
+        if (!signSpecial.Object.IsOn)
+            return;
         if (pass.premiumPurchased)
+        {
+            (signSpecial.picture, purchasePassText.style) = (signOpen, openStyle);
             purchasePassText.Show("pass.more");
+        }
         else if (pass.iapProductId.Length > 0)
+        {
+            (signSpecial.picture, purchasePassText.style) = (signSold, soldStyle);
             purchasePassText.Show("pass.more_buy");
-        else if (pass.tiers.Count > 0)
+        }
+        else
+        {
+            (signSpecial.picture, purchasePassText.style) = (signShut, shutStyle);
             purchasePassText.Show(PassWords.IsCounted(pass) ? "pass.more_from_count" : "pass.more_from", OpensAt(pass));
+        }
     }
 
+    /// <summary>The level that opens the special side, as its sign shows it.</summary>
     static int OpensAt(BattlePassDetail pass) =>
         PassWords.SignOf(pass, pass.tiers[PassRules.LevelsToSpecial(pass.tiers.Count) - 1].tier);
 
     void OnPurchasePassClicked()
     {
-        // Once a pass has ended, the money would open the next season.
+        // After the end of a pass, the store would open the special side of the next season.
         if (Pass is not { premiumPurchased: false, tiers.Count: > 0 } pass || PassTimes.IsOver(pass.endDate))
             return;
         if (pass.iapProductId.Length > 0)

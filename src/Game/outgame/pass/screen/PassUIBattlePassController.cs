@@ -4,8 +4,8 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// Shows a pass: what can be taken, what comes next and how to get there. It listens to all that is heard of its pass,
-/// so purchases and claims only have to ask for it anew.
+/// Shows a pass: which rewards can be taken, what comes next and how to get there. It refreshes with each answer about
+/// its pass, so after a purchase or a claim it is enough to ask the server again.
 /// </summary>
 public sealed partial class PassUIBattlePassController : Component
 {
@@ -40,8 +40,12 @@ public sealed partial class PassUIBattlePassController : Component
         shutStyle;
 
     string _currentPassId = "";
-    int _openRequestVersion,
-        _reached;
+    int _openRequestVersion;
+
+    /// <summary>
+    /// How many levels were reached when the pass was last shown. With more of them, the marker moves on.
+    /// </summary>
+    int _reached;
 
     /// <summary>The step in which the rows are shown. Null once they are there.</summary>
     long? _rowsDue;
@@ -131,7 +135,7 @@ public sealed partial class PassUIBattlePassController : Component
         rewardContentRoot.GoTo(FirstOfInterest(pass, reached));
     }
 
-    /// <summary>Keeps the marker in front of rows that are added while the list scrolls.</summary>
+    /// <summary>Keeps the marker in front of the rows, which are added while the list scrolls.</summary>
     protected override void LateUpdate()
     {
         SceneObject marker = progressBar.Object,
@@ -208,7 +212,7 @@ public sealed partial class PassUIBattlePassController : Component
     void ClaimAllByRow() => claimAllButton.Press().Watch("claiming a pass");
 
     /// <summary>
-    /// The row that is seen at first: that of the first reward that waits, or the one where the hero stands.
+    /// The row to which the list scrolls at first: that of the first waiting reward, or the one where the hero stands.
     /// </summary>
     static int FirstOfInterest(BattlePassDetail pass, int reached)
     {
@@ -246,28 +250,38 @@ public sealed partial class PassUIBattlePassController : Component
         progressSlider.Object.IsOn = hasGauge;
         seasonText.Object.IsOn = !hasGauge;
         progressBar.Object.IsOn = true;
-        int from = CountAt(reached),
-            to = next is null ? from : CountAt(next.tier);
+        progressBtnRoot.Object.IsOn = kind == PassKind.Points && next is not null && !PassTimes.IsOver(pass.endDate);
         int count = kind switch
         {
             PassKind.Astra => pass.currentLevel,
             PassKind.Draws => ResolveEquipmentDrawCountForDetail(pass),
             _ => pass.currentPassXp,
         };
-        // Points begin anew at each level; all else is known by its whole number.
-        (int shown, int of) =
-            kind != PassKind.Points ? (count, next is null ? count : to)
-            : next is null ? (0, 0)
-            : (count - from, to - from);
-        progressText.Value = string.Create(Texts.Writing, $"{shown:N0} / {of:N0}");
-        filling.filled = next is null ? 1 : Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1);
+        if (next is null)
+        {
+            int all = kind == PassKind.Points ? 0 : count;
+            ShowGauge(all, all, filled: 1);
+            reachedText.Value = "0";
+            levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, pass.tiers[^1].tier)}";
+            return;
+        }
+        int from = CountAt(reached),
+            to = CountAt(next.tier);
+        // Points are counted anew from each level on, and everything else from the start of the pass.
+        int start = kind == PassKind.Points ? from : 0;
+        ShowGauge(count - start, to - start, Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1));
         // Where the gauge begins: "75 / 80" is half of the way from 70.
-        reachedText.Value = $"{(next is null ? 0 : PassWords.SignOf(pass, reached))}";
-        levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, (next ?? pass.tiers[^1]).tier)}";
-        progressBtnRoot.Object.IsOn = kind == PassKind.Points && next is not null && !PassTimes.IsOver(pass.endDate);
+        reachedText.Value = $"{PassWords.SignOf(pass, reached)}";
+        levelText.Value = $"{PassWords.SignOf(pass, next.tier)}";
         progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
 
         int CountAt(int tier) => kind == PassKind.Astra ? tier : GetCumulativeRequiredForTier(pass, tier);
+
+        void ShowGauge(int shown, int of, float filled)
+        {
+            progressText.Value = string.Create(Texts.Writing, $"{shown:N0} / {of:N0}");
+            filling.filled = filled;
+        }
     }
 
     /// <summary>Tells what brings the hero to the next level.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 using Engine;
 using static PassService;
 
-/// <summary>What a pass is called, and what its levels are.</summary>
+/// <summary>Writes the title and the season of a pass, and the numbers of its levels.</summary>
 static class PassWords
 {
     const string MinePass = "MinePass_Format",
@@ -37,7 +37,9 @@ static class PassWords
             text.Value = "";
     }
 
-    /// <summary>What stands on the sign of a level: its number, or what has to be counted until then.</summary>
+    /// <summary>
+    /// The number on the sign of a level: its own, or how much has to be counted until it is reached.
+    /// </summary>
     public static int SignOf(BattlePassDetail pass, int tier) =>
         IsCounted(pass) ? GetCumulativeRequiredForTier(pass, tier) : tier;
 

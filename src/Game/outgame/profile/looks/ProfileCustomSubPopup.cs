@@ -2,7 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Where the player chooses his head and its frame. Each choice is kept at once, and what the server answers is shown.
+/// The popup in which the player chooses a head and a frame. Each choice is sent to the server at once, and the popup
+/// then shows what the server has kept.
 /// </summary>
 public sealed class ProfileCustomSubPopup : PopupUI
 {
@@ -12,7 +13,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
     public required Tabs tabs;
     public required Rows slots;
 
-    /// <summary>Says how a frame is won, or what went wrong.</summary>
+    /// <summary>Tells how a frame is won, or what went wrong.</summary>
     public required Box subscriptionBox;
     public required Text subscriptionText;
     public required Button confirmButton;
@@ -20,16 +21,14 @@ public sealed class ProfileCustomSubPopup : PopupUI
     List<ProfileOption> _heads = [],
         _frames = [];
     ProfileOption.Category _currentCategory;
-    string _selectedAvatarId = "",
-        _selectedFrameId = "",
-        _initialAvatarId = "",
-        _initialFrameId = "";
+
+    /// <summary>What the player has chosen last, and what the server has kept.</summary>
+    Choice _selected = new("", ""),
+        _kept = new("", "");
     bool _isSubmitting,
         _mustClose;
 
-    bool HasPendingChanges => (_selectedAvatarId, _selectedFrameId) != (_initialAvatarId, _initialFrameId);
-
-    /// <summary>While a choice is being kept, the popup closes only after the answer.</summary>
+    /// <summary>While a choice is being sent, the popup stays open until the answer.</summary>
     public override void Close()
     {
         if (_isSubmitting)
@@ -68,11 +67,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
         SetCategory(ProfileOption.Category.Character);
     }
 
-    void Take(ProfileMineDto profile)
-    {
-        _selectedAvatarId = _initialAvatarId = profile.avatarId;
-        _selectedFrameId = _initialFrameId = profile.frameId;
-    }
+    void Take(ProfileMineDto profile) => _selected = _kept = new(profile.avatarId, profile.frameId);
 
     /// <summary>A new profile may also bring a frame that the player has won.</summary>
     void OnProfileChanged(ProfileMineDto profile)
@@ -96,58 +91,57 @@ public sealed class ProfileCustomSubPopup : PopupUI
     {
         bool areFrames = _currentCategory == ProfileOption.Category.Frame;
         List<ProfileOption> options = areFrames ? _frames : _heads;
-        string selected = areFrames ? _selectedFrameId : _selectedAvatarId;
-        string inUse = areFrames ? _initialFrameId : _initialAvatarId;
+        string selected = areFrames ? _selected.Frame : _selected.Avatar;
+        string inUse = areFrames ? _kept.Frame : _kept.Avatar;
         slots.Show(options, (ProfileLookSlot slot, ProfileOption option) =>
             slot.Apply(option, option.Id == selected, option.Id == inUse, OnOptionSelected)
         );
-        previewView.Show(_selectedAvatarId, _selectedFrameId);
+        previewView.Show(_selected.Avatar, _selected.Frame);
     }
 
     void OnOptionSelected(ProfileOption option)
     {
         if (_isSubmitting)
             return;
-        bool tells =
+        bool hasHint =
             option is { Kind: ProfileOption.Category.Frame, AcquisitionText.Length: > 0 }
             && (!option.IsUnlocked || ProfileFrameRegistry.IsBorderBlockadeRankingFrame(option.Id));
-        subscriptionBox.Object.IsOn = tells;
-        if (tells)
+        subscriptionBox.Object.IsOn = hasHint;
+        if (hasHint)
             subscriptionText.Value = option.AcquisitionText;
         if (!option.IsUnlocked)
             return;
         if (option.Kind == ProfileOption.Category.Frame)
-            _selectedFrameId = option.Id;
+            _selected = _selected with { Frame = option.Id };
         else
-            _selectedAvatarId = option.Id;
+            _selected = _selected with { Avatar = option.Id };
         Refresh();
-        if (HasPendingChanges)
+        if (_selected != _kept)
             SaveSelectionAsync().Watch("keeping a look");
     }
 
     async Task SaveSelectionAsync()
     {
         _isSubmitting = true;
-        (string, string) wanted = (_selectedAvatarId, _selectedFrameId);
+        Choice wanted = _selected;
         ServerAnswer<ProfileUpdateAvatarResponse> answer = await BackendClient.Ask(
             UserProfileService.Instance.UpdateAvatarAsync(
-                _selectedAvatarId == _initialAvatarId ? null : _selectedAvatarId,
-                _selectedFrameId == _initialFrameId ? null : _selectedFrameId,
+                wanted.Avatar == _kept.Avatar ? null : wanted.Avatar,
+                wanted.Frame == _kept.Frame ? null : wanted.Frame,
                 CancellationToken.None
             )
         );
-        // Without an answer it may have been kept all the same.
+        // The server may have kept the choice although its answer was lost, so it is asked.
         ProfileMineDto? now = answer.IsUnanswered
             ? await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true)
             : answer.Granted?.profile;
         if (now is not null)
             Take(now);
-        bool isKept = answer.IsUnanswered ? wanted == (_initialAvatarId, _initialFrameId) : now is not null;
+        bool isKept = answer.IsUnanswered ? wanted == _kept : now is not null;
         _isSubmitting = false;
         if (!isKept)
         {
-            _selectedAvatarId = _initialAvatarId;
-            _selectedFrameId = _initialFrameId;
+            _selected = _kept;
             subscriptionBox.Object.IsOn = true;
             subscriptionText.Show(Failed);
         }
@@ -161,4 +155,6 @@ public sealed class ProfileCustomSubPopup : PopupUI
         if (!isKept)
             PopupCanvasManager.Instance.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
     }
+
+    readonly record struct Choice(string Avatar, string Frame);
 }

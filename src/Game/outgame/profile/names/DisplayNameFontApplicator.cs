@@ -1,9 +1,11 @@
 using Engine;
 
-/// <summary>The one way to show a player's name. Its letters come from whichever font has them.</summary>
+/// <summary>Shows players' names. All screens use it, so that names look the same everywhere.</summary>
 public static class DisplayNameFontApplicator
 {
-    /// <param name="name">As it was written, without meaning for any marks. Whoever has none is an adventurer.</param>
+    /// <param name="name">
+    /// The name as the player wrote it: tags in it have no effect. Without a name, he is called an adventurer.
+    /// </param>
     public static void SetDisplayNameText(Text label, string? name)
     {
         label.isPlain = true;

@@ -11,8 +11,11 @@ public static class NameChange
     public static bool RequiresDisplayNameChangeConfirm(ProfileMineDto profile) =>
         profile.displayNameChangeCount > 0 || profile is { displayNameNormalized.Length: > 0, profileUpdatedAt: > 0 };
 
-    /// <summary>The answer counts also when its popup has closed meanwhile, since it may have cost something.</summary>
-    /// <returns>What was wrong; null when he is called so from now on.</returns>
+    /// <summary>
+    /// Sends the name to the server. The answer is applied even if the popup has closed meanwhile, since the name may
+    /// have cost something.
+    /// </summary>
+    /// <returns>What was wrong; null when the player has the new name.</returns>
     public static async Task<NameHint?> Submit(string name)
     {
         // The player may pay with gems that he has earned a moment ago.
@@ -24,12 +27,13 @@ public static class NameChange
             return NameHint.Of(refusal, name);
         if (answer.Said is { } told)
         {
-            // A name that hasn't changed was perhaps given, and paid, by an earlier try whose answer was lost.
+            // If the name hasn't changed, an earlier try whose answer was lost may have changed it already, and paid
+            // for it.
             if (told.starGemCharged > 0 || !told.changed)
                 await ReadPurse();
             return told is { ok: true, profile: not null } ? null : NameHint.Failed;
         }
-        // Without an answer the name may have been given, and paid, all the same.
+        // The server may have changed the name, and taken the price, although its answer was lost.
         ProfileMineDto? now = await UserProfileService.Instance.TryGetMineAsync(forceRefresh: true);
         await ReadPurse();
         return now?.displayName == name ? null : NameHint.Failed;

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Where the player writes what he wants to be called.</summary>
+/// <summary>The popup in which the player changes his name.</summary>
 public sealed class NameEditSubPopup : PopupUI
 {
     const string DefaultGuidanceMessageKey = "UI_NameInput_Limit";
@@ -21,6 +21,7 @@ public sealed class NameEditSubPopup : PopupUI
     /// <summary>The colour of the hint while something is wrong.</summary>
     public Color wrong = Color.White;
 
+    /// <summary>Counts the openings: an answer may arrive when the popup was closed, or opened again.</summary>
     int _opening;
     bool _isSubmitting;
 
@@ -72,30 +73,36 @@ public sealed class NameEditSubPopup : PopupUI
         SetSubmitting(true);
         try
         {
-            // Only the server knows whether this name costs something, and nobody may pay unasked.
-            ProfileMineDto? mine = await UserProfileService.Instance.TryGetMineAsync();
-            if (opening != _opening || !IsOpen)
-                return;
-            if (mine is null)
-                Tell(NameHint.Failed);
-            else if (mine.displayName == name)
-                Tell(NameHint.Same);
-            else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
-            {
-                bool isChanged = await TrySubmitDisplayNameChangeAsync(name);
-                if (isChanged && opening == _opening)
-                    Close();
-            }
-            else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)
-                Tell(NameHint.TooPoor);
-            else
-                Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
+            await ChangeOrAsk(name, opening);
         }
         finally
         {
             if (opening == _opening)
                 SetSubmitting(false, keepsHint: true);
         }
+    }
+
+    /// <summary>Changes the name if that is free. Otherwise the player is asked first whether he wants to pay.</summary>
+    async Task ChangeOrAsk(string name, int opening)
+    {
+        // Only the server knows whether this name costs something.
+        ProfileMineDto? mine = await UserProfileService.Instance.TryGetMineAsync();
+        if (opening != _opening || !IsOpen)
+            return;
+        if (mine is null)
+            Tell(NameHint.Failed);
+        else if (mine.displayName == name)
+            Tell(NameHint.Same);
+        else if (!NameChange.RequiresDisplayNameChangeConfirm(mine))
+        {
+            bool isChanged = await TrySubmitDisplayNameChangeAsync(name);
+            if (isChanged && opening == _opening)
+                Close();
+        }
+        else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)
+            Tell(NameHint.TooPoor);
+        else
+            Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
     }
 
     void SetSubmitting(bool isSubmitting, bool keepsHint = false)
@@ -120,7 +127,7 @@ public sealed class NameEditSubPopup : PopupUI
         confirmText.Show(costs ? "shop.gem_price" : "profile_name_confirm", NameChange.Price);
     }
 
-    /// <summary>An empty field leaves the button on: a press then says what is missing.</summary>
+    /// <summary>The button also works with an empty field: a press then says what is missing.</summary>
     void Refresh()
     {
         NameHint? mistake = _isSubmitting ? null : NameHint.WhileTyping(nicknameInput.Written.Trim());
@@ -136,7 +143,7 @@ public sealed class NameEditSubPopup : PopupUI
             Write(hint.Key);
     }
 
-    /// <param name="mistake">Null for how long a name may be.</param>
+    /// <param name="mistake">The key of a hint. Null shows how long a name may be.</param>
     void Write(string? mistake)
     {
         hintText.Show(mistake ?? DefaultGuidanceMessageKey);

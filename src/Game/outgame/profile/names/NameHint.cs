@@ -17,18 +17,15 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
     static readonly NameHint _notHere = new("profile_name_extended_requires_dev"),
         _taken = new("profile_name_taken", NoticeSeconds: 2.5f);
 
-    /// <summary>Looks for mistakes while the player types. Null for a name that he could have.</summary>
+    /// <summary>Checks a name while the player types. Null if nothing is wrong with it.</summary>
     public static NameHint? WhileTyping(string name) =>
         name.Length == 0 ? null
         : DisplayNames.IsTooLong(name) ? TooLong
-        : DisplayNameCharPolicy.ContainsWhitespace(name) ? Blanks
-        : DisplayNameCharPolicy.IsAllowed(name) ? null
-        : IsForOthers(name) ? _notHere
-        : new(DisplayNameCharPolicy.GetInvalidCharsHintKey);
+        : CheckLetters(name, new(DisplayNameCharPolicy.GetInvalidCharsHintKey));
 
     /// <summary>
-    /// Looks for mistakes when the player confirms a name. Only then blocked words are looked for: while typing he
-    /// could find out how to get around them.
+    /// Checks a name when the player confirms it. Blocked words are only looked for now: while typing, he could try out
+    /// how to get around them.
     /// </summary>
     public static NameHint? WhenConfirmed(string name)
     {
@@ -39,14 +36,10 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
             return TooLong;
         if (Game.Of<Content>().Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name))
             return badLetters;
-        if (DisplayNameCharPolicy.ContainsWhitespace(name))
-            return Blanks;
-        return DisplayNameCharPolicy.IsAllowed(name) ? null
-            : IsForOthers(name) ? _notHere
-            : badLetters;
+        return CheckLetters(name, badLetters);
     }
 
-    /// <param name="name">The name that was refused.</param>
+    /// <param name="name">The name that the server has refused.</param>
     public static NameHint Of(BackendApiException refusal, string name)
     {
         if (refusal.Code == "ALREADY_EXISTS" || Has("DISPLAY_NAME_TAKEN"))
@@ -72,6 +65,13 @@ public sealed record NameHint(string Key, float NoticeSeconds = 0)
         bool Has(string detail) => refusal.RawBody.Contains($"\"code\":\"{detail}\"", StringComparison.Ordinal);
     }
 
+    static NameHint? CheckLetters(string name, NameHint badLetters) =>
+        DisplayNameCharPolicy.ContainsWhitespace(name) ? Blanks
+        : DisplayNameCharPolicy.IsAllowed(name) ? null
+        : IsForOthers(name) ? _notHere
+        : badLetters;
+
+    /// <summary>Whether the name has letters that are only allowed on other release channels.</summary>
     static bool IsForOthers(string name) =>
         !DisplayNameCharPolicy.IsServerExtendedDisplayNameAllowed
         && DisplayNameCharPolicy.ContainsExtendedScalars(name);

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The player's portrait on its cords. With another head or frame it comes down anew.</summary>
+/// <summary>The player's portrait, which hangs on cords. When its head or frame changes, it drops down again.</summary>
 public sealed class HangingPortrait : Component
 {
     const float DropSeconds = 0.25f,

@@ -63,7 +63,7 @@ public sealed class UserProfilePopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged -= ApplyProfile;
         EventManager.Instance.OnStatsRecalculated -= ShowCombatPower;
         AchievementManager.Instance.OnProgressChanged -= ShowAdventureTeam;
-        // An answer that is still on its way counts no more.
+        // Answers that arrive later are ignored.
         _load++;
         base.Disabled();
     }

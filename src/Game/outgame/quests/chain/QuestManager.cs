@@ -1,6 +1,8 @@
 namespace QuestSystem;
 
-/// <summary>Counts the older quests, one at a time. All of it begins anew with the game.</summary>
+/// <summary>
+/// Counts the older quests, one at a time. Nothing of it is saved, so they begin anew at each start of the game.
+/// </summary>
 public sealed class QuestManager : Singleton<QuestManager>
 {
     public required QuestCatalog questCatalog;
@@ -10,11 +12,13 @@ public sealed class QuestManager : Singleton<QuestManager>
         _claimed = [];
     string? _currentQuestId;
 
-    /// <summary>Told with the quest's id.</summary>
+    /// <summary>Raised with the quest's id.</summary>
     public event Action<string>? OnQuestCompleted,
         OnQuestProgressChanged;
 
-    /// <summary>After the last quest this is the first one again, which is done.</summary>
+    /// <summary>
+    /// The quest that is being counted. After the last one this is the first again, which is completed.
+    /// </summary>
     public QuestData? GetCurrentQuest() => questCatalog.GetQuestById(_currentQuestId) ?? questCatalog.GetFirstQuest();
 
     public bool IsCompleted(string questId) => _completed.Contains(questId);
@@ -23,7 +27,7 @@ public sealed class QuestManager : Singleton<QuestManager>
 
     public int GetProgress(string questId) => _progress.GetValueOrDefault(questId);
 
-    /// <param name="foes">How many have fallen.</param>
+    /// <param name="foes">How many enemies were killed.</param>
     public void UpdateProgress(int foes)
     {
         if (GetCurrentQuest() is not { } quest)
@@ -39,7 +43,7 @@ public sealed class QuestManager : Singleton<QuestManager>
         OnQuestCompleted?.Invoke(quest.questId);
     }
 
-    /// <summary>Pays for a quest. False when it isn't done yet, or was paid before.</summary>
+    /// <summary>Pays the reward of a quest. False when the quest isn't completed, or was paid before.</summary>
     public bool ClaimReward(string questId)
     {
         if (

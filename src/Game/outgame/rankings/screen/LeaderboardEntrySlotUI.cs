@@ -10,14 +10,14 @@ public sealed class LeaderboardEntrySlotUI : Component
         scoreText;
     public required UserProfileImageView face;
 
-    /// <summary>A frame that is only seen around the player himself.</summary>
+    /// <summary>Marks the player's own entry.</summary>
     public Box? mySelfHighlight;
 
     /// <summary>A row shows either a whole entry or dots for those that were left out.</summary>
     public Box? whole,
         ellipsis;
 
-    /// <param name="rankOverride">The rank if it is 1 or more. Otherwise the entry tells it.</param>
+    /// <param name="rankOverride">Shown instead of the entry's own rank if it is 1 or more.</param>
     public void Setup(LeaderboardEntryDto? entry, bool isMine, int rankOverride = 0)
     {
         whole?.Object.IsOn = true;
@@ -31,7 +31,7 @@ public sealed class LeaderboardEntrySlotUI : Component
     }
 
     /// <summary>
-    /// Shows the player's own rank, however far down it is. Without a rank the label stands in its place.
+    /// Shows the player's own entry, however far down he is. If he has no rank, the label takes its place.
     /// </summary>
     public void SetupAsMyOutOfTop(LeaderboardEntryDto entry, string outOfTopLabel, int rankOverride)
     {
@@ -46,7 +46,7 @@ public sealed class LeaderboardEntrySlotUI : Component
         ellipsis?.Object.IsOn = true;
     }
 
-    /// <summary>Writes a number as the player's language does, since the server has one form for all.</summary>
+    /// <summary>Writes a number in the way of the player's language, since the server has one form for all.</summary>
     static string Written(string? score) =>
         long.TryParse(score, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number)
             ? number.ToString("N0", Texts.Writing)

@@ -3,8 +3,8 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Shows one answer: the first three players on their steps, those around this player below, and his own place always
-/// in sight.
+/// Shows one board: the first three players on their steps, below them the players around this one, and his own entry,
+/// which is always visible.
 /// </summary>
 public sealed class LeaderboardLayout : Component
 {
@@ -33,7 +33,7 @@ public sealed class LeaderboardLayout : Component
 
     static ProfileMineDto? Me => UserProfileService.Instance.Current;
 
-    /// <summary>Which places the list covers.</summary>
+    /// <summary>Calculates which ranks the list below the steps covers.</summary>
     public static void ComputeScrollRankWindow(
         int myRank,
         int radius,
@@ -48,22 +48,22 @@ public sealed class LeaderboardLayout : Component
         showEllipsisAfterTopThree = scrollStart > MinScrollRank;
     }
 
-    /// <param name="preserveScroll">Otherwise the list glides to the player.</param>
+    /// <param name="preserveScroll">Whether the list stays where it is. Otherwise it scrolls to the player.</param>
     public void ApplyEntries(LeaderboardGetResponse response, string category, bool preserveScroll)
     {
         int rank = RankOf(response);
-        // Written into the answer, which others read later.
+        // Other readers of this answer need the rank as well, so it is written there.
         if (rank >= 1)
         {
             response.myRank = rank;
             if (response.myEntry is { rank: < 1 } own)
                 own.rank = rank;
         }
-        string? name = NameOf(response);
-        ShowSteps(response.entries, category, name, rank);
-        ShowList(response, category, name, rank);
+        var board = new Board(response, category, NameOf(response), rank);
+        ShowSteps(board);
+        ShowList(board);
         ShowEmptyState(response.entries.Count == 0 && _rows.Count == 0 ? "leaderboard_empty" : null);
-        ShowMine(response, category, name, rank);
+        ShowMine(board);
         body.Object.IsOn = true;
         if (preserveScroll)
             return;
@@ -119,49 +119,53 @@ public sealed class LeaderboardLayout : Component
                 ]
         ).FirstOrDefault(static name => !string.IsNullOrEmpty(name));
 
-    /// <summary>Gives the player's own entry his present name and look, whatever the board remembers.</summary>
-    static LeaderboardEntryDto Prepare(LeaderboardEntryDto entry, bool isMine, string? name, string category)
+    /// <summary>
+    /// Writes the score as the board shows it. The player's own entry also gets his present name and look, whatever the
+    /// server has stored.
+    /// </summary>
+    static LeaderboardEntryDto Prepare(LeaderboardEntryDto entry, bool isMine, Board board)
     {
         if (isMine)
         {
-            if (name is not null)
-                entry.displayName = name;
+            if (board.MyName is not null)
+                entry.displayName = board.MyName;
             if (Me is { avatarId.Length: > 0 } dressed)
                 entry.avatarId = dressed.avatarId;
             if (Me is { frameId.Length: > 0 } framed)
                 entry.frameId = framed.frameId;
         }
-        if (category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
+        if (board.Category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
             entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
-        else if (category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0)
+        else if (board.Category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0)
             entry.scoreText = Game.Of<Texts>()
                 .Format("modes.level_and_floor", entry.scorePrimary, entry.scoreSecondary);
         return entry;
     }
 
-    void ShowSteps(List<LeaderboardEntryDto> first, string category, string? name, int rank)
+    void ShowSteps(Board board)
     {
+        List<LeaderboardEntryDto> first = board.Response.entries;
         for (int i = 0; i < TopFixedRankCount; i++)
         {
             bool isThere = i < first.Count;
             topRanks[i].Object.IsOn = isThere;
             if (!isThere)
                 continue;
-            bool isMine = first[i].isMe || rank == i + 1;
-            topRanks[i].Setup(Prepare(first[i], isMine, name, category), isMine, i + 1);
+            bool isMine = first[i].isMe || board.MyRank == i + 1;
+            topRanks[i].Setup(Prepare(first[i], isMine, board), isMine, i + 1);
         }
     }
 
-    void ShowList(LeaderboardGetResponse response, string category, string? name, int rank)
+    void ShowList(Board board)
     {
-        _rows = RowsOf(response, rank);
+        _rows = RowsOf(board.Response, board.MyRank);
         _mine = null;
         for (int i = 0; i < _rows.Count; i++)
         {
             if (_rows[i].Entry is not { } entry)
                 continue;
             bool isMine = IsMine(_rows[i]);
-            Prepare(entry, isMine, name, category);
+            Prepare(entry, isMine, board);
             if (isMine)
                 _mine = i;
         }
@@ -173,14 +177,15 @@ public sealed class LeaderboardLayout : Component
                 slot.Setup(row.Entry, IsMine(row), row.Rank);
         });
 
-        // Rows have ranks from 1 on, so an unknown rank (0) fits none.
-        bool IsMine(ScrollRow row) => row.Entry is { isMe: true } || row.Rank == rank;
+        // Ranks begin at 1, so an unknown rank (0) fits no row.
+        bool IsMine(ScrollRow row) => row.Entry is { isMe: true } || row.Rank == board.MyRank;
     }
 
     List<ScrollRow> RowsOf(LeaderboardGetResponse response, int rank)
     {
         ComputeScrollRankWindow(rank, neighborRadius, out int start, out int end, out bool hasGap);
         List<ScrollRow> rows = [];
+        // The answer has the players around this one.
         if (response.contextEntries.Count > 0)
         {
             if (response.contextEllipsis || hasGap)
@@ -191,6 +196,7 @@ public sealed class LeaderboardLayout : Component
                     .Select(static entry => new ScrollRow(entry.rank, entry))
             );
         }
+        // It has only his own entry, far below the steps.
         else if (rank > TopFixedRankCount)
         {
             if (hasGap)
@@ -198,39 +204,42 @@ public sealed class LeaderboardLayout : Component
             if (response.myEntry is { } own)
                 rows.Add(new(rank, own));
         }
+        // He stands on a step or has no rank, so the list begins right below the steps.
         else
             for (int place = start; place <= Math.Min(end, response.entries.Count); place++)
                 rows.Add(new(place, response.entries[place - 1]));
         return rows;
     }
 
-    void ShowMine(LeaderboardGetResponse response, string category, string? name, int rank)
+    void ShowMine(Board board)
     {
-        LeaderboardEntryDto? own = response.myEntry
+        bool isOnBoard = board.Response.myEntry is not null;
+        LeaderboardEntryDto? own = board.Response.myEntry
             ?? new()
             {
                 avatarId = "default",
                 frameId = "default",
                 isMe = true,
             };
-        // If the board tells no score, this device knows it.
-        if (own.scorePrimary < 1 && RankedScores.Current(category) is var (first, second, _))
+        // If the server tells no score, the one that this device knows is shown.
+        if (own.scorePrimary < 1 && RankedScores.Current(board.Category) is var (first, second, _))
         {
             own.scorePrimary = first;
             own.scoreSecondary = second;
         }
         if (
-            response.myEntry is null
+            !isOnBoard
             && own.scorePrimary < 1
-            && category is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
+            && board.Category
+                is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
         )
             own = null;
         mySlot.Object.IsOn = own is not null;
         myNotRankedRoot.Object.IsOn = own is null;
         if (own is null)
             return;
-        Prepare(own, isMine: true, name, category);
-        int toldRank = response.myEntry is null ? 0 : rank;
+        Prepare(own, isMine: true, board);
+        int toldRank = isOnBoard ? board.MyRank : 0;
         if (toldRank is >= 1 and <= OutOfTopDisplayThreshold)
             mySlot.Setup(own, isMine: true, toldRank);
         else
@@ -245,7 +254,11 @@ public sealed class LeaderboardLayout : Component
         entries.GoTo(_mine ?? 0, glideSeconds);
     }
 
+    /// <summary>The board that is being shown.</summary>
+    /// <param name="MyRank">0 if the player has no rank.</param>
+    readonly record struct Board(LeaderboardGetResponse Response, string Category, string? MyName, int MyRank);
+
     /// <summary>One line of the list.</summary>
-    /// <param name="Entry">Null for the dots that stand for those who were left out.</param>
+    /// <param name="Entry">Null for the dots that stand for players who were left out.</param>
     readonly record struct ScrollRow(int Rank, LeaderboardEntryDto? Entry);
 }

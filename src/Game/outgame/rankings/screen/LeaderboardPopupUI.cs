@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The rankings, one board at a time. An answer counts only if nothing was asked since.
+/// The rankings, one board at a time. Each request has a number, and only the answer to the last one is shown.
 /// </summary>
 public sealed class LeaderboardPopupUI : PopupUI
 {
@@ -41,7 +41,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     LeaderboardGetResponse? _currentResponse;
     int _loadRequestVersion;
 
-    /// <summary>The real time from which the wheel is seen; null while nothing is on its way.</summary>
+    /// <summary>The real time from which the loading wheel is shown. Null while no request is under way.</summary>
     double? _wheelAt;
 
     public string DefaultCategoryForOpen =>
@@ -52,7 +52,9 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     double CooldownLeft => Math.Max(0, Game.Own<Refreshed>().At + RefreshCooldownSeconds - Clock.RealTime);
 
-    /// <summary>Ignored for a board that there isn't.</summary>
+    /// <summary>
+    /// Opens the popup with this board the next time, or turns to it at once. An unknown board is ignored.
+    /// </summary>
     public void RequestOpenCategory(string category)
     {
         if (!_categories.Contains(category))
@@ -83,14 +85,15 @@ public sealed class LeaderboardPopupUI : PopupUI
         UserProfileService.Instance.OnProfileChanged -= ProfileChanged;
         Raid.OverviewChanged -= ShowSeason;
         base.Disabled();
-        // An answer that comes later counts no more.
+        // Answers that arrive later are ignored.
         _loadRequestVersion++;
         _wheelAt = null;
     }
 
     protected override void Update()
     {
-        // A wheel that is gone at once only flickers. It covers nothing: the tabs and the way back always work.
+        // A request that is answered quickly shows no wheel, since that would only flicker. The wheel covers no
+        // buttons.
         loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
         refreshButton.isPressable = CooldownLeft <= 0;
     }
@@ -131,7 +134,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         LoadCategory(category, forceRefresh: false);
     }
 
-    /// <summary>Once in a minute, however often the rankings are closed and opened meanwhile.</summary>
+    /// <summary>Reads the board anew, at most once a minute, even if the popup was closed and opened again.</summary>
     void Refresh()
     {
         if (CooldownLeft > 0)
@@ -153,19 +156,12 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     void LoadCategory(string category, bool forceRefresh)
     {
-        int version = ++_loadRequestVersion;
-        bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
-        string? season = LeaderboardService.GetSeasonIdForCategory(category);
-        // Until the new ones are there, the old rows of the same board stay.
-        bool keepsRows =
-            forceRefresh
-            && !isRaid
-            && _currentResponse is { ok: true, unsupported: false } shown
-            && shown.category == category
-            && shown.seasonId == season;
-        bool submits = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
+        int number = ++_loadRequestVersion;
         _wheelAt = null;
         layout.ShowEmptyState(null);
+        bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
+        // The season of a raid is only found out with the request.
+        string? season = isRaid ? null : LeaderboardService.GetSeasonIdForCategory(category);
         if (
             !forceRefresh
             && !isRaid
@@ -176,6 +172,13 @@ public sealed class LeaderboardPopupUI : PopupUI
             CatchUp(known);
             return;
         }
+        bool sendsScore = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
+        bool keepsRows =
+            forceRefresh
+            && !isRaid
+            && _currentResponse is { ok: true, unsupported: false } shown
+            && shown.category == category
+            && shown.seasonId == season;
         if (!keepsRows)
         {
             _currentResponse = null;
@@ -183,45 +186,48 @@ public sealed class LeaderboardPopupUI : PopupUI
             layout.Clear();
         }
         _wheelAt = Clock.RealTime + (forceRefresh ? 0 : SlowSeconds);
-        Load(category, season, forceRefresh, submits, keepsRows, version).Watch("reading a ranking");
+        Load(new(number, category, season, forceRefresh, sendsScore, keepsRows)).Watch("reading a ranking");
     }
 
-    /// <summary>Sends the player's own score first, so that the board already has it.</summary>
-    async Task Load(string category, string? season, bool forceRefresh, bool submits, bool keepsRows, int version)
+    async Task Load(Request request)
     {
         LeaderboardGetResponse? answer = null;
         try
         {
-            if (submits)
-                await Boards.SubmitCurrentCategoryScoreAsync(category, forceSubmit: true, CancellationToken.None);
-            if (version == _loadRequestVersion)
+            if (request.SendsScore)
+                await Boards.SubmitCurrentCategoryScoreAsync(
+                    request.Category,
+                    forceSubmit: true,
+                    CancellationToken.None
+                );
+            if (request.Number == _loadRequestVersion)
                 answer = await Boards.GetAsync(
-                    category,
-                    category == LeaderboardService.CategoryBorderBlockade ? null : season,
-                    forceRefresh,
+                    request.Category,
+                    request.Season,
+                    request.IsForced,
                     Math.Clamp(neighborRadius, 1, DefaultNeighborRadius),
                     CancellationToken.None
                 );
         }
         catch (OperationCanceledException) { }
-        // The wheel belongs to the newest question.
-        if (version != _loadRequestVersion)
+        // A newer request has taken over the wheel.
+        if (request.Number != _loadRequestVersion)
             return;
         _wheelAt = null;
         if (answer is { ok: true })
         {
             Apply(answer, preserveScroll: false);
-            if (!forceRefresh)
+            if (!request.IsForced)
                 CatchUp(answer);
         }
-        else if (keepsRows)
+        else if (request.KeepsRows)
             PopupCanvasManager.Instance.ShowSystemMessageType2(SystemMessages.Unreachable, SystemMessages.UsualSeconds);
         else
             ShowNothing("leaderboard_load_failed");
     }
 
     /// <summary>
-    /// The server may not have heard of the player's best score. It is sent then, and the board is read anew.
+    /// If the player's score is better than the one on the board, it is sent, and the board is read again.
     /// </summary>
     void CatchUp(LeaderboardGetResponse told)
     {
@@ -253,7 +259,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         layout.ShowEmptyState(message);
     }
 
-    /// <summary>The title tells the state of a raid season's result. Other boards have none.</summary>
+    /// <summary>Shows the title only for a raid season that has ended: it says whether the results are final.</summary>
     void ShowHeader()
     {
         string? state =
@@ -313,6 +319,18 @@ public sealed class LeaderboardPopupUI : PopupUI
             step.Object.Need<Box>().Shift = new(0, Rise * (part - 1));
         }
     }
+
+    /// <param name="IsForced">Asks the server even if the board is known.</param>
+    /// <param name="SendsScore">Sends the player's own score first, so that it is in the answer.</param>
+    /// <param name="KeepsRows">The old rows of the same board stay until the new ones are there.</param>
+    readonly record struct Request(
+        int Number,
+        string Category,
+        string? Season,
+        bool IsForced,
+        bool SendsScore,
+        bool KeepsRows
+    );
 
     /// <summary>When the rankings were last refreshed by hand. It outlives the popup.</summary>
     sealed class Refreshed

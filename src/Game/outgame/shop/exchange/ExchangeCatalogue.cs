@@ -5,11 +5,15 @@ namespace OutGame.Backend;
 /// <summary>All offers of the exchange shop, as the server last told them, with what is left of each today.</summary>
 public sealed class ExchangeCatalogue
 {
-    /// <summary>Counts answers to exchanges: pages that were asked for before one know nothing of it.</summary>
+    /// <summary>
+    /// How many exchanges the server has answered. Pages that were asked for before the last answer don't include that
+    /// exchange, so they are asked for again.
+    /// </summary>
     int _answers;
 
     /// <summary>
-    /// A refresh brings other objects for the same pages. Who keeps an offer finds it again by its id.
+    /// Each refresh replaces the objects of all pages and offers. To keep an offer, remember its id and look it up with
+    /// <see cref="Find"/>.
     /// </summary>
     public IReadOnlyList<ExchangeShopPageData> Pages { get; private set; } = [];
     public bool IsFetched { get; private set; }
@@ -31,7 +35,7 @@ public sealed class ExchangeCatalogue
     }
 
     /// <summary>
-    /// Reads the pages for a screen that says itself what went wrong. It gets the answer, or the failure.
+    /// Reads the pages for a screen that shows failures itself: it gets the server's answer, or the exception.
     /// </summary>
     public async Task<ShopExchangeShopConfigResponse> Read(bool force)
     {
@@ -82,9 +86,9 @@ public sealed class ExchangeCatalogue
             );
     }
 
-    /// <summary>Takes the balance of a page's own money, which has the cost in it.</summary>
+    /// <summary>Takes the new balance of a page's own currency, from which the price is already subtracted.</summary>
     /// <param name="account">The account from which the exchange was paid.</param>
-    /// <returns>False, and nothing has changed, when it isn't told.</returns>
+    /// <returns>False when the answer doesn't tell the balance; then nothing has changed.</returns>
     public bool TakeBalance(ShopExecuteExchangeResponseFb told, string exchangeId, string account)
     {
         if (
@@ -99,7 +103,9 @@ public sealed class ExchangeCatalogue
         return true;
     }
 
-    /// <summary>Counts anew after something was exchanged, paid or refused. What waits counts as taken.</summary>
+    /// <summary>
+    /// Counts again what is left of each offer. Exchanges that still wait for the server count as made.
+    /// </summary>
     public void Recount()
     {
         Expect(ExchangePendingOverlay.CountWaiting());
@@ -136,7 +142,8 @@ public sealed class ExchangeCatalogue
     }
 
     /// <summary>
-    /// Reads a page. An exchange that the server hasn't answered yet stays as the player has seen it.
+    /// Makes a page of what the server has told. Where an exchange still waits for its answer, the numbers that the
+    /// player has seen stay.
     /// </summary>
     ExchangeShopPageData PageOf(ShopExchangeShopPageFb told, IReadOnlyDictionary<string, int> waiting)
     {
@@ -156,7 +163,7 @@ public sealed class ExchangeCatalogue
             old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId
         );
         bool isWaiting = page.CostItems.Any(cost => waiting.ContainsKey(cost.ExchangeId));
-        // The server may have paid what it hasn't answered. Its answer tells the new balance.
+        // Nobody knows whether the told balance includes an exchange that still waits. Its own answer will tell.
         if (isWaiting && known is { HasServerCurrencyBalance: true })
             page.TakeBalance(known.CurrencyBalance);
         else if (told.hasCurrencyBalance)

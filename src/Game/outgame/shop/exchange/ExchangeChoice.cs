@@ -21,13 +21,13 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
     {
         if (_isWaiting)
             return;
-        // A refresh brings other objects, and the cell may show something else by then.
+        // Remembered by its id: a refresh replaces the objects, and the slot may show another offer by then.
         string offer = slot.ExchangeId;
         int tap = ++_taps;
         scales.Weigh(slot.Reward);
         bool isCounted = IsPayable(offer) || await Count(offer);
         if (tap != _taps)
-            return;
+            return; // The screen was closed meanwhile.
         if (exchange.Find(offer) is not var (_, cost, _) || cost.IsSoldOut)
             scales.Rest();
         else if (IsPayable(offer))
@@ -44,7 +44,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         }
     }
 
-    /// <summary>The screen has closed.</summary>
+    /// <summary>Forgets the tap, since the screen has closed.</summary>
     public void Drop()
     {
         _taps++;
@@ -60,7 +60,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         exchange.Find(offer) is var (_, cost, reward)
         && await ShopManager.Instance.ExecuteExchangeAsync(cost, reward, quantity);
 
-    /// <summary>False without an answer.</summary>
+    /// <summary>Asks the server how much the player has to pay with. False without an answer.</summary>
     async Task<bool> Count(string offer)
     {
         if (exchange.Find(offer) is not var (page, cost, _) || AccountItems.ItemOf(cost.ItemKey) is not { } coin)

@@ -23,17 +23,19 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         confirmButton;
     public required Box wheel;
 
-    /// <summary>Finds the offer anew. Null once it is gone.</summary>
-    Func<Offer?> _find = static () => null;
-    Func<int, Task<bool>> _confirm = static _ => Task.FromResult(false);
-    Action? _closed;
+    /// <summary>What is being asked. Null while the popup is closed.</summary>
+    Question? _question;
+
+    /// <summary>The offer as it was shown last.</summary>
     Offer? _offer;
+
+    /// <summary>When the purchase that is being paid has begun, in real time. Null while there is none.</summary>
     double? _waitingSince;
 
     public int Quantity { get; private set; }
 
     /// <summary>Whether another screen than the exchange sells it.</summary>
-    public bool IsDirectPurchase { get; private set; }
+    public bool IsDirectPurchase => _question is { IsDirect: true };
 
     /// <param name="onConfirmAsync">Gets the number. If it answers false, the question stays open.</param>
     /// <param name="closed">Called at the end, whatever the player has answered.</param>
@@ -42,7 +44,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         Func<int, Task<bool>> onConfirmAsync,
         int preferredQuantity,
         Action? closed = null
-    ) => Ask(() => OfferOf(exchangeId), onConfirmAsync, preferredQuantity, closed, isDirect: false);
+    ) => Ask(new(() => OfferOf(exchangeId), onConfirmAsync, closed), preferredQuantity);
 
     /// <param name="ownedCostAmount">
     /// As the other screen knows it; what is earned or spent meanwhile counts too.
@@ -61,22 +63,18 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         var coin = (ItemIDType)costItem.itemID;
         int before = ItemManager.Instance.GetItemCount(coin);
-        Ask(
-            () =>
-                new(
-                    coin,
-                    Price: Math.Max(1, unitCost),
-                    Reward: (ItemIDType)rewardItem.itemID,
-                    RewardAmount: 1,
-                    Owned: Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
-                    Left: remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
-                    AtOnce: Math.Max(1, maxSelectableQuantity)
-                ),
-            onConfirmAsync,
-            preferredQuantity,
-            closed: null,
-            isDirect: true
-        );
+        Ask(new(OfferNow, onConfirmAsync, Closed: null, IsDirect: true), preferredQuantity);
+
+        Offer OfferNow() =>
+            new(
+                coin,
+                Price: Math.Max(1, unitCost),
+                Reward: (ItemIDType)rewardItem.itemID,
+                RewardAmount: 1,
+                Owned: Math.Max(0, ownedCostAmount + ItemManager.Instance.GetItemCount(coin) - before),
+                Left: remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount),
+                AtOnce: Math.Max(1, maxSelectableQuantity)
+            );
     }
 
     protected override void Created()
@@ -100,10 +98,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         ShopManager.Instance.OnExchangeShopConfigChanged -= Refresh;
         ItemManager.Instance.OnItemCountChanged -= OnItemCountChanged;
-        Action? closed = _closed;
-        _closed = null;
-        IsDirectPurchase = false;
-        closed?.Invoke();
+        Question? ended = _question;
+        _question = null;
+        ended?.Closed?.Invoke();
         base.Disabled();
     }
 
@@ -114,34 +111,36 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         confirmLabel.Object.IsOn = !turns;
     }
 
-    void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed, bool isDirect)
+    void Ask(Question question, int quantity)
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
+        if (!CanAsk(question))
+        {
+            question.Closed?.Invoke();
+            return;
+        }
+        _question = question;
+        Quantity = quantity;
+        Refresh();
+        Open();
+    }
+
+    /// <summary>
+    /// Whether the player can buy at least one. If not, he is told why, unless the offer has just gone.
+    /// </summary>
+    bool CanAsk(Question question)
+    {
         if (_waitingSince is not null)
         {
             // The last purchase is still being paid.
             PopupCanvasManager.Instance.ShowSystemMessage("UI_StatusSyncing_Info", SystemMessages.ShortSeconds);
-            closed?.Invoke();
-            return;
+            return false;
         }
-        if (find() is not { } offer)
-        {
-            closed?.Invoke();
-            return;
-        }
+        if (question.Find() is not { } offer)
+            return false;
         if (offer.Most < 1)
-        {
             ExchangeOrders.TellShortage(offer.Coin);
-            closed?.Invoke();
-            return;
-        }
-        _find = find;
-        _confirm = confirm;
-        _closed = closed;
-        Quantity = quantity;
-        IsDirectPurchase = isDirect;
-        Refresh();
-        Open();
+        return offer.Most >= 1;
     }
 
     /// <summary>What is asked about an offer. Null when it can't be had any more.</summary>
@@ -184,7 +183,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     void Refresh()
     {
-        if (_find() is not { } offer)
+        if (_question?.Find() is not { } offer)
         {
             // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
             confirmButton.isPressable = false;
@@ -215,7 +214,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         bool isDone = false;
         try
         {
-            isDone = await _confirm(Quantity);
+            isDone = _question is { } asked && await asked.Confirm(Quantity);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
@@ -233,7 +232,12 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             Refresh();
     }
 
-    /// <param name="Owned">How much there is to pay with.</param>
+    /// <param name="Find">Finds the offer as it is now. Null once it is gone.</param>
+    /// <param name="Confirm">Buys the chosen number. False when nothing was bought.</param>
+    /// <param name="Closed">Called once, when the popup has closed or could not open.</param>
+    sealed record Question(Func<Offer?> Find, Func<int, Task<bool>> Confirm, Action? Closed, bool IsDirect = false);
+
+    /// <param name="Owned">How much the player has to pay with.</param>
     /// <param name="Left">Null without a limit.</param>
     /// <param name="AtOnce">How many can be chosen at most.</param>
     sealed record Offer(

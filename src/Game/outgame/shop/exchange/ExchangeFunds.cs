@@ -1,14 +1,17 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// What there is to pay with. What exchanges on their way cost is spent already, and what they bring is there.
+/// How much the player has for the exchange. An exchange counts from the tap on: even before the server has answered,
+/// its price is spent and its goods are owned.
 /// </summary>
 public static class ExchangeFunds
 {
     public static int Spendable(ItemIDType item) =>
         Math.Max(0, ItemManager.Instance.GetItemCount(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
 
-    /// <param name="page">Some pages have money of their own, which pays only for prices in the page's coin.</param>
+    /// <param name="page">
+    /// Some pages have a currency of their own, which pays only for prices in the page's coin.
+    /// </param>
     public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item)
     {
         if (page is not { HasServerCurrencyBalance: true } || page.Coin != item)
@@ -22,13 +25,14 @@ public static class ExchangeFunds
         return Math.Max(0, page.CurrencyBalance - waiting);
     }
 
-    /// <summary>How much there is of the coin that a page is known by.</summary>
+    /// <summary>How much the player has of the page's own coin.</summary>
     public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;
 
-    /// <summary>Asks the server how much there is.</summary>
+    /// <summary>Asks the server how much the player has.</summary>
     /// <returns>False without an answer.</returns>
     public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(RewardSettlement.DomainOf(item));
 
+    /// <summary>How much the player sees as owned.</summary>
     public static int Shown(ItemIDType item) =>
         (int)
             Math.Min(

@@ -8,7 +8,7 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
-    /// <summary>By offer: the rewards that the player saw last, to be taken back when the server refuses.</summary>
+    /// <summary>By offer: the rewards that the player was last shown, to be withdrawn if the server refuses.</summary>
     readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
 
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
@@ -20,11 +20,11 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
     {
         if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId))
-            return Refuse("makes no sense");
+            return Refuse("the offer or the number is empty");
         if (AccountItems.ItemOf(cost.ItemKey) is not { } paid || AccountItems.ItemOf(reward.ItemKey) is not { } got)
-            return Refuse("is about things that nobody knows");
+            return Refuse("this release doesn't know the price or the reward");
         if (quantity > cost.Left)
-            return Refuse("goes beyond the limit");
+            return Refuse("fewer are left");
         ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
         long price = (long)cost.Amount * quantity;
         if (price > ExchangeFunds.SpendableOn(page, paid))
@@ -34,7 +34,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         }
         string uid = AuthRuntimeContext.Uid;
         if (uid.Length == 0)
-            return Refuse("is nobody's");
+            return Refuse("nobody is signed in");
         return await Send(
             uid,
             new()
@@ -54,7 +54,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
         bool Refuse(string why)
         {
-            Log.Warning($"[exchange] {quantity} of \"{cost.ExchangeId}\" {why}");
+            Log.Warning($"[exchange] {quantity} of \"{cost.ExchangeId}\" can't be had: {why}");
             return false;
         }
     }
@@ -62,7 +62,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     /// <summary>Takes over an exchange that the server has made.</summary>
     public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
     {
-        // From the moment in which the page's balance has the cost in it, it is no longer set aside.
+        // Once the price is subtracted from the page's balance, it must no longer be set aside as well.
         if (
             !string.IsNullOrEmpty(exchange.currencyAccountId)
             && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)

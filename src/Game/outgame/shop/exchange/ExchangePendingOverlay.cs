@@ -4,7 +4,7 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// An exchange counts from the tap on, too: what it costs can't be spent again, and what it brings is shown as owned,
+/// An exchange counts from the tap on: what it costs can't be spent again, and what it brings is shown as owned,
 /// until the server has answered and the shop has taken the answer over.
 /// </summary>
 public static class ExchangePendingOverlay
@@ -27,7 +27,8 @@ public static class ExchangePendingOverlay
     static PendingExchanges Exchanges => Game.Own<PendingExchanges>();
 
     /// <summary>
-    /// True when it is on the disk; it is shown as done at once. Whoever exchanges something starts sending it, too.
+    /// Puts an exchange into the queue, and shows it as done at once. True when it is on the disk; sending the queue is
+    /// up to the caller.
     /// </summary>
     /// <param name="idempotencyKey">The key of this very exchange. Under the same key it is done only once.</param>
     public static Task<bool> EnqueueExchange(string uid, string idempotencyKey, ShopExecuteExchangePayload payload) =>
@@ -37,7 +38,7 @@ public static class ExchangePendingOverlay
             ? Task.FromResult(false)
             : Exchanges.Take(uid, idempotencyKey, payload);
 
-    // What the player sees as his.
+    // What the player sees as spent and as owned.
 
     /// <summary>How many of a thing are set aside for exchanges. A page's own money isn't counted.</summary>
     public static int GetPendingCostReservation(ItemIDType costType) =>
@@ -77,7 +78,7 @@ public static class ExchangePendingOverlay
 
     // The answer, and how the shop takes it over.
 
-    /// <param name="expectedAccountGeneration">Of the account that asked, as its id.</param>
+    /// <param name="expectedAccountGeneration">The account that asked, like its uid.</param>
     public static ReconcileOutcome ResolveFromServer(
         QueueItem item,
         ShopExecuteExchangeResponseFb resp,
@@ -126,7 +127,8 @@ public static class ExchangePendingOverlay
     }
 
     /// <summary>
-    /// Called just before the balance is written that has the cost in it: from then on it is no longer set aside.
+    /// Called just before a balance is taken over from which the price is already subtracted. From then on the price is
+    /// no longer set aside.
     /// </summary>
     /// <returns>True once for each exchange that the server has accepted.</returns>
     public static bool BeginAcknowledgedCostSettlement(QueueItem item) => Exchanges.CountCost(item);
@@ -150,7 +152,10 @@ public static class ExchangePendingOverlay
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Exchanges.Forget();
 
-    /// <summary>A page with its own currency counts what is paid with that. Older messages may name no page.</summary>
+    /// <summary>
+    /// Whether an exchange belongs to a page: by the page's own currency if it has one, otherwise by its name. An
+    /// exchange that names no page is found by its id.
+    /// </summary>
     static bool IsOnPage(
         ShopExecuteExchangePayload exchange,
         string pageId,

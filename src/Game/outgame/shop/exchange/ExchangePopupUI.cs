@@ -11,7 +11,7 @@ public sealed class ExchangePopupUI : PopupUI
     /// <summary>Says where the coins come from. Without any, the page would look dead.</summary>
     public required Text source;
 
-    /// <summary>On which that is written.</summary>
+    /// <summary>The paper on which that is written.</summary>
     public required Box paper;
     public required ScrollView offers,
         tabs;
@@ -24,10 +24,12 @@ public sealed class ExchangePopupUI : PopupUI
     readonly List<ExchangeSection> _sections = [];
     readonly List<ExchangeExtraPage> _extras = [];
     ExchangeWish? _wish;
+
+    /// <summary>The name of the page that the player has chosen, and of the one that he has seen last.</summary>
     string? _selected,
         _shown;
 
-    /// <summary>The page that is shown, as it was told last.</summary>
+    /// <summary>The page that is shown, as the server has told it last.</summary>
     ExchangeShopPageData? _page;
 
     /// <summary>The page that the player has chosen; null while there is none.</summary>
@@ -40,7 +42,8 @@ public sealed class ExchangePopupUI : PopupUI
     ExchangeChoice Choice => field ??= new(Exchange, scales);
 
     /// <summary>
-    /// Turns to the page of an event; each may be blank. One that isn't there yet stays wished, also over closing.
+    /// Turns to the page of an event, which is found by whatever isn't blank. If the page isn't there yet, the exchange
+    /// turns to it as soon as it is, even if it was closed in between.
     /// </summary>
     public void OpenWithEventCoinShopTab(
         string? preferredCostItemId,
@@ -71,7 +74,7 @@ public sealed class ExchangePopupUI : PopupUI
     protected override void OnOpen()
     {
         _shown = null;
-        // The pages are looked for here, since Created comes only after the first opening.
+        // Looked for here, since Created comes only after the first opening.
         if (_extras.Count == 0)
             Object.GetAllInChildren(_extras, alsoInactive: true);
         if (Exchange.IsFetched)
@@ -116,24 +119,14 @@ public sealed class ExchangePopupUI : PopupUI
         if (!Exchange.IsFetched)
             return;
         List<ExchangeShopPageData> pages = [.. Exchange.Pages.Where(IsTab).OrderBy(static page => page.IsForEvent)];
-        if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
-        {
-            _selected = wished.PageId;
-            _wish = null;
-        }
-        if (!pages.Exists(page => page.PageId == _selected))
-            _selected = pages.FirstOrDefault()?.PageId;
+        ChooseFrom(pages);
         ShowTabs(pages);
         if (Selected is not { } selected)
         {
-            faces.Show(ListFace.Empty);
-            offers.Object.IsOn = false;
-            ownedCurrency.Value = "";
-            remainTime.Value = "";
-            _page = null;
+            ShowNothing();
             return;
         }
-        // The last opening may have failed, and an event has read the pages since.
+        // The last opening may have failed and left its message, and an event may have read the pages since.
         faces.Show(ListFace.None);
         offers.Object.IsOn = true;
         ShowPage(selected);
@@ -147,6 +140,27 @@ public sealed class ExchangePopupUI : PopupUI
             selected.Offers.Select(static offer => AccountItems.ItemOf(offer.Reward.ItemKey)).FirstOrDefault()
         );
         tabs.Show(_tabs.First(tab => tab.PageId == _selected).Object.Need<Box>());
+    }
+
+    /// <summary>Turns to the page that is wished for. Otherwise the chosen one stays, as long as it is there.</summary>
+    void ChooseFrom(List<ExchangeShopPageData> pages)
+    {
+        if (_wish?.Find(pages.FindAll(static page => page.IsForEvent)) is { } wished)
+        {
+            _selected = wished.PageId;
+            _wish = null;
+        }
+        if (!pages.Exists(page => page.PageId == _selected))
+            _selected = pages.FirstOrDefault()?.PageId;
+    }
+
+    void ShowNothing()
+    {
+        faces.Show(ListFace.Empty);
+        offers.Object.IsOn = false;
+        ownedCurrency.Value = "";
+        remainTime.Value = "";
+        _page = null;
     }
 
     bool IsTab(ExchangeShopPageData page) =>
@@ -181,21 +195,7 @@ public sealed class ExchangePopupUI : PopupUI
     void ShowPage(ExchangeShopPageData page)
     {
         _page = page;
-        ItemIDType? coin = page.Coin;
-        int have = ExchangeFunds.SpendableOn(page);
-        // The game's own coins have a word for many.
-        string words = $"exchange.owned_{coin}";
-        ownedCurrency.Show(
-            Game.Of<Texts>().Find(words) is null ? "exchange.owned" : words,
-            ExchangeGoods.Sign(coin),
-            have,
-            ExchangeGoods.NameOf(coin)
-        );
-        string from = $"exchange.from_{coin}";
-        bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
-        paper.Object.IsOn = tellsSource;
-        if (tellsSource)
-            source.Show(from);
+        ShowPurse(page);
         Times.Show(page);
         int shown = 0;
         Show(page, null);
@@ -215,5 +215,25 @@ public sealed class ExchangePopupUI : PopupUI
             _sections[shown].Object.IsOn = true;
             _sections[shown++].Show(offered, title, slot => Choice.Take(slot).Watch("choosing an offer"));
         }
+    }
+
+    /// <summary>Shows how much the player has of the page's coin. If he has none, he reads where to get some.</summary>
+    void ShowPurse(ExchangeShopPageData page)
+    {
+        ItemIDType? coin = page.Coin;
+        int have = ExchangeFunds.SpendableOn(page);
+        // Some coins have a text of their own, with their name in the plural.
+        string words = $"exchange.owned_{coin}";
+        ownedCurrency.Show(
+            Game.Of<Texts>().Find(words) is null ? "exchange.owned" : words,
+            ExchangeGoods.Sign(coin),
+            have,
+            ExchangeGoods.NameOf(coin)
+        );
+        string from = $"exchange.from_{coin}";
+        bool tellsSource = have == 0 && Game.Of<Texts>().Find(from) is not null;
+        paper.Object.IsOn = tellsSource;
+        if (tellsSource)
+            source.Show(from);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using OutGame.Backend;
 
-/// <summary>Weighs the coin of a page against what it buys.</summary>
+/// <summary>A pair of scales with the page's coin on one dish, and what it buys on the other.</summary>
 public sealed class ExchangeScales : Component
 {
     const float TipSeconds = 0.25f,

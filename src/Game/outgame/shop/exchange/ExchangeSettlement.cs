@@ -5,8 +5,8 @@ using static OutGame.Backend.RewardSettlement;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with
-/// the cost in it is read, and the reward stays in sight until it is counted.
+/// Reads the player's new counts after the server has accepted an exchange. Until then the price stays set aside and
+/// the reward is shown as owned, so that no number on the screen jumps back.
 /// </summary>
 public sealed class ExchangeSettlement
 {
@@ -15,8 +15,11 @@ public sealed class ExchangeSettlement
     readonly List<Accepted> _accepted = [];
     bool _isRunning;
 
-    /// <summary>Exchanges that are accepted meanwhile are settled by the same answers.</summary>
-    /// <returns>True for one caller only, when all are settled.</returns>
+    /// <summary>
+    /// Reads until all accepted exchanges are settled. One that is accepted meanwhile joins this run, and its own call
+    /// ends at once.
+    /// </summary>
+    /// <returns>True for the call that has settled them all.</returns>
     public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
         _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
@@ -34,6 +37,8 @@ public sealed class ExchangeSettlement
                 _accepted.RemoveAll(static accepted =>
                     accepted.IsSettled || accepted.Item.uid != AuthRuntimeContext.Uid
                 );
+                // Not counted yet, because the question failed or another exchange is on its way. Then it is asked
+                // again.
                 if (_accepted.Contains(first) && first.Next == asked)
                     await Task.Delay(_pause, Game.Current.Clock);
             }
@@ -57,13 +62,13 @@ public sealed class ExchangeSettlement
         Accepted[] before = [.. _accepted];
         if (place != Domain.None && !await RewardRefresh.TryRead(place))
             return;
-        // If another exchange of the same goods is on its way, their count was left alone.
+        // The answer doesn't change a count for which another exchange is still on its way, so that one isn't settled.
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Accepted accepted in before)
             accepted.Settle(item => DomainOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
     }
 
-    /// <summary>0 for what a page pays with money of its own: nothing that is counted here has changed.</summary>
+    /// <summary>0 when the page has a currency of its own: no count that is read here has changed.</summary>
     static ItemIDType CostOf(ShopExecuteExchangePayload exchange) =>
         string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
 

@@ -40,7 +40,7 @@ public sealed class ExchangeShopItemData
     }
 
     /// <summary>
-    /// What the server told before is still true: it may or may not have counted those that it hasn't answered.
+    /// Keeps the numbers of an earlier answer while exchanges wait: the new answer may or may not include them.
     /// </summary>
     public void KeepFrom(ExchangeShopItemData known) => Tell(MaxPurchasePerUser, known._made, known._left);
 

@@ -17,7 +17,10 @@ public sealed class ExchangeShopPageData
     public long EffectiveFromUtcMs { get; init; }
     public long EffectiveUntilUtcMs { get; init; }
 
-    /// <summary>The page has money of its own, of which only the server knows; empty for what the player has.</summary>
+    /// <summary>
+    /// Names the page's own currency, whose balance only the server keeps. Empty for a page that is paid for with what
+    /// the player has in his wallet and bag.
+    /// </summary>
     public string CurrencyAccountId { get; init; } = "";
     public int CurrencyBalance { get; private set; }
     public bool HasServerCurrencyBalance { get; private set; }
@@ -30,7 +33,7 @@ public sealed class ExchangeShopPageData
     public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
 
     /// <summary>
-    /// Shown beside the balance, so it is that of the first price. Null when nobody knows what that is.
+    /// The coin whose balance the page shows: that of its first price. Null when this release knows none of them.
     /// </summary>
     public ItemIDType? Coin =>
         CostItems

@@ -63,7 +63,7 @@ public sealed class ExchangeTab : Component
     }
 
     /// <summary>
-    /// The coins of the game's own pages have names for a page; those of other events lend it theirs.
+    /// The game's own pages have names of their own. The page of any other event is called after its coin.
     /// </summary>
     static string NameOf(ExchangeShopPageData page) =>
         page.Coin switch

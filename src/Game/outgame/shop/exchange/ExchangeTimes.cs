@@ -3,13 +3,14 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Counts down what is left of a page or of the day. When a page opens or ends, or the day does, the server is asked
-/// once.
+/// Shows how long a page or the day still lasts. When a page opens or ends, or a new day begins, the server is asked
+/// for the new pages.
 /// </summary>
 sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 {
     const double AgainSeconds = 15;
 
+    /// <summary>The change after which the server was asked last.</summary>
     long _askedForMs;
     TimeLeft? _shown;
     double _nextLook,
@@ -47,7 +48,7 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 
     async Task Ask() => _hasFailed = !await exchange.Refresh(force: true);
 
-    /// <summary>An event says when it ends; what is always there, when it is filled up again.</summary>
+    /// <summary>Writes when an event's page ends. Any other page says when its offers are filled up again.</summary>
     void Write(ExchangeShopPageData page)
     {
         bool isEnding = page is { IsForEvent: true, EffectiveUntilUtcMs: >= 1 };

@@ -1,5 +1,6 @@
 /// <summary>
-/// The page of an event that is to be shown, by its name, its money or its coin. If all are blank, any page will do.
+/// The page of an event that is to be shown, by its name, its own currency or its coin. If all are blank, any page will
+/// do.
 /// </summary>
 readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
 {
@@ -17,7 +18,7 @@ readonly record struct ExchangeWish(string? Coin, string? Account, string? Page)
             bool isAnyWished = page.Length == 0 && string.IsNullOrWhiteSpace(Coin);
             return isAnyWished ? pages.FirstOrDefault() : null;
         }
-        // A page with money of its own belongs to another event, so it comes last.
+        // A page with a currency of its own belongs to another event, so it comes last.
         return pages.Find(one => !one.IsScopedCurrencyPage && IsPaidWith(one, coin))
             ?? pages.Find(one => IsPaidWith(one, coin));
     }

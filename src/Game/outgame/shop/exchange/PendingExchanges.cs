@@ -3,14 +3,17 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>The exchanges of the account that are on their way, or accepted and not yet among what it has.</summary>
+/// <summary>
+/// This account's exchanges that wait in the queue for the server, or that it has accepted but whose goods aren't
+/// counted yet.
+/// </summary>
 public sealed class PendingExchanges
 {
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
     /// <summary>
-    /// Exchanges of this launch. Those of an earlier one still cost what they cost, but the player no longer waits for
-    /// them.
+    /// Exchanges that were made since the game was started. The price of an older one is still set aside, but its
+    /// reward is no longer shown as owned.
     /// </summary>
     readonly HashSet<QueueItem> _ofNow = [];
 
@@ -85,7 +88,7 @@ public sealed class PendingExchanges
             ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType]
             : [];
 
-    /// <summary>Notes that an exchange has left the queue. It is still on its way to the player.</summary>
+    /// <summary>Takes an accepted exchange out of the queue. It still counts until the new counts are read.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
     {
         if (_ofNow.Contains(item))

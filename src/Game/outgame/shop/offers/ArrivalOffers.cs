@@ -8,8 +8,10 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Asks the server at every arrival in the camp what is offered now, one question at a time. An answer counts for the
-/// arrival that has asked.
+/// Asks the server at each arrival in the camp which packages are offered now. One question follows the other, and an
+/// answer counts only until the next arrival. <see cref="Book"/> keeps the answer, and <see cref="Openings"/> says
+/// which offer opens by itself. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and
+/// <see cref="RunEnds"/> collect what the server has to hear with the next question.
 /// </summary>
 public sealed class ArrivalOffers : ICampOffers
 {
@@ -18,7 +20,9 @@ public sealed class ArrivalOffers : ICampOffers
 
     string _arrival = "";
 
-    /// <summary>Raised by each arrival, and whenever nothing counts any more.</summary>
+    /// <summary>
+    /// Raised by each arrival, and when the account or the channel changes. Older answers don't count any more.
+    /// </summary>
     int _generation;
     Task _syncing = Task.CompletedTask;
     Task? _prefetch;
@@ -42,7 +46,7 @@ public sealed class ArrivalOffers : ICampOffers
     internal OfferReports Reports { get; }
     internal OfferOpenings Openings { get; }
 
-    /// <summary>Until an arrival's question is answered nothing opens by itself.</summary>
+    /// <summary>Whether an arrival still waits for its answer. Until then nothing opens by itself.</summary>
     internal bool IsAsking { get; private set; }
 
     /// <summary>The arrival to which an answer belongs.</summary>
@@ -154,8 +158,8 @@ public sealed class ArrivalOffers : ICampOffers
             Work.Forget();
         else if (isInCamp)
         {
-            // At a start the channel is known after the player stands there. His doors come, but nothing opens over his
-            // first steps.
+            // When the game starts, the channel becomes known only after the player has arrived in the camp. His doors
+            // appear, but nothing pops up while he is already walking.
             BeginCampArrival();
             DeferAutoPopupForCurrentArrival("release_channel_changed");
             RefreshOnCampArrivalAsync().Watch("the offers of another channel");
@@ -164,7 +168,7 @@ public sealed class ArrivalOffers : ICampOffers
 
     async Task AskAfter(Task before, Context asked)
     {
-        // The question before this one never fails, since it catches all itself.
+        // Can't fail, since each question catches its own exceptions.
         await before;
         if (asked != Now)
             return;
@@ -175,7 +179,7 @@ public sealed class ArrivalOffers : ICampOffers
         catch (OperationCanceledException) { }
         catch (Exception problem)
         {
-            // Whatever has failed, the next question waits for the end of this one.
+            // Must not escape, or the next question, which awaits this one, would fail too.
             Log.Error("[offers] what is offered could not be read", problem);
             if (asked == Now)
                 Book.Close();
@@ -216,6 +220,7 @@ public sealed class ArrivalOffers : ICampOffers
             if (asked != Now)
                 return;
         }
+        // Nothing is offered before it is known how many packages are left, so that is asked twice if need be.
         bool isLeftKnown = await left;
         if (!isLeftKnown && asked == Now)
             isLeftKnown = await ReadLeft(isForced: false);
@@ -261,7 +266,7 @@ public sealed class ArrivalOffers : ICampOffers
             suppressedPackageIds = OfferOpenings.SuppressedToday(),
         };
 
-    /// <summary>Reads packages and what is left of them beside the game.</summary>
+    /// <summary>Reads the packages again while the game goes on, and now and then how many are left.</summary>
     async Task ReadAgain(Context asked)
     {
         Task<bool> packages = IAPManager.Instance.ReloadPackageCatalogAsync(forceRefresh: false);

@@ -2,15 +2,17 @@ using System.Collections;
 
 namespace OutGame.IAP;
 
-/// <summary>Packages that are offered for a limited time in the camp, as an arrival meets them.</summary>
+/// <summary>Packages that are offered in the camp for a limited time.</summary>
 public interface ICampOffers
 {
     bool HasCurrentCampArrival { get; }
 
-    /// <summary>Something was bought, merged or looked for, and the server hasn't weighed it yet.</summary>
+    /// <summary>
+    /// Whether the player has bought, merged or looked for something of which the server hasn't heard yet.
+    /// </summary>
     bool HasPendingCommerceWork { get; }
 
-    /// <summary>The server lets offers follow what the player does.</summary>
+    /// <summary>Whether the server chooses offers by what the player does.</summary>
     bool IsProgressionPolicy { get; }
 
     void BeginCampArrival();

@@ -4,8 +4,8 @@ using OutGame.Auth;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The door to what is offered in the camp for a while. Whoever buys, summons, merges or ends a run tells it here, and
-/// needn't know what follows.
+/// The way to the packages that the camp offers for a limited time. Code that sells, summons, merges or ends a run
+/// reports it here, and needn't know which offers that brings.
 /// </summary>
 public static class LimitedPackageCampService
 {
@@ -35,7 +35,7 @@ public static class LimitedPackageCampService
         "limited_package_growth_aio2",
     ];
 
-    /// <summary>What arrivals ask. A test may bring its own.</summary>
+    /// <summary>The offers that an arrival in the camp asks for. A test may add its own.</summary>
     public static ICampOffers Offers => Game.Find<ICampOffers>() ?? Own;
 
     internal static ArrivalOffers Own => Game.Own<ArrivalOffers>();
@@ -69,7 +69,7 @@ public static class LimitedPackageCampService
     /// <summary>The server's time, in milliseconds since 1970.</summary>
     public static long GetServerNowEpochMs() => DailyResetPolicy.NowUtcMs;
 
-    /// <summary>The packages were read anew, and don't know yet when each offer ends.</summary>
+    /// <summary>Writes into the packages when each offer ends, which is lost when they are read anew.</summary>
     public static void ReapplyOfferTimesToCatalog() => Own.Book.WriteTimes();
 
     // News of what the player does.
@@ -132,7 +132,7 @@ public static class LimitedPackageCampService
     public static void NotifyOfferImpression(string packageId, string placement) =>
         Own.Reports.TellSeen(packageId, placement);
 
-    /// <summary>Ends the session, since the player goes.</summary>
+    /// <summary>Tells the server that the session is over, since the player leaves the game.</summary>
     public static Task RecordSessionEndAsync() => Own.Reports.EndSession();
 
     // When another account comes.

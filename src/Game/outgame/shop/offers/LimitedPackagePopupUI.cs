@@ -5,8 +5,9 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// Zeriz's counter in the camp: a package for a while, three steps, or supplies. The time of a package begins when it
-/// was really seen. It can't be bought before the server has confirmed that.
+/// Zeriz's counter in the camp. It shows one of three things: a package for a limited time, a bundle of three packages
+/// that are bought one after the other (the steps), or supplies for a board of prizes. The time of a package begins
+/// when the player has really seen it, and it can't be bought before the server has confirmed that.
 /// </summary>
 public sealed class LimitedPackagePopupUI : PopupUI
 {
@@ -29,7 +30,10 @@ public sealed class LimitedPackagePopupUI : PopupUI
         notToday,
         notNow;
 
+    /// <summary>What is shown. Null while the popup is closed.</summary>
     OfferVisit? _shown;
+
+    /// <summary>Whether the player has ticked that he doesn't want to see this offer again today.</summary>
     bool _isSilenced;
 
     StoreChanges Changes => field ??= new(Refresh);
@@ -69,13 +73,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>Supplies for a board of prizes.</summary>
     /// <returns>Whether it is seen now.</returns>
     public bool OpenPickupPackage(string? packageId, string? periodId) =>
-        PickupPackagePolicy.TryGetAvailable(
-            packageId,
-            periodId,
-            out PackageEntry? entry,
-            out PickupPackagePeriodFb? period,
-            out _
-        ) && Show(new(entry.Id, OfferOpenings.Manual) { Period = period });
+        PickupPackagePolicy.Find(packageId, periodId) is { } supplies
+        && Show(new(supplies.Package.Id, OfferOpenings.Manual) { Period = supplies.Period });
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {
@@ -224,7 +223,7 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    /// <summary>Shows how long the offer lasts, once a second.</summary>
+    /// <summary>Called once a second: shows how long the offer lasts, and ends the visit when that is over.</summary>
     void Count(OfferVisit shown)
     {
         shown.CountedAt = Clock.RealTime;
@@ -234,16 +233,21 @@ public sealed class LimitedPackagePopupUI : PopupUI
                 Close();
         }
         else if (shown.IsPackage && Store.Catalog.Find(shown.Id) is { } entry)
-        {
-            bool isTimed = LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan rest);
-            remainTime.Object.IsOn = isTimed;
-            TimeLeft left = new((long)rest.TotalMilliseconds);
-            if (isTimed && left != shown.Left)
-                remainTime.Show("time.clock", left);
-            shown.Left = left;
-            if (isTimed && rest <= TimeSpan.Zero)
-                Say(shown, "offer.over");
-        }
+            ShowTimeLeft(shown, entry);
+    }
+
+    void ShowTimeLeft(OfferVisit shown, PackageEntry entry)
+    {
+        bool isTimed = LimitedPackageRemainTimeUtil.TryGetRemaining(entry, out TimeSpan rest);
+        remainTime.Object.IsOn = isTimed;
+        if (!isTimed)
+            return;
+        TimeLeft left = new((long)rest.TotalMilliseconds);
+        if (left != shown.Left)
+            remainTime.Show("time.clock", left);
+        shown.Left = left;
+        if (rest <= TimeSpan.Zero)
+            Say(shown, "offer.over");
     }
 
     static bool IsTimeOver(PackageEntry entry) =>
@@ -252,7 +256,6 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <summary>Tells why nothing can be bought here any more, and closes a moment later.</summary>
     void Say(OfferVisit shown, string why)
     {
-        shown.HasEnded = !shown.IsOrdered;
         shown.LeavesAt = Clock.RealTime + FarewellSeconds;
         price.Show(why);
         buy.isPressable = false;

@@ -1,6 +1,6 @@
 namespace OutGame.IAP;
 
-/// <summary>How long an offer still lasts. Before it was seen that is its whole time.</summary>
+/// <summary>How long an offer still lasts. Its time runs only once the player has seen it.</summary>
 public static class LimitedPackageRemainTimeUtil
 {
     /// <summary>Zero or less for an offer that is over. False for one that has no end.</summary>
@@ -21,7 +21,7 @@ public static class LimitedPackageRemainTimeUtil
     }
 
     /// <summary>
-    /// An hour that has begun counts, but never makes a day: there may be 24. A part of a second begins none.
+    /// Rounds up to whole hours, but not to days: "1 day, 24 hours" is possible. A part of a second doesn't count.
     /// </summary>
     public static bool TryGetPopupRemainDaysHours(PackageEntry entry, out int days, out int displayHours)
     {

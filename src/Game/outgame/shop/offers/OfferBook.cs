@@ -7,16 +7,17 @@ sealed class OfferBook
 
     Dictionary<string, IapLimitedOfferStateFb> _offers = new(StringComparer.Ordinal);
 
-    /// <summary>The server's last answer counts, and something can be offered.</summary>
+    /// <summary>Whether there is an answer of the server that counts. Without one there are no offers.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>A new arrival hides all of it until its own answer has come. What isn't open is hidden, too.</summary>
+    /// <summary>
+    /// Whether the camp shows no offer: after a new arrival until its own answer has come, and while nothing is open.
+    /// </summary>
     public bool IsHidden { get; set; } = true;
 
     static IAPManager Store => IAPManager.Instance;
 
-    public IapLimitedOfferStateFb? Find(string? package) =>
-        IsOpen && !string.IsNullOrEmpty(package) ? _offers.GetValueOrDefault(package) : null;
+    public IapLimitedOfferStateFb? Find(string? package) => _offers.GetValueOrDefault(package ?? "");
 
     /// <summary>Whether the player can open and buy it in the camp now.</summary>
     public bool IsAvailable(string? package) => FindAvailable(package) is not null;
@@ -32,7 +33,7 @@ sealed class OfferBook
             ? (offer, entry)
             : null;
 
-    /// <returns>What was known before; null when nothing counted.</returns>
+    /// <returns>The offers that were known before; null when there was no answer that counted.</returns>
     public IReadOnlyDictionary<string, IapLimitedOfferStateFb>? Take(IapLimitedOfferSyncResponse told)
     {
         Dictionary<string, IapLimitedOfferStateFb>? before = IsOpen ? _offers : null;
@@ -92,7 +93,7 @@ sealed class OfferBook
 
     public static int HoursOf(string package) => HoursOf(Store.Catalog.Find(package)?.Limited);
 
-    /// <summary>Whether the player may buy one more, and no order of it waits to be given.</summary>
+    /// <summary>Whether the player may buy one more, and has no order of it that is still open.</summary>
     public static bool IsForSale(PackageEntry package) =>
         !IAPManager.HasPendingFetchedOrder(package.Id)
         && ShopManager.Instance.Packages.Find(package.Id) is { CanPurchase: true };

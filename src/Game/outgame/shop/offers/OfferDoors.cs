@@ -2,7 +2,7 @@ using Engine;
 
 namespace OutGame.IAP;
 
-/// <summary>The doors of all offers in the camp, each as long as it lasts.</summary>
+/// <summary>The camp's doors to the offers, each as long as its offer lasts.</summary>
 public sealed class OfferDoors : Component
 {
     readonly StoreChanges _changes = new(Refresh);

@@ -45,7 +45,7 @@ public sealed class OfferGoods : Component
             _goods[i].Drop(i);
     }
 
-    /// <summary>A single thing lies under Zeriz's hand. More than three get smaller.</summary>
+    /// <summary>A single thing lies under Zeriz's hand. Three or more are drawn smaller.</summary>
     static (float X, float Scale) PlaceOf(int place, int count) =>
         count switch
         {

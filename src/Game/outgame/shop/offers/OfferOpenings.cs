@@ -13,11 +13,14 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     const string First = "first";
 
+    /// <summary>Nothing may open by itself in this arrival, or something already has.</summary>
     bool _isDeferred,
         _wasShown;
 
     /// <summary>The offer that is about to open by itself, and why.</summary>
     (string Package, string Source)? _next;
+
+    /// <summary>When that offer was chosen, in real time.</summary>
     double? _preparedAt;
 
     /// <summary>The offer that the server has chosen, with its reason. Empty for none.</summary>
@@ -90,7 +93,9 @@ sealed class OfferOpenings(ArrivalOffers offers)
         _preparedAt = Game.Current.Clock.RealTime;
     }
 
-    /// <summary>Why an offer opens, told once. An offer that wasn't prepared was opened by the player.</summary>
+    /// <summary>
+    /// Why an offer opens. The reason counts for one opening; without one, the player has opened it himself.
+    /// </summary>
     public string TakeSource(string package)
     {
         if (!offers.Book.IsOpen || _next is not var (prepared, source) || package != prepared)
@@ -100,7 +105,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
     }
 
     /// <summary>Notes that the offer is seen now.</summary>
-    /// <returns>How long it had to wait since it was chosen; null for one that he has opened himself.</returns>
+    /// <returns>Seconds since the offer was chosen; null for one that the player has opened himself.</returns>
     public double? Present(string source)
     {
         if (IsManual(source))

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Begins an offer's time on the server once it is seen, and tells what becomes of it. A failed report is nobody's
-/// business.
+/// Tells the server and the statistics what becomes of an offer. The first report, that the player has seen it, begins
+/// its time. Any later one may fail without consequences.
 /// </summary>
 sealed class OfferReports(ArrivalOffers offers)
 {
@@ -13,13 +13,17 @@ sealed class OfferReports(ArrivalOffers offers)
 
     readonly Dictionary<string, (string Source, string Trigger)> _openings = new(StringComparer.Ordinal);
     readonly HashSet<(string Package, string Placement)> _seen = [];
+
+    /// <summary>The session to which <see cref="_seen"/> belongs, and the one whose end was told.</summary>
     string _seenIn = "",
         _ended = "";
-
-    /// <summary>The journal's session id stays on this machine; the server is told another one for it.</summary>
     (string Written, string Told) _session = ("", $"{Guid.NewGuid():N}");
     int _returns;
 
+    /// <summary>
+    /// The id by which the server knows this session. The journal's own id stays on this machine, so each of those gets
+    /// a random one here.
+    /// </summary>
     public string Session
     {
         get
@@ -52,9 +56,10 @@ sealed class OfferReports(ArrivalOffers offers)
         return isKnown;
     }
 
-    /// <exception cref="OperationCanceledException">It isn't offered any more, or not to him.</exception>
-    /// <exception cref="InvalidOperationException">
-    /// The server has given it no time. It may also fail as any call does.
+    /// <summary>Lets the server begin the offer's time, since the player has seen it.</summary>
+    /// <exception cref="OperationCanceledException">The offer is gone, or another arrival has begun.</exception>
+    /// <exception cref="BackendCallException">
+    /// The answer doesn't say when the offer ends. The call may also fail like any other.
     /// </exception>
     public async Task<LimitedPackageMetadataFb> Activate(string package, string source)
     {
@@ -168,19 +173,13 @@ sealed class OfferReports(ArrivalOffers offers)
     /// <summary>"revival" for one that was offered again after its end.</summary>
     public string Exposure(string package) => offers.Book.Find(package) is { RevivalCount: > 0 } ? "revival" : "first";
 
-    /// <param name="before">What was offered until now; null when nobody knew.</param>
+    /// <param name="before">The offers until now; null when they weren't known.</param>
     public void TellSync(IapLimitedOfferSyncResponse told, IReadOnlyDictionary<string, IapLimitedOfferStateFb>? before)
     {
         _returns = told.CampReturnCount;
         Journal.SetUserProperty("star_upsell_arm", told.StarUpsellArm);
         Journal.SetUserProperty("first_day_cap", $"{told.First24HourCap}");
-        if (AirbridgeAttributionStore.TryGet(out string channel, out string campaign))
-        {
-            if (channel.Length > 0)
-                Journal.SetUserProperty("attribution_channel", channel);
-            if (campaign.Length > 0)
-                Journal.SetUserProperty("attribution_campaign", campaign);
-        }
+        TellAttribution();
         if (before is null)
             return;
         foreach (IapLimitedOfferStateFb offer in told.Offers)
@@ -193,6 +192,17 @@ sealed class OfferReports(ArrivalOffers offers)
             if (old is { RemainingMs: > 0 } && offer.Status.Equals("expired", StringComparison.OrdinalIgnoreCase))
                 Tell("expire", offer.PackageId);
         }
+    }
+
+    /// <summary>Notes which advertisement the player came from.</summary>
+    static void TellAttribution()
+    {
+        if (!AirbridgeAttributionStore.TryGet(out string channel, out string campaign))
+            return;
+        if (channel.Length > 0)
+            Journal.SetUserProperty("attribution_channel", channel);
+        if (campaign.Length > 0)
+            Journal.SetUserProperty("attribution_campaign", campaign);
     }
 
     void Tell(string what, string package, string trigger = "")

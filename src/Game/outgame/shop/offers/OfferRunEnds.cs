@@ -1,11 +1,11 @@
 namespace OutGame.IAP;
 
 /// <summary>
-/// The last run's end, until the server has heard of it. It lies in the save, so it outlives a closed game.
+/// How the player's last runs have ended, as one entry, until the server has heard of it. It is kept in the save.
 /// </summary>
 sealed class OfferRunEnds
 {
-    /// <summary>A run that has ended since the server was asked. Its answer knows nothing of it.</summary>
+    /// <summary>A run that has ended since the server was asked, so that it must be told the next time.</summary>
     RunEnd? _later;
     bool _isAsking;
 
@@ -20,7 +20,7 @@ sealed class OfferRunEnds
             _later = Join(_later, end);
     }
 
-    /// <summary>The run that the server is told of. Null when none has ended since the last answer.</summary>
+    /// <summary>The entry for the server's next question. Null when no run has ended since the last answer.</summary>
     public RunEnd? Tell()
     {
         _isAsking = true;
@@ -28,6 +28,7 @@ sealed class OfferRunEnds
         return Read();
     }
 
+    /// <summary>The server has answered. Only a run that has ended meanwhile is kept.</summary>
     public void Told()
     {
         Keep(_later);

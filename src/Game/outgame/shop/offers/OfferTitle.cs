@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What a package is called in the game's own languages, whatever its server says. It has the package's name.
+/// A package's title in the game's own languages, which counts more than the server's. The record is named after the
+/// package's id.
 /// </summary>
 [Folder("offers", Many = true)]
 public sealed class OfferTitle : ContentRecord

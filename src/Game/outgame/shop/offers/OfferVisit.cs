@@ -3,7 +3,9 @@ using OutGame.Backend;
 using OutGame.IAP;
 
 /// <summary>
-/// One opening of the counter, and what is told of it. An answer that comes for an earlier one finds nothing to change.
+/// One opening of Zeriz's counter, and the reports about it. Each opening is a new object, so that a late answer to an
+/// earlier one can't change what is shown now. It shows a bundle (<see cref="Steps"/>), supplies (<see cref="Period"/>)
+/// or else a package.
 /// </summary>
 /// <param name="id">The id of a package or a bundle.</param>
 /// <param name="source">"manual" when the player has opened it.</param>
@@ -11,18 +13,28 @@ sealed class OfferVisit(string id, string source)
 {
     public string Id => id;
     public bool IsManual => OfferOpenings.IsManual(source);
+
+    /// <summary>The packages of a bundle. Null for anything else.</summary>
     public IReadOnlyList<PackageEntry>? Steps { get; init; }
 
     /// <summary>The weeks in which supplies are sold. Null for anything else.</summary>
     public PickupPackagePeriodFb? Period { get; init; }
     public bool IsPackage => Steps is null && Period is null;
 
+    /// <summary>
+    /// Set in the first step in which the popup is open. One step later the player has seen a whole picture of it.
+    /// </summary>
     public bool IsInSight { get; set; }
     public bool IsSeen { get; private set; }
+
+    /// <summary>The server has begun the offer's time, so it can be bought.</summary>
     public bool IsConfirmed { get; set; }
     public bool IsOrdered { get; set; }
-    public bool HasEnded { get; set; }
+
+    /// <summary>When the popup closes by itself, in real time. Null while there is something to buy.</summary>
     public double? LeavesAt { get; set; }
+
+    /// <summary>When the time left was last looked at, in real time, and what was written then.</summary>
     public double CountedAt { get; set; }
     public TimeLeft? Left { get; set; }
 
@@ -35,9 +47,10 @@ sealed class OfferVisit(string id, string source)
         left = 0;
         if (Period is null)
             return IAPManager.Instance.Catalog.Find(id);
-        return PickupPackagePolicy.TryGetAvailable(id, Period.periodId, out PackageEntry? entry, out _, out left)
-            ? entry
-            : null;
+        if (PickupPackagePolicy.Find(id, Period.periodId) is not { } supplies)
+            return null;
+        left = supplies.Left;
+        return supplies.Package;
     }
 
     public void See()
@@ -71,7 +84,7 @@ sealed class OfferVisit(string id, string source)
         if (IsConfirmed)
             TellClosed(
                 IsOrdered ? "purchase"
-                : HasEnded ? "expired"
+                : LeavesAt is not null ? "expired"
                 : "dismiss"
             );
     }

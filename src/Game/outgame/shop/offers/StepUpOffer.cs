@@ -5,8 +5,9 @@ using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Three packages, one after the other. They come once the player knows what their stones are for, and has played a run
-/// since.
+/// Three packages that are bought one after the other (the steps). They are unlocked by the first offer of all, and
+/// open by themselves once the player has read what their stones are for and has played a run since. All of that is
+/// kept in the save with the account it is true for, since several accounts may play on one device.
 /// </summary>
 sealed class StepUpOffer(ArrivalOffers offers)
 {
@@ -22,6 +23,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
         "dimensionalcatalyststone",
     ];
 
+    /// <summary>Whether the steps have opened, or odd names were logged, since the last <see cref="Forget"/>.</summary>
     bool _wasShown,
         _wasWarned;
 
@@ -36,7 +38,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     static bool WasUnlocked => IsSet(Local.limitedPackageStepUpUnlocked, Local.limitedPackageStepUpUnlockedUid);
 
-    /// <summary>Whether the player is offered, or has bought, what comes before the steps.</summary>
+    /// <summary>Whether the player has bought the offer that unlocks the steps, or is offered it now.</summary>
     bool HasMetFirst =>
         ShopManager.Instance.Packages.Find(FirstOffer) is { PurchasedCount: > 0 }
         || offers.Book.Find(FirstOffer) is { Eligible: true };
@@ -74,7 +76,7 @@ sealed class StepUpOffer(ArrivalOffers offers)
 
     public bool IsAvailable(IReadOnlyList<PackageEntry> steps) => !offers.Book.IsHidden && CanBuyAny(steps);
 
-    /// <summary>Remembers that the steps are unlocked: the offer before them goes again.</summary>
+    /// <summary>Remembers that the steps are unlocked, since the offer that unlocks them ends one day.</summary>
     public void KeepUnlocked()
     {
         if (WasUnlocked || !HasMetFirst)

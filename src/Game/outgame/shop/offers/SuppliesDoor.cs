@@ -2,7 +2,9 @@ using Engine;
 
 namespace OutGame.IAP;
 
-/// <summary>Leads from a board of prizes to what is sold for it, as long as there is something.</summary>
+/// <summary>
+/// The button that leads from a board of prizes to the supplies sold for it. Hidden when there are none.
+/// </summary>
 public sealed class SuppliesDoor : Component
 {
     public required Button supplies;
@@ -19,19 +21,13 @@ public sealed class SuppliesDoor : Component
     protected override void Created() =>
         supplies.Authored += static () =>
         {
-            if (
-                !PickupPackagePolicy.TryGetAvailable(
-                    productId: null,
-                    periodId: null,
-                    out PackageEntry? entry,
-                    out PickupPackagePeriodFb? period,
-                    out _
-                )
-            )
+            if (PickupPackagePolicy.Find(product: null, period: null) is not { } sold)
                 return;
             // The player may buy stones there, so their number has to be read anew.
             GachaManager.PickupCatalystConfidence.Invalidate();
-            PopupCanvasManager.Instance.GetLimitedPackagePopup().OpenPickupPackage(entry.Id, period.periodId);
+            PopupCanvasManager
+                .Instance.GetLimitedPackagePopup()
+                .OpenPickupPackage(sold.Package.Id, sold.Period.periodId);
         };
 
     protected override void Enabled()
@@ -49,20 +45,14 @@ public sealed class SuppliesDoor : Component
         _nextLook = Clock.RealTime + 1;
         if (!Shop.TryGetPackageServerNowUtc(out long now) || now < _boundary || !_reading.IsCompleted)
             return;
-        // Without a line, too, the door goes with the last package.
+        // Comes before the question, so that the button also goes in time when the server can't be reached.
         Show();
         (_reading = ReadAgain()).Watch("the supplies of the next board");
     }
 
     void Show()
     {
-        supplies.Object.IsOn = PickupPackagePolicy.TryGetAvailable(
-            productId: null,
-            periodId: null,
-            out _,
-            out _,
-            out _
-        );
+        supplies.Object.IsOn = PickupPackagePolicy.Find(product: null, period: null) is not null;
         _boundary = 0;
         if (!Shop.TryGetPackageServerNowUtc(out long now))
             return;

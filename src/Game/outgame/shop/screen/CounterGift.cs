@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What lies on the counter for nothing, once a day. It is the player's from the tap on, and the server hears of it as
-/// soon as it can.
+/// The free gift that lies on the counter once a day. The player has it from the tap on, and the server hears of it as
+/// soon as it can be reached.
 /// </summary>
 public sealed class CounterGift : Component
 {
@@ -64,6 +64,7 @@ public sealed class CounterGift : Component
         IDailyGift gift = Gift;
         string uid = AuthRuntimeContext.Uid;
         Task<bool> isKept = gift.Leave(uid);
+        // A full queue refuses at once, before anything was shown.
         if (isKept.IsCompleted && !await isKept)
         {
             await Ask(gift, shown: null);
@@ -74,12 +75,12 @@ public sealed class CounterGift : Component
             new(true, UserCurrencyManager.Rules.dailyStarGems, UserCurrencyManager.Rules.dailyAccelerationTickets)
         );
         ClaimPendingOverlay.Send(uid, shown, gift.WasHad()).Watch("telling the server of a gift");
-        // What the disk doesn't keep is lost with the game.
+        // A claim that the disk didn't take would be lost with the game, so the server is asked directly.
         if (!await isKept)
             await Ask(gift, shown);
     }
 
-    /// <param name="shown">What the player sees as his already. Null for nothing.</param>
+    /// <param name="shown">The rewards that the player was shown already. Null for none.</param>
     async Task Ask(IDailyGift gift, List<RewardPopup.RewardItemData>? shown)
     {
         using var wait = new SlowWait(WheelAfterSeconds);

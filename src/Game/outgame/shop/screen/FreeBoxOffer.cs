@@ -4,8 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The box that costs nothing. It stands open in the light. While it rests it is shut, and only an advertisement opens
-/// it. A player who needs no advertisements can open it then, too.
+/// The free box, which has to rest after each opening. It stands open in the light while it can be had. While it rests
+/// it is shut, and only an advertisement opens it. For a player who needs no advertisements it never has to rest.
 /// </summary>
 public sealed class FreeBoxOffer : Component
 {
@@ -36,9 +36,9 @@ public sealed class FreeBoxOffer : Component
 
     protected override void Created()
     {
-        btnFreeBox.Authored += () => Open().Watch("opening the free box");
-        open.Authored += () => Open().Watch("opening the free box");
-        watch.Authored += () => Watch().Watch("opening the free box for an advertisement");
+        btnFreeBox.Authored += () => Try(Open).Watch("opening the free box");
+        open.Authored += () => Try(Open).Watch("opening the free box");
+        watch.Authored += () => Try(Watch).Watch("opening the free box for an advertisement");
     }
 
     protected override void Enabled()
@@ -88,19 +88,16 @@ public sealed class FreeBoxOffer : Component
         return (DailyResetPolicy.NextResetAt(now, GameDays.ShopHour) - now) / 1000.0;
     }
 
-    async Task Open()
+    /// <summary>Tries one way to a box, if any is left today. Presses are ignored meanwhile.</summary>
+    async Task Try(Func<Task> way)
     {
         if (ClaimUiGate.IsBusy || _isBusy)
             return;
         _isBusy = true;
         try
         {
-            if (!await IsAnyLeft())
-                return;
-            if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
-                Say("daily_supply_use_ad_button");
-            else
-                await Draw(isForAd: Box.SecondsLeft > 0);
+            if (await IsAnyLeft())
+                await way();
         }
         finally
         {
@@ -108,32 +105,26 @@ public sealed class FreeBoxOffer : Component
         }
     }
 
-    async Task Watch()
+    static async Task Open()
     {
-        if (ClaimUiGate.IsBusy || _isBusy)
+        if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
+            Say("daily_supply_use_ad_button");
+        else
+            await Draw(isForAd: Box.SecondsLeft > 0);
+    }
+
+    static async Task Watch()
+    {
+        if (Box.SecondsLeft <= 0)
+        {
+            Say("daily_supply_free_available");
             return;
-        _isBusy = true;
-        try
-        {
-            if (!await IsAnyLeft())
-                return;
-            if (Box.SecondsLeft <= 0)
-            {
-                Say("daily_supply_free_available");
-                return;
-            }
-            AdEnd end = ShopManager.Ads is { } ads
-                ? await ads.ShowRewardedAd(AdPlacement.DailySupplyBox)
-                : AdEnd.Rewarded;
-            if (end == AdEnd.Rewarded)
-                await Draw(isForAd: true);
-            else if (end == AdEnd.Failed)
-                Say(Why("ad_load_failed"));
         }
-        finally
-        {
-            _isBusy = false;
-        }
+        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.DailySupplyBox) : AdEnd.Rewarded;
+        if (end == AdEnd.Rewarded)
+            await Draw(isForAd: true);
+        else if (end == AdEnd.Failed)
+            Say(Why("ad_load_failed"));
     }
 
     /// <summary>Whether a box is left. If there is none, the player is told why.</summary>
@@ -162,15 +153,17 @@ public sealed class FreeBoxOffer : Component
             Hub.OpenRewardPopup(rewards);
         // Replaces the message that any failed draw shows.
         else
-            Hub.ShowSystemMessageType2(
-                Why(
-                    !Box.IsKnown ? Failed
-                    : Box.LeftToday < 1 ? AllUsed
-                    : !isForAd && Box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN"
-                    : Failed
-                ),
-                SystemMessages.ShortSeconds
-            );
+            Hub.ShowSystemMessageType2(Why(FailureOf(isForAd)), SystemMessages.ShortSeconds);
+    }
+
+    /// <summary>Why the box stayed shut, as far as its new status tells.</summary>
+    static string FailureOf(bool isForAd)
+    {
+        if (!Box.IsKnown)
+            return Failed;
+        if (Box.LeftToday < 1)
+            return AllUsed;
+        return !isForAd && Box.SecondsLeft > 0 ? "refused.ERR_FREE_GACHA_COOLDOWN" : Failed;
     }
 
     /// <summary>The message for a failure. Without a network, that alone is to blame.</summary>

@@ -1,7 +1,7 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>One membership: its price, or the days that it still has, or how it is won.</summary>
+/// <summary>One membership: the days that it still lasts, or else its price, or how to win it.</summary>
 public sealed class MembershipCard : Component
 {
     public required Button buy;
@@ -13,7 +13,7 @@ public sealed class MembershipCard : Component
     /// <summary>The server's name of the membership.</summary>
     public string membership = "";
 
-    public bool IsHis { get; private set; }
+    public bool IsOwned { get; private set; }
 
     EndClock LastDay => field ??= new(days);
     Membership Record => UserCurrencyManager.Rules.memberships.First(one => one.id == membership);
@@ -25,13 +25,13 @@ public sealed class MembershipCard : Component
         IAPManager store = IAPManager.Instance;
         bool isSold =
             store.IsProductPubliclyAvailable(record.product) && store.IsProductAvailableForPurchase(record.product);
-        IsHis = ShopManager.IsMembershipActive(expiresAt);
+        IsOwned = ShopManager.IsMembershipActive(expiresAt);
         LastDay.Stop();
-        active.Object.IsOn = IsHis;
-        buy.Object.IsOn = !IsHis && isSold;
-        how.Object.IsOn = !IsHis && !isSold;
-        Object.IsOn = IsHis || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
-        if (IsHis)
+        active.Object.IsOn = IsOwned;
+        buy.Object.IsOn = !IsOwned && isSold;
+        how.Object.IsOn = !IsOwned && !isSold;
+        Object.IsOn = IsOwned || isSold || record is { fromStage: > 0 } or { fromMineFloor: > 0 };
+        if (IsOwned)
             ShowDays(expiresAt);
         if (isSold)
             price.WriteBy(() => store.GetLocalizedPrice(record.product));

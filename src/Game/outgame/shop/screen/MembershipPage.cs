@@ -46,7 +46,7 @@ public sealed class MembershipPage : Component
         mining.Show(Shop.MembershipMiningExpiresAt);
         int place = 0;
         MembershipCard[] cards = [adRemoval, goldenGoblin, fullness, mining];
-        foreach (MembershipCard card in cards.OrderBy(static card => card.IsHis))
+        foreach (MembershipCard card in cards.OrderBy(static card => card.IsOwned))
             card.Object.Place = place++;
     }
 

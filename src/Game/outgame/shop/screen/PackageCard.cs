@@ -1,10 +1,10 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>A package: what it holds is seen before its price, and a tag tells its worth.</summary>
+/// <summary>A package with its first rewards, its price, and a tag that tells how much it is worth.</summary>
 public sealed class PackageCard : Component
 {
-    /// <summary>So many have room beside the price.</summary>
+    /// <summary>No more have room beside the price.</summary>
     const int MostRewards = 3;
 
     public required Image back;

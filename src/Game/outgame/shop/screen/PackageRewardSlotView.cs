@@ -9,7 +9,7 @@ public sealed class PackageRewardSlotView : Component
     public required Text amount,
         itemName;
 
-    /// <summary>The ground of a thing that doesn't stand free.</summary>
+    /// <summary>The coloured background; null where the thing stands without one.</summary>
     public Image? ground;
     public Picture[] raritySprites = [];
 

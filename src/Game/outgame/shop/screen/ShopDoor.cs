@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Leads to a page of the shop. The open one stands out of the bar.</summary>
+/// <summary>A tab that leads to a page of the shop. The tab of the open page stands out.</summary>
 public sealed class ShopDoor : Component
 {
     const float LockedAlpha = 0.45f;

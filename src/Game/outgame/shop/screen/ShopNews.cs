@@ -1,4 +1,4 @@
-/// <summary>Tells the red dots what costs nothing just now.</summary>
+/// <summary>Tells the red dots whether something in the shop is free right now.</summary>
 public static class ShopNews
 {
     static ShopManager Shop => ShopManager.Instance;

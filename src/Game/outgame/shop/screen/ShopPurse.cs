@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <summary>What the player has to pay with, and the way to more.</summary>
+/// <summary>The player's star gems and crystal stones, with buttons that lead to more.</summary>
 public sealed class ShopPurse : Component
 {
     public required Text starGems,

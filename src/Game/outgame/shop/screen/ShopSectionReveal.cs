@@ -12,6 +12,7 @@ public sealed class ShopSectionReveal : Component
         LeastAlpha = 0.6f,
         Rise = 36;
 
+    /// <summary>How many cards have risen so far. Each waits a little longer than the one before.</summary>
     int _shown;
 
     public void Play()

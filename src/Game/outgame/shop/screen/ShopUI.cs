@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Zeriz's shop in the camp: four pages, what one has above them, and their doors below. What lies on a page looks
-/// after itself; each page is made when it is first turned to.
+/// Zeriz's shop in the camp: four pages, with the player's money above them and their tabs below. Everything on a page
+/// keeps itself up to date; each page is made when it is first opened.
 /// </summary>
 public sealed class ShopUI : PopupUI
 {
@@ -25,7 +25,8 @@ public sealed class ShopUI : PopupUI
     public ShopTab CurrentTab { get; private set; }
 
     /// <summary>
-    /// The door of the open page. One press too many after the last free box must not close the shop.
+    /// The tab of the open page, and not the close button: one press too many after the last free box must not close
+    /// the shop.
     /// </summary>
     public override Touchable? FirstForKeys => ButtonOf(CurrentTab);
 
@@ -134,7 +135,7 @@ public sealed class ShopUI : PopupUI
         }
         _openWithTab = tab;
         Open();
-        // A shop that still closes doesn't open, and the next opening is for another reason.
+        // A shop that is still closing doesn't open, and then the next opening must not turn to this page.
         _openWithTab = null;
     }
 
@@ -154,7 +155,7 @@ public sealed class ShopUI : PopupUI
             Turn(_made[target]);
     }
 
-    /// <summary>Goods and words change, and the cards rise one after the other.</summary>
+    /// <summary>Fades the new page in, while its cards rise one after the other.</summary>
     static void Turn(SceneObject page)
     {
         Group group = page.Need<Group>();

@@ -1,7 +1,10 @@
 using Engine;
 using OutGame.IAP;
 
-/// <summary>A pack of the store. It is gone where the store doesn't sell it, and its tag once it was bought.</summary>
+/// <summary>
+/// A pack that is sold for money, hidden where the store doesn't sell it. A tag says that the first purchase gives
+/// more.
+/// </summary>
 public sealed class StorePack : Component
 {
     public required Button buy;

@@ -1,12 +1,12 @@
 using Engine;
 
-/// <summary>How many draws of equipment there were towards something that is sure to come.</summary>
+/// <summary>How many equipment draws the player has made towards a guaranteed piece.</summary>
 public sealed class SummonGauge : Component
 {
     public required Image filling;
     public required Text number;
 
-    /// <summary>True counts towards a piece of the week, false towards one of the best.</summary>
+    /// <summary>True for the piece of the week that he may choose, false for a piece of rank S.</summary>
     public bool isWeekly;
 
     protected override void Enabled()

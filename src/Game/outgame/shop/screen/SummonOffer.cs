@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
 
-/// <summary>One draw or ten, paid with crystal stones. Who has too few is asked how many to buy.</summary>
+/// <summary>One draw or ten, paid with crystal stones. A player who has too few is asked how many to buy.</summary>
 public sealed class SummonOffer : Component
 {
     const string Ten = "shop.summon10",

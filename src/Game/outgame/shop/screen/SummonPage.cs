@@ -6,7 +6,7 @@ public sealed class SummonPage : Component
 {
     public required ScrollView sections;
 
-    /// <summary>Sections that are added one after the other, so that nobody waits for the page.</summary>
+    /// <summary>Sections that are added one after the other once the page is seen, so that it opens at once.</summary>
     public required Template[] below;
     public required Template banner;
 

@@ -62,17 +62,21 @@ public sealed class TicketOffer : Component
                 && tickets.Price == price
                 && tickets.Left == left
         );
-        if (gate == RewardSettlement.SpendGate.RetryLater)
-            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
-        if (gate is RewardSettlement.SpendGate.RetryLater or RewardSettlement.SpendGate.Abandoned)
-            return;
+        switch (gate)
+        {
+            case RewardSettlement.SpendGate.Abandoned:
+                return;
+            case RewardSettlement.SpendGate.RetryLater:
+                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+                return;
+        }
         if (purse.StarGem < price)
         {
             Hub.OpenShopWithCurrencyTab();
             return;
         }
         ItemDatabase items = DataManager.Instance.ItemDB;
-        // The game has both.
+        // Both are in the game's content.
         Item coin = items.GetItemByID((int)ItemIDType.StarGem)!,
             ticket = items.GetItemByID((int)ItemIDType.AccelerationTicket)!;
         Popups

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// After many draws the player chooses a piece of the week. Here are those that there are, how far he is, and how long
-/// they stay.
+/// The pieces of the week, of which the player may choose one after many draws. Shows how long they stay, and the
+/// button to choose as soon as he may.
 /// </summary>
 public sealed class WeeklyPieceOffer : Component
 {
@@ -16,7 +16,7 @@ public sealed class WeeklyPieceOffer : Component
 
     EndClock WeekClock => field ??= new(remainTime);
 
-    /// <summary>Shows pieces that nobody owns yet.</summary>
+    /// <summary>Shows pieces as a preview, without the actions for equipment that the player owns.</summary>
     public static void Fill(IReadOnlyList<EquipmentSlotUI> slots, IReadOnlyList<int> items)
     {
         for (int i = 0; i < slots.Count; i++)

@@ -19,11 +19,7 @@ public sealed class WeeklyPiecePopup : PopupUI
         for (int i = 0; i < choices.Length; i++)
         {
             int place = i;
-            choices[i].Authored += () =>
-            {
-                if (!take.IsWaiting)
-                    Choose(_chosen == place || place >= _items.Count ? null : place);
-            };
+            choices[i].Authored += () => Tap(place);
         }
         take.WhenPressed(Take);
     }
@@ -33,6 +29,13 @@ public sealed class WeeklyPiecePopup : PopupUI
         _items = WeeklyPieceOffer.Weeks.At(DailyResetPolicy.NowUtcMs);
         WeeklyPieceOffer.Fill(pieces, _items);
         Choose(null);
+    }
+
+    /// <summary>Chooses a piece. A tap on the chosen one, or on an empty place, chooses none.</summary>
+    void Tap(int place)
+    {
+        if (!take.IsWaiting)
+            Choose(_chosen == place || place >= _items.Count ? null : place);
     }
 
     void Choose(int? place)

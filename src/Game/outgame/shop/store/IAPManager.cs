@@ -5,9 +5,10 @@ using OutGame.Auth;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The door to all that is sold for money. What was paid is given by the server, shown here, and only then confirmed to
-/// the store, so that it outlives a killed game, a cut line and a change of account. Each step stands in a small class
-/// of its own.
+/// Everything that is sold for money. <see cref="Flow"/> leads from the player's tap to the store, <see cref="Desk"/>
+/// hears from the store which orders are paid, <see cref="Check"/> has our server give what was paid for, and
+/// <see cref="Grant"/> takes that over. Only then is an order confirmed to the store, so that a purchase survives a
+/// killed game, a lost connection and a change of account.
 /// </summary>
 public sealed partial class IAPManager : Singleton<IAPManager>
 {

@@ -11,7 +11,7 @@ public interface IStore
 
     event Action? ProductsFetched;
 
-    /// <summary>Raised with the products of which nothing is known, and why.</summary>
+    /// <summary>Raised with the products that the store doesn't know, and why.</summary>
     event Action<IReadOnlyList<string>, string>? ProductsFetchFailed;
 
     /// <summary>Raised with all orders that aren't confirmed; with null when the store doesn't know them.</summary>

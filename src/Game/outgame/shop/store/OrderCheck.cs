@@ -4,7 +4,7 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Asks our server to give what was paid for. An order stays with the store until it has, and with the account that
+/// Asks our server to give what was paid for. Until it has, the order stays open in the store, for the account that has
 /// paid.
 /// </summary>
 sealed class OrderCheck(IAPManager iap)
@@ -46,19 +46,9 @@ sealed class OrderCheck(IAPManager iap)
         }
         if (IAPManager.IsShineCrystalFixedTierInternalProductId(product))
             await SaveLoadDataManager.Instance.GemPacks.Read();
-        var asked = new IapVerifyPurchaseRequest
-        {
-            platform = Platform,
-            purchaseToken = key,
-            storeProductId = receipt.Data.productId.Length > 0 ? receipt.Data.productId : order.StoreProductId ?? "",
-            internalProductId = product,
-            orderId = receipt.Data.orderId,
-            packageName = receipt.Data.packageName,
-            rawReceipt = order.Receipt,
-            idempotencyKey = StoreReceipt.KeyOf(Platform, key),
-            passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "",
-            appVersion = Application.Version,
-        };
+        IapVerifyPurchaseRequest asked = Write(order, receipt.Data, key, product);
+        if (kind == FirebaseIapVerifyKind.BattlePass)
+            asked.passId = iap.Passes.PassOf(product);
         ServerAnswer<IapVerifyPurchaseResponse> said = await Send(asked);
         if (said.Granted is not { } answer)
             return said.IsUnanswered ? StoreMessages.Unreachable : StoreMessages.CheckFailed;
@@ -73,6 +63,21 @@ sealed class OrderCheck(IAPManager iap)
                 return StoreMessages.CheckFailed;
         }
     }
+
+    /// <param name="key">What proves the payment to the store.</param>
+    static IapVerifyPurchaseRequest Write(StoreOrder order, StoreReceipt.Purchase paid, string key, string product) =>
+        new()
+        {
+            platform = Platform,
+            purchaseToken = key,
+            storeProductId = paid.productId.Length > 0 ? paid.productId : order.StoreProductId ?? "",
+            internalProductId = product,
+            orderId = paid.orderId,
+            packageName = paid.packageName,
+            rawReceipt = order.Receipt,
+            idempotencyKey = StoreReceipt.KeyOf(Platform, key),
+            appVersion = Application.Version,
+        };
 
     static async Task<ServerAnswer<IapVerifyPurchaseResponse>> Send(IapVerifyPurchaseRequest asked)
     {

@@ -9,7 +9,7 @@ sealed class OrderDesk(IAPManager iap)
     {
         store.PurchasesFetched += Fetched;
         store.PurchasesFetchFailed += static reason =>
-            Log.Warning($"[store] nobody knows which orders are open: {reason}");
+            Log.Warning($"[store] the open orders could not be read: {reason}");
         store.PurchasePending += Paid;
         store.PurchaseConfirmed += Confirmed;
         store.PurchaseFailed += Failed;
@@ -27,23 +27,14 @@ sealed class OrderDesk(IAPManager iap)
     {
         if (open is null)
             return;
-        var keys = new Dictionary<string, HashSet<string>>(StringComparer.Ordinal);
-        foreach (StoreOrder order in open.Pending.Concat(open.Deferred))
-        {
-            if (IdOf(order) is not { Length: > 0 } product)
-                continue;
-            if (!keys.TryGetValue(product, out HashSet<string>? own))
-                keys[product] = own = new(StringComparer.Ordinal);
-            own.Add(PendingOrders.KeyOf(order));
-        }
         foreach (StoreOrder order in open.Deferred)
             iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
-        iap.Orders.Prune(keys);
+        iap.Orders.Prune(open.Pending.Concat(open.Deferred).ToLookup(IdOf, PendingOrders.KeyOf));
         foreach (StoreOrder order in open.Pending.Where(static order => order.StoreProductId is not null))
             Paid(order);
     }
 
-    /// <summary>Begins with an order that was paid just now, or before the game was closed.</summary>
+    /// <summary>Lets the server give what was paid for, just now or before the game was last closed.</summary>
     void Paid(StoreOrder order)
     {
         if (order.StoreProductId is null)

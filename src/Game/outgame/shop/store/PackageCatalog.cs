@@ -5,7 +5,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What the server offers to this account in its channel. Another channel gets nothing until it is read anew.
+/// The packages that the server sells to this account in its release channel. After a change of either it is empty
+/// until it has been read anew.
 /// </summary>
 public sealed class PackageCatalog
 {
@@ -120,7 +121,7 @@ public sealed class PackageCatalog
                 continue;
             if (row.StoreProductId.Length == 0)
                 row.StoreProductId = row.Id;
-            // Answers write these two numbers either way.
+            // Some answers begin the names of these two fields with a small letter.
             if (row.EfficiencyMultiplier < 1)
                 row.EfficiencyMultiplier = Math.Max(0, row.efficiencyMultiplier);
             row.Limited ??= row.limited;

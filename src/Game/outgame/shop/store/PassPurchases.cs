@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The right side of a pass. Which pass a purchase is for outlives a killed game: its order may come back a day later,
-/// and only this says what it was.
+/// Buys the paid half of a pass. Which pass a purchase is for is kept on the disk: the store may name the order only
+/// days later, in another run of the game, and doesn't know the pass.
 /// </summary>
 sealed class PassPurchases(IAPManager iap)
 {
@@ -18,7 +18,10 @@ sealed class PassPurchases(IAPManager iap)
 
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
 
-    /// <summary>Several entitlements may name the same pass, but not two different ones.</summary>
+    /// <summary>
+    /// Finds the pass that an order has opened: "pass_spring_premium" opens "spring". Several entitlements may name the
+    /// same pass, but not two different ones.
+    /// </summary>
     public static bool TryResolveGrantedBattlePassId(IReadOnlyList<string> entitlements, out string passId)
     {
         List<string> passes =
@@ -62,7 +65,8 @@ sealed class PassPurchases(IAPManager iap)
     }
 
     /// <summary>
-    /// Reads what the last start of the game has left. A pass without a product says nothing, nor the other way round.
+    /// Reads which pass was being bought when the game was last closed. A pass without its product, or a product
+    /// without its pass, is useless and forgotten.
     /// </summary>
     public void Remember()
     {

@@ -5,12 +5,14 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Orders that are paid and not given yet. Until then their products can't be bought again, and a limited one only once
-/// the shop knows how many are left of it.
+/// Orders that are paid, but whose goods the player hasn't got yet. Until he has, their products can't be bought again.
+/// A limited package also has to wait until the shop knows how many are left of it.
 /// </summary>
 sealed class PendingOrders(IAPManager iap)
 {
+    /// <summary>By product: the keys of its open orders. A product without any isn't listed.</summary>
     readonly Dictionary<string, HashSet<string>> _keys = new(StringComparer.Ordinal);
+
     readonly HashSet<string> _untilShopKnows = new(StringComparer.Ordinal),
         _underWay = new(StringComparer.Ordinal);
 
@@ -25,7 +27,8 @@ sealed class PendingOrders(IAPManager iap)
         : "store_" + (order.StoreProductId ?? "<unknown>");
 
     /// <summary>
-    /// A key that stands for some order of the product falls with the last one, any other with its own.
+    /// Whether an order is settled, since the store no longer lists it. A key that could belong to any order of the
+    /// product is dropped only when none of them is listed.
     /// </summary>
     public static bool ShouldPrunePendingOrderKey(
         string orderKey,
@@ -63,13 +66,13 @@ sealed class PendingOrders(IAPManager iap)
         string key = KeyOf(order);
         if (_keys.TryGetValue(product, out HashSet<string>? keys))
         {
-            // Which order an anonymous key stood for only the store can say.
-            bool isNamed = !IsAnonymous(key),
-                wasKnown = isNamed && keys.Remove(key);
+            // An anonymous key may stand for another order, too. It stays until the store has listed what is still
+            // open.
+            if (!IsAnonymous(key))
+                keys.Remove(key);
             if (keys.Count == 0)
                 _keys.Remove(product);
-            bool isLast = wasKnown && keys.Count == 0;
-            if (isLimited && (isLast || !isNamed))
+            if (isLimited && (keys.Count == 0 || IsAnonymous(key)))
                 _untilShopKnows.Add(product);
             if (!IsWaiting(product))
                 StoreNews.Now.TellOrders();
@@ -79,16 +82,16 @@ sealed class PendingOrders(IAPManager iap)
             iap.Grant.ReadLimited(product).Watch("reading the packages after a purchase");
     }
 
-    /// <summary>Keeps only the open orders that the store has told. All others are settled.</summary>
-    public void Prune(IReadOnlyDictionary<string, HashSet<string>> open)
+    /// <summary>Forgets all orders that the store no longer lists, since they are settled.</summary>
+    /// <param name="open">By product: the keys of the orders that the store lists.</param>
+    public void Prune(ILookup<string, string> open)
     {
         bool isNews = false;
         foreach ((string product, HashSet<string> keys) in _keys.ToList())
         {
-            HashSet<string>? there = open.GetValueOrDefault(product);
             isNews |=
                 keys.RemoveWhere(key =>
-                    ShouldPrunePendingOrderKey(key, there?.Contains(key) == true, there is { Count: > 0 })
+                    ShouldPrunePendingOrderKey(key, open[product].Contains(key), open.Contains(product))
                 ) > 0;
             if (keys.Count == 0)
                 _keys.Remove(product);
@@ -97,7 +100,7 @@ sealed class PendingOrders(IAPManager iap)
             StoreNews.Now.TellOrders();
     }
 
-    /// <summary>Ends all waiting for the shop, which knows by now what is left of everything.</summary>
+    /// <summary>Notes that the shop knows now how many are left of all packages.</summary>
     public void Released()
     {
         if (_untilShopKnows.Count == 0)

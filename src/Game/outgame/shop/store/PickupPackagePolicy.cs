@@ -4,7 +4,9 @@ using System.Text;
 
 namespace OutGame.IAP;
 
-/// <summary>Packages that are sold in certain weeks only, twice in each.</summary>
+/// <summary>
+/// Supplies for boards of prizes: packages that are sold only in certain weeks (periods), and at most twice in each.
+/// </summary>
 public static class PickupPackagePolicy
 {
     public const string Category = StorePackage.Supplies;
@@ -14,39 +16,25 @@ public static class PickupPackagePolicy
     public static bool IsPickup(string category) =>
         category.Trim().Equals(Category, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Whether exactly one period fits, and something is left in it. Two that fit count as none.</summary>
+    /// <summary>Whether a package is sold now, in exactly one period, and something is left in it.</summary>
     /// <param name="periodId">Null for any period.</param>
     public static bool TryResolve(
         PackageEntry entry,
         string? periodId,
         long nowUtc,
         IReadOnlyList<PickupPackageAvailabilityFb>? availability,
-        out PickupPackagePeriodFb? period,
+        [NotNullWhen(true)] out PickupPackagePeriodFb? period,
         out int remaining
     )
     {
         period = null;
         remaining = 0;
-        if (
-            entry is not { enabled: true, Rewards.Count: > 0 }
-            || !IsPickup(entry.Category)
-            || string.IsNullOrWhiteSpace(entry.Id)
-            || availability is null
-        )
+        if (availability is null || !IsWhole(entry))
             return false;
-        if (entry.Rewards.Any(static reward => string.IsNullOrWhiteSpace(reward.Type) || reward.Amount < 1))
-            return false;
-        List<PickupPackagePeriodFb> fitting =
-        [
-            .. entry.Pickups.Where(one =>
-                !string.IsNullOrWhiteSpace(one.periodId)
-                && (string.IsNullOrEmpty(periodId) || one.periodId == periodId)
-                && one.startUtc > 0
-                && one.startUtc <= nowUtc
-                && nowUtc < one.endUtc
-            ),
-        ];
-        if (fitting is not [var only])
+        List<PickupPackagePeriodFb> running = entry.Pickups.FindAll(one =>
+            (string.IsNullOrEmpty(periodId) || one.periodId == periodId) && IsRunning(one, nowUtc)
+        );
+        if (running is not [var only])
             return false;
         if (
             availability.Where(one => one.PeriodId == only.periodId).ToList()
@@ -58,8 +46,7 @@ public static class PickupPackagePolicy
         return true;
     }
 
-    /// <summary>The package that can be bought now. Two of them count as none.</summary>
-    /// <param name="productId">Null for any package.</param>
+    /// <inheritdoc cref="Find"/>
     public static bool TryGetAvailable(
         string? productId,
         string? periodId,
@@ -68,38 +55,39 @@ public static class PickupPackagePolicy
         out int remaining
     )
     {
-        entry = null;
-        period = null;
-        remaining = 0;
+        if (Find(productId, periodId) is not { } found)
+        {
+            entry = null;
+            period = null;
+            remaining = 0;
+            return false;
+        }
+        (entry, period, remaining) = found;
+        return true;
+    }
+
+    /// <summary>
+    /// The supplies that can be bought now. Two packages at once would be a mistake of the server, and count as none.
+    /// </summary>
+    /// <param name="product">Null for any package.</param>
+    /// <param name="period">Null for any period.</param>
+    internal static Supplies? Find(string? product, string? period)
+    {
         IAPManager iap = IAPManager.Instance;
         ShopManager shop = ShopManager.Instance;
         if (!iap.HasLoadedPackageCatalogForCurrentContext || !shop.TryGetPackageServerNowUtc(out long now))
-            return false;
+            return null;
+        List<Supplies> found = [];
         foreach (PackageEntry package in iap.GetPackagesByRawCategory(Category))
-        {
             if (
-                !string.IsNullOrEmpty(productId) && package.Id != productId
-                || !iap.HasPickupStoreMetadata(package.Id)
-                || iap.HasPendingFetchedOrderForProduct(package.Id)
+                (string.IsNullOrEmpty(product) || package.Id == product)
+                && iap.HasPickupStoreMetadata(package.Id)
+                && !iap.HasPendingFetchedOrderForProduct(package.Id)
+                && shop.TryGetPackagePurchaseAvailability(package.Id, out PackagePurchaseAvailabilityState? state)
+                && TryResolve(package, period, now, state.Pickups, out PickupPackagePeriodFb? running, out int left)
             )
-                continue;
-            if (
-                !shop.TryGetPackagePurchaseAvailability(package.Id, out PackagePurchaseAvailabilityState? state)
-                || !TryResolve(package, periodId, now, state.Pickups, out PickupPackagePeriodFb? found, out int left)
-            )
-                continue;
-            if (entry is not null)
-            {
-                entry = null;
-                period = null;
-                remaining = 0;
-                return false;
-            }
-            entry = package;
-            period = found;
-            remaining = left;
-        }
-        return entry is not null;
+                found.Add(new(package, running, left));
+        return found is [var only] ? only : null;
     }
 
     /// <summary>When the next period begins or ends; 0 for never.</summary>
@@ -122,4 +110,20 @@ public static class PickupPackagePolicy
         string.IsNullOrWhiteSpace(uid)
             ? throw new ArgumentException("A signed-in account is required for pickup purchases.", nameof(uid))
             : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("morvek-app:iap:" + uid)));
+
+    /// <summary>Whether the server has told all that a package of supplies needs.</summary>
+    static bool IsWhole(PackageEntry package) =>
+        package is { enabled: true, Rewards.Count: > 0 }
+        && IsPickup(package.Category)
+        && !string.IsNullOrWhiteSpace(package.Id)
+        && package.Rewards.TrueForAll(static reward => !string.IsNullOrWhiteSpace(reward.Type) && reward.Amount > 0);
+
+    static bool IsRunning(PickupPackagePeriodFb period, long nowUtc) =>
+        !string.IsNullOrWhiteSpace(period.periodId)
+        && period.startUtc > 0
+        && period.startUtc <= nowUtc
+        && nowUtc < period.endUtc;
+
+    /// <param name="Left">How many can still be bought in this period.</param>
+    internal sealed record Supplies(PackageEntry Package, PickupPackagePeriodFb Period, int Left);
 }

@@ -5,81 +5,82 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Leads from the tap to the store's own question. There is one purchase at a time, under the loading wheel, which goes
-/// whatever ends it.
+/// Leads a purchase from the player's tap to the store, which then asks for the money. There is one purchase at a time.
+/// The loading wheel turns until it ends, in whatever way.
 /// </summary>
 sealed class PurchaseFlow(IAPManager iap)
 {
     /// <summary>The purchase that is under way.</summary>
-    Gate? _gate;
+    Purchase? _current;
+
+    /// <summary>Whether the store sends the account of an earlier purchase with its orders.</summary>
     bool _isBound;
 
-    public bool IsBusy => _gate is not null;
+    public bool IsBusy => _current is not null;
 
     /// <param name="period">The weeks to which the package is bound, if it is.</param>
     public async Task Buy(string? product, string? period)
     {
         string channel = ReleaseChannelContext.Channel;
-        if (Refuse(product, period) is { } refusal)
+        string id = product ?? "";
+        if (Refuse(id, period) is { } refusal)
         {
             ShowFailure(refusal);
             return;
         }
-        string id = product!; // Refused otherwise.
-        Gate gate = _gate = new(id, PopupCanvasManager.Instance.loading);
-        gate.Wheel.Show();
+        Purchase purchase = _current = new(id, PopupCanvasManager.Instance.loading);
+        purchase.Wheel.Show();
         try
         {
-            string? problem = await Prepare(id, period, IsSame);
-            if (_gate != gate)
+            Obstacle? obstacle = await Prepare(id, period, IsSame);
+            if (_current != purchase)
                 return;
-            if (problem is null)
+            if (obstacle is null)
                 iap.Store.Buy(iap.Shelf.StoreIdOf(id));
             else
-                Stop(gate, problem);
+                Stop(purchase, obstacle);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
             Log.Error($"[store] {id} could not be bought", problem);
-            Stop(gate, StoreMessages.Unknown);
+            Stop(purchase, new(StoreMessages.Unknown));
         }
 
-        bool IsSame() => _gate == gate && channel == ReleaseChannelContext.Channel;
+        bool IsSame() => _current == purchase && channel == ReleaseChannelContext.Channel;
     }
 
     /// <summary>Ends the purchase of a product. Any other one goes on.</summary>
     public void End(string product)
     {
-        if (_gate is { } gate && gate.Product == product)
-            End(gate);
+        if (_current is { } purchase && purchase.Product == product)
+            End(purchase);
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
-        if (_gate is { } gate)
-            End(gate);
+        if (_current is { } purchase)
+            End(purchase);
     }
 
     /// <param name="key">A key of the game's own texts. Anything else isn't for players.</param>
     public static void ShowFailure(string key)
     {
         // The scene may have gone while the store was asked, and the title has no messages.
-        if (key.Length > 0)
-            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, SystemMessages.UsualSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, SystemMessages.UsualSeconds);
     }
 
     /// <summary>
     /// Says why a product can't be bought now; null when it can. The store is asked again for an order that is open.
     /// </summary>
-    string? Refuse(string? product, string? period)
+    string? Refuse(string product, string? period)
     {
         bool isPickup =
                 iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category),
             hasPeriod = !string.IsNullOrEmpty(period);
         if (isPickup != hasPeriod)
             return StoreMessages.NotForSale;
-        if (isPickup && !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _))
+        if (isPickup && PickupPackagePolicy.Find(product, period) is null)
             return StoreMessages.NotForSale;
         if (string.IsNullOrWhiteSpace(product))
             return StoreMessages.NoProduct;
@@ -97,38 +98,36 @@ sealed class PurchaseFlow(IAPManager iap)
                 iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
         }
-        if (_gate is null)
+        if (_current is null)
             return null;
         // A second tap must not make the first one forget which pass it buys.
-        if (_gate.Product != product)
+        if (_current.Product != product)
             iap.Passes.Forget(product);
         return StoreMessages.StillOpen;
     }
 
-    /// <summary>
-    /// Prepares the question to the store. Null when it can be asked; otherwise the message that says why not, which is
-    /// empty when the player knows it.
-    /// </summary>
-    async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
+    /// <summary>Gets everything ready for the store. Null when it can be asked for the product.</summary>
+    async Task<Obstacle?> Prepare(string product, string? period, Func<bool> isSame)
     {
-        string? blocked = BackendFeatureFlags.UseGuestPurchaseWarning ? await PurchasePreflight.Ask() : null;
-        if (blocked is not null)
+        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked)
             return blocked;
         bool isOpen = iap.IsInitialized() || await iap.Shelf.TryOpen();
         if (!isOpen)
-            return StoreMessages.NotOpen;
+            return new(StoreMessages.NotOpen);
         if (!iap.IsProductAvailableForPurchase(product))
-            return StoreMessages.NotForSale;
+            return new(StoreMessages.NotForSale);
         if (!string.IsNullOrEmpty(period))
-            return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
-        // The binding of an earlier purchase would go with this one too.
+            return await TryBind(product, period, isSame) ? null : new(StoreMessages.NotForSale);
+        // Otherwise the store would send the account and weeks of an earlier purchase with this one, too.
         if (_isBound)
             iap.Store.Bind(accountId: null, profileId: null);
         _isBound = false;
         return null;
     }
 
-    /// <summary>The server must know for which weeks this order will be.</summary>
+    /// <summary>
+    /// Tells the server for which weeks this order is, and has the store send its answer with the order.
+    /// </summary>
     async Task<bool> TryBind(string product, string period, Func<bool> isSame)
     {
         var asked = new PreparePickupPackagePurchaseRequest
@@ -145,7 +144,7 @@ sealed class PurchaseFlow(IAPManager iap)
         if (
             told.Granted is not { } answer
             || !isSame()
-            || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _)
+            || PickupPackagePolicy.Find(product, period) is null
             || !Guid.TryParse(answer.intentId, out Guid intent)
             || intent == Guid.Empty
         )
@@ -155,26 +154,31 @@ sealed class PurchaseFlow(IAPManager iap)
         return true;
     }
 
-    void Stop(Gate gate, string message)
+    void Stop(Purchase purchase, Obstacle obstacle)
     {
-        if (_gate != gate)
+        if (_current != purchase)
             return;
-        iap.Passes.Forget(gate.Product);
-        End(gate);
-        ShowFailure(message);
+        iap.Passes.Forget(purchase.Product);
+        End(purchase);
+        if (obstacle.Message is { } message)
+            ShowFailure(message);
     }
 
-    void End(Gate gate)
+    void End(Purchase purchase)
     {
-        _gate = null;
+        _current = null;
         // The wheel may have gone with its scene.
-        if (gate.Wheel is { IsAlive: true } wheel)
+        if (purchase.Wheel is { IsAlive: true } wheel)
             wheel.Hide();
     }
 
-    sealed class Gate(string product, LoadingWheel wheel)
+    sealed class Purchase(string product, LoadingWheel wheel)
     {
         public string Product => product;
         public LoadingWheel Wheel => wheel;
     }
+
+    /// <summary>Why a purchase ends before the store is asked.</summary>
+    /// <param name="Message">What the player is told. Null when he has decided it himself.</param>
+    public sealed record Obstacle(string? Message);
 }

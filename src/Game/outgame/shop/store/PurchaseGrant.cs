@@ -5,8 +5,9 @@ using OutGame.Auth;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The server has given what was paid for. Here the game takes it over and confirms the order, in that order: a game
-/// that is killed in between is told again. Then it counts as given before, and nothing is shown a second time.
+/// Takes over what our server has given for an order, and then confirms the order to the store. If the game is killed
+/// in between, the store names the order again. The server then answers that it was given before, and nothing is shown
+/// a second time.
 /// </summary>
 sealed class PurchaseGrant(IAPManager iap)
 {
@@ -21,24 +22,13 @@ sealed class PurchaseGrant(IAPManager iap)
     )
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        bool isNew = answer.status == "granted",
-            isByMail =
-                answer.rewardMailIds.Count > 0
-                || answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
-        string asked = request.internalProductId,
-            product = answer.internalProductId.Length > 0 ? answer.internalProductId : asked;
-        if (isByMail)
+        var bought = new Purchase(answer, kind, request.internalProductId);
+        if (bought.IsByMail)
             MailService.OnMailWriteSignal(answer.rewardMailIds, mailboxChanged: true);
         else
             await TakeBalances(answer);
-
-        bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked),
-            isFirst = isGemPack && TakeFirst(asked);
-        if (kind == FirebaseIapVerifyKind.General && !isByMail)
-            PurchaseRewards
-                .ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0)
-                .Watch("reading after a purchase");
-        ReadShop(product, kind, isGemPack);
+        bool isFirst = bought.IsGemPack && TakeFirst(bought.Asked);
+        ReadAnew(bought);
 
         string pass = "";
         if (
@@ -46,21 +36,23 @@ sealed class PurchaseGrant(IAPManager iap)
             && !PassPurchases.TryResolveGrantedBattlePassId(answer.appliedEntitlements, out pass)
         )
         {
-            Log.Warning($"[store] {product} opened no single pass: {string.Join(", ", answer.appliedEntitlements)}");
+            Log.Warning(
+                $"[store] {bought.Product} opened no single pass: {string.Join(", ", answer.appliedEntitlements)}"
+            );
             return StoreMessages.NoSinglePass;
         }
         iap.Store.Confirm(order);
-        if (isNew)
+        if (bought.IsNew)
             Sfx.Play(SfxId.UI_Shop_InAppPurchase);
-        PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(product));
+        PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(bought.Product));
         if (kind == FirebaseIapVerifyKind.BattlePass)
         {
             iap.Passes.Forget();
             StoreNews.Now.TellPass(pass);
         }
-        if (isNew)
+        if (bought.IsNew)
         {
-            TellNew(answer, kind, product, isFirst, isByMail);
+            TellNew(bought, isFirst);
             LimitedPackageCampService.NotifyCommerceStateChanged(account);
         }
         return null;
@@ -75,13 +67,19 @@ sealed class PurchaseGrant(IAPManager iap)
         Log.Info($"[store] {product} can be looked at again");
     }
 
-    void ReadShop(string product, FirebaseIapVerifyKind kind, bool isGemPack)
+    /// <summary>Reads whatever the purchase may have changed, while the game goes on.</summary>
+    void ReadAnew(Purchase bought)
     {
-        if (kind != FirebaseIapVerifyKind.Membership)
-            ReadLeft(product);
+        bool isGeneral = bought.Kind == FirebaseIapVerifyKind.General,
+            isMembership = bought.Kind == FirebaseIapVerifyKind.Membership;
+        if (isGeneral && !bought.IsByMail)
+            PurchaseRewards
+                .ReadAfter(bought.Asked, bought.IsGemPack, bought.Answer.appliedEquipmentRewards.Count > 0)
+                .Watch("reading after a purchase");
+        if (!isMembership)
+            ReadLeft(bought.Product);
         // A package may hold a membership, too.
-        bool isPackage = kind == FirebaseIapVerifyKind.General && !isGemPack;
-        if (isPackage || kind == FirebaseIapVerifyKind.Membership)
+        if (isMembership || isGeneral && !bought.IsGemPack)
             ShopManager.Instance.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
     }
 
@@ -122,20 +120,29 @@ sealed class PurchaseGrant(IAPManager iap)
             .Watch("reading what is left of the packages");
     }
 
-    static void TellNew(
-        IapVerifyPurchaseResponse answer,
-        FirebaseIapVerifyKind kind,
-        string product,
-        bool isFirst,
-        bool isByMail
-    )
+    static void TellNew(Purchase bought, bool isFirst)
     {
-        if (kind == FirebaseIapVerifyKind.Membership)
+        if (bought.Kind == FirebaseIapVerifyKind.Membership)
         {
-            StoreNews.Now.TellMembership(product);
+            StoreNews.Now.TellMembership(bought.Product);
             MembershipLetters.Ensure().Watch("the letters of the day");
         }
-        if (kind != FirebaseIapVerifyKind.BattlePass && !isByMail)
-            PurchaseRewards.Show(product, isFirst, answer.appliedEquipmentRewards).Watch("showing what was bought");
+        if (bought.Kind != FirebaseIapVerifyKind.BattlePass && !bought.IsByMail)
+            PurchaseRewards
+                .Show(bought.Product, isFirst, bought.Answer.appliedEquipmentRewards)
+                .Watch("showing what was bought");
+    }
+
+    /// <param name="Asked">The product that the game has asked for.</param>
+    sealed record Purchase(IapVerifyPurchaseResponse Answer, FirebaseIapVerifyKind Kind, string Asked)
+    {
+        /// <summary>The product that the server has given. Some answers leave it out.</summary>
+        public string Product => Answer.internalProductId.Length > 0 ? Answer.internalProductId : Asked;
+
+        /// <summary>False for an order that was given before, and is only told again.</summary>
+        public bool IsNew => Answer.status == "granted";
+        public bool IsByMail =>
+            Answer.rewardMailIds.Count > 0 || Answer.rewardDelivery.Equals("mail", StringComparison.OrdinalIgnoreCase);
+        public bool IsGemPack => IAPManager.IsShineCrystalFixedTierInternalProductId(Asked);
     }
 }

@@ -5,7 +5,8 @@ using OutGame.Auth;
 namespace OutGame.IAP;
 
 /// <summary>
-/// Writes down what was bought, once for each order, and tells it to whoever asks where players come from.
+/// Reports each order once: to the game's own statistics, and to the service that knows which advertisement a player
+/// came from.
 /// </summary>
 static class PurchaseReports
 {
@@ -23,68 +24,60 @@ static class PurchaseReports
     {
         if (answer is not { status: "granted", verifyStub: false })
             return;
-        string product = First(answer.internalProductId, asked.internalProductId),
-            store = First(answer.storeProductId, asked.storeProductId),
-            payment = First(answer.ledgerId, asked.idempotencyKey);
+        var bought = new Purchase(
+            First(answer.internalProductId, asked.internalProductId),
+            First(answer.storeProductId, asked.storeProductId),
+            $"{kind}",
+            First(answer.ledgerId, asked.idempotencyKey)
+        );
         AnalyticsEventManager journal = AnalyticsEventManager.Instance;
-        if (AnalyticsPurchaseMilestoneCatalog.TryResolve(product, out string milestone))
-            journal.LogMirroredEvent(milestone, Milestone(product, $"{kind}".ToLowerInvariant(), store, payment, pass));
+        if (AnalyticsPurchaseMilestoneCatalog.TryResolve(bought.Product, out string milestone))
+            journal.LogMirroredEvent(milestone, Milestone(bought, pass));
         if (sold is not { Price: > 0 } || string.IsNullOrWhiteSpace(sold.Currency))
             return;
         double price = (double)sold.Price;
         journal.LogEvent(
             AnalyticsEvent.IapPurchaseVerified,
-            Sale(product, $"{kind}", store, payment, price, sold.Currency.Trim().ToUpperInvariant())
+            Sale(bought, price, sold.Currency.Trim().ToUpperInvariant())
         );
-        AirbridgeEventMirror.Track(
-            Ordered,
-            Order(product, $"{kind}", store),
-            Payment(store.Length > 0 ? store : product, payment, price, sold.Currency)
-        );
+        AirbridgeEventMirror.Track(Ordered, Order(bought), Payment(bought, price, sold.Currency));
     }
 
-    static AnalyticsParam[] Milestone(string product, string kind, string store, string payment, string pass)
+    static AnalyticsParam[] Milestone(Purchase bought, string pass)
     {
         List<AnalyticsParam> told =
         [
-            AnalyticsParam.Of("internal_product_id", product),
-            AnalyticsParam.Of("product_type", kind),
+            AnalyticsParam.Of("internal_product_id", bought.Product),
+            AnalyticsParam.Of("product_type", bought.Kind.ToLowerInvariant()),
         ];
-        if (store.Length > 0)
-            told.Add(AnalyticsParam.Of("store_product_id", store));
-        if (payment.Length > 0)
-            told.Add(AnalyticsParam.Of("transaction_id", payment));
+        if (bought.StoreProduct.Length > 0)
+            told.Add(AnalyticsParam.Of("store_product_id", bought.StoreProduct));
+        if (bought.Payment.Length > 0)
+            told.Add(AnalyticsParam.Of("transaction_id", bought.Payment));
         if (pass.Length > 0)
             told.Add(AnalyticsParam.Of("pass_id", pass));
         return [.. told];
     }
 
-    static AnalyticsParam[] Sale(
-        string product,
-        string kind,
-        string store,
-        string payment,
-        double price,
-        string currency
-    )
+    static AnalyticsParam[] Sale(Purchase bought, double price, string currency)
     {
         List<AnalyticsParam> told =
         [
             AnalyticsParam.Of("value", price),
             AnalyticsParam.Of("currency", currency),
-            AnalyticsParam.Of("transaction_id", payment),
-            AnalyticsParam.Of("item_id", product),
-            AnalyticsParam.Of("store_product_id", store),
-            AnalyticsParam.Of("product_type", kind),
+            AnalyticsParam.Of("transaction_id", bought.Payment),
+            AnalyticsParam.Of("item_id", bought.Product),
+            AnalyticsParam.Of("store_product_id", bought.StoreProduct),
+            AnalyticsParam.Of("product_type", bought.Kind),
             AnalyticsParam.Of("price_value", price),
             AnalyticsParam.Of("price_currency", currency),
         ];
-        if (product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal))
+        if (bought.IsLimited)
         {
-            LimitedPackageCampService.TryGetLastOpenInfo(product, out string source, out string trigger);
+            LimitedPackageCampService.TryGetLastOpenInfo(bought.Product, out string source, out string trigger);
             told.AddRange([
-                AnalyticsParam.Of("offer_id", product),
-                AnalyticsParam.Of("exposure_type", LimitedPackageCampService.Own.Reports.Exposure(product)),
+                AnalyticsParam.Of("offer_id", bought.Product),
+                AnalyticsParam.Of("exposure_type", LimitedPackageCampService.Own.Reports.Exposure(bought.Product)),
                 AnalyticsParam.Of("channel", source),
                 AnalyticsParam.Of("revival_trigger", trigger),
             ]);
@@ -92,19 +85,19 @@ static class PurchaseReports
         return [.. told];
     }
 
-    static Dictionary<string, object> Payment(string product, string payment, double price, string currency) =>
+    static Dictionary<string, object> Payment(Purchase bought, double price, string currency) =>
         new()
         {
             ["value"] = price,
             ["currency"] = currency,
-            ["transactionID"] = payment,
+            ["transactionID"] = bought.Payment,
             ["inAppPurchased"] = true,
             ["totalQuantity"] = 1,
             ["products"] = new List<Dictionary<string, object>>
             {
                 new()
                 {
-                    ["productID"] = product,
+                    ["productID"] = bought.StoreProduct.Length > 0 ? bought.StoreProduct : bought.Product,
                     ["price"] = price,
                     ["quantity"] = 1,
                     ["currency"] = currency,
@@ -112,32 +105,32 @@ static class PurchaseReports
             },
         };
 
-    static List<AnalyticsParam> Order(string product, string kind, string store)
+    static List<AnalyticsParam> Order(Purchase bought)
     {
         List<AnalyticsParam> told =
         [
-            AnalyticsParam.Of("internal_product_id", product),
-            AnalyticsParam.Of("store_product_id", store),
-            AnalyticsParam.Of("product_type", kind),
+            AnalyticsParam.Of("internal_product_id", bought.Product),
+            AnalyticsParam.Of("store_product_id", bought.StoreProduct),
+            AnalyticsParam.Of("product_type", bought.Kind),
             AnalyticsParam.Of("sales_schema_version", "iap_sales_v1"),
             AnalyticsParam.Of("app_version", Application.Version),
         ];
         if (ReleaseChannelContext.IsResolved)
             told.Add(AnalyticsParam.Of("release_channel", ReleaseChannelContext.Channel));
         told.Add(AnalyticsParam.Of("run_number", SaveLoadDataManager.Instance.Local.runCount));
-        if (!product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal))
+        if (!bought.IsLimited)
             return told;
-        told.Add(AnalyticsParam.Of("offer_id", product));
-        if (LimitedPackageCampService.TryGetOfferState(product, out IapLimitedOfferStateFb? offer))
+        told.Add(AnalyticsParam.Of("offer_id", bought.Product));
+        if (LimitedPackageCampService.TryGetOfferState(bought.Product, out IapLimitedOfferStateFb? offer))
         {
             int revivals = Math.Max(0, offer.RevivalCount);
             told.AddRange([
-                AnalyticsParam.Of("exposure_type", LimitedPackageCampService.Own.Reports.Exposure(product)),
+                AnalyticsParam.Of("exposure_type", LimitedPackageCampService.Own.Reports.Exposure(bought.Product)),
                 AnalyticsParam.Of("offer_window_index", Math.Min(revivals, int.MaxValue - 1) + 1),
                 AnalyticsParam.Of("revival_count", revivals),
             ]);
         }
-        LimitedPackageCampService.TryGetLastOpenInfo(product, out string source, out string trigger);
+        LimitedPackageCampService.TryGetLastOpenInfo(bought.Product, out string source, out string trigger);
         if (source.Length > 0)
             told.Add(AnalyticsParam.Of("open_source", source));
         if (trigger.Length > 0)
@@ -146,4 +139,12 @@ static class PurchaseReports
     }
 
     static string First(string told, string otherwise) => (string.IsNullOrWhiteSpace(told) ? otherwise : told).Trim();
+
+    /// <param name="StoreProduct">The store's name of the product. Empty when nobody has told it.</param>
+    /// <param name="Payment">Tells this payment from all others.</param>
+    sealed record Purchase(string Product, string StoreProduct, string Kind, string Payment)
+    {
+        public bool IsLimited =>
+            Product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal);
+    }
 }

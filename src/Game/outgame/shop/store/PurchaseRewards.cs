@@ -11,7 +11,7 @@ static class PurchaseRewards
     {
         List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        // What was paid before this start may come in the title, which has no popups.
+        // An order from an earlier run of the game may be given while the title is shown, which has no popups.
         while (PopupCanvasManager.InstanceOrNone is not { IsActive: true })
         {
             await Task.Yield();
@@ -20,7 +20,7 @@ static class PurchaseRewards
         PopupCanvasManager.Instance.OpenRewardPopup(rewards);
     }
 
-    /// <summary>Lists what was bought. Each piece of equipment has its own place, even two of a kind.</summary>
+    /// <summary>Lists what was bought. Each piece of equipment is listed on its own, even two of a kind.</summary>
     public static List<RewardPopup.RewardItemData> List(
         string product,
         bool isFirst,
@@ -48,14 +48,7 @@ static class PurchaseRewards
         if (isGemPack)
             return;
         if (hasEquipment)
-            await Try(static async () =>
-            {
-                List<EquipmentService.EquipmentEntryDto>? all = await EquipmentService.GetEquipmentAsync(
-                    forceRefresh: true
-                );
-                if (all is not null)
-                    EquipmentManager.Instance.ApplyServerList(all, markNewInventoryPin: true);
-            });
+            await Try(SummonCalls.ReadEquipment);
         await Try(static () => UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false));
         if (product == IAPManager.Product_FashionTicket_12 || IAPManager.Instance.TryGetPackage(product, out _))
             SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();

@@ -4,8 +4,8 @@ using OutGame.Backend;
 namespace OutGame.IAP;
 
 /// <summary>
-/// The store of our own server, in which nobody pays real money. While it is closed it knows all products and sells
-/// none. It tells again of open orders by itself.
+/// The store of our own server, in which nobody pays real money. If the server has closed it, it knows all products and
+/// sells none. It looks for news of open orders by itself.
 /// </summary>
 sealed class ServerStore : IStore
 {
@@ -75,7 +75,7 @@ sealed class ServerStore : IStore
             if (answer.Granted?.orders is not { } open)
             {
                 PurchasesFetchFailed?.Invoke($"{answer}");
-                // An order may be paid by now.
+                // Some order may be paid by now, so the question is repeated.
                 LookAgain(null);
                 return;
             }
@@ -126,7 +126,7 @@ sealed class ServerStore : IStore
             else
                 PurchasePending?.Invoke(Read(granted.order));
 
-            // Handles an order that may be paid or not. The next look at the open orders tells.
+            // The order may be paid or not. The next look at the open orders will tell.
             void NobodyKnows()
             {
                 PurchaseDeferred?.Invoke(order);
@@ -150,7 +150,9 @@ sealed class ServerStore : IStore
 
     static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
 
-    /// <summary>Works one step later, so that no caller gets the answer inside his own call.</summary>
+    /// <summary>
+    /// Begins one step later, since the events of a store must never be raised inside the call that causes them.
+    /// </summary>
     static void Begin(Func<Task> work)
     {
         Later().Watch("the store");

@@ -14,9 +14,8 @@ static class StoreMessages
         Unknown = "iap_verify_unknown_error";
     public const string OfOther = "iap_rejected_other_uid",
         NoSinglePass = "iap_battle_pass_verify_failed";
-    public const string PreflightFailed = "iap_preflight_failed_retry",
-        Blocked = "account_iap_blocked_";
+    public const string PreflightFailed = "iap_preflight_failed_retry";
 
-    /// <summary>Nothing is said, since the player has decided it himself.</summary>
-    public const string Silent = "";
+    /// <param name="status">Of an account that may not buy anything.</param>
+    public static string BlockedFor(string status) => "account_iap_blocked_" + status;
 }

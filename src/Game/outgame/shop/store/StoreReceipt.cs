@@ -4,7 +4,9 @@ using Engine;
 
 namespace OutGame.IAP;
 
-/// <summary>What a receipt tells: a text in a text in a text. A part that can't be read leaves the others.</summary>
+/// <summary>
+/// What a store's receipt tells. It is JSON inside JSON inside JSON; a part that can't be read is left empty.
+/// </summary>
 sealed class StoreReceipt
 {
     const string TestToken = "TestToken_",
@@ -16,14 +18,14 @@ sealed class StoreReceipt
             return;
         Inner? inner = outer.Payload.Length > 0 ? Read<Inner>(outer.Payload) : null;
         Data = inner is { json.Length: > 0 } ? Read<Purchase>(inner.json) ?? new() : new();
-        IsOfTestStore =
-            outer.Store == "FakeStore"
-            || outer.Store is "GooglePlay" or "AppleAppStore"
-                && (
-                    inner?.signature == "FakeSignature"
-                    || Data.purchaseToken.StartsWith(TestToken, StringComparison.Ordinal)
-                    || Data.orderId.StartsWith(TestOrder, StringComparison.Ordinal)
-                );
+        IsOfTestStore = outer.Store switch
+        {
+            "FakeStore" => true,
+            "GooglePlay" or "AppleAppStore" => inner?.signature == "FakeSignature"
+                || Data.purchaseToken.StartsWith(TestToken, StringComparison.Ordinal)
+                || Data.orderId.StartsWith(TestOrder, StringComparison.Ordinal),
+            _ => false,
+        };
     }
 
     public Purchase Data { get; } = new();
@@ -33,7 +35,9 @@ sealed class StoreReceipt
 
     public static StoreReceipt Of(StoreOrder order) => new(order.Receipt);
 
-    /// <summary>A key of the payment alone. Each try has the same, so that the server gives the goods once.</summary>
+    /// <summary>
+    /// Made from the payment alone, so that each try sends the same key and the server gives the goods once.
+    /// </summary>
     public static string KeyOf(string platform, string transactionKey)
     {
         byte[] payment = Encoding.UTF8.GetBytes(transactionKey);

@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.IAP;
 
 /// <summary>
-/// What the store is asked about, and what it says. Whoever waits for it hears how it ended, after half a minute at
-/// most.
+/// Opens the store, and asks it for the price and title of all our products. Several callers may wait for the opening,
+/// which ends after half a minute at most.
 /// </summary>
 sealed class StoreShelf(IAPManager iap)
 {
@@ -12,7 +12,7 @@ sealed class StoreShelf(IAPManager iap)
 
     readonly HashSet<string> _requested = new(StringComparer.Ordinal);
     TaskCompletionSource<bool>? _opening;
-    bool _isHeard;
+    bool _isListening;
 
     public bool IsOpen { get; private set; }
 
@@ -92,7 +92,7 @@ sealed class StoreShelf(IAPManager iap)
 
     async Task Begin(TaskCompletionSource<bool> opening)
     {
-        // Without an answer at least what is always sold can be bought.
+        // Even without an answer, the products that are always sold can be bought.
         await iap.Catalog.Read(isForced: false);
         List<StoreProductDefinition> products = List();
         Listen();
@@ -107,7 +107,9 @@ sealed class StoreShelf(IAPManager iap)
         iap.Store.FetchProducts(products);
     }
 
-    /// <summary>The first one of a name decides its type.</summary>
+    /// <summary>
+    /// Lists all products. Where two have the same name in the store, the first one decides the type.
+    /// </summary>
     List<StoreProductDefinition> List()
     {
         var products = new List<StoreProductDefinition>();
@@ -139,9 +141,9 @@ sealed class StoreShelf(IAPManager iap)
 
     void Listen()
     {
-        if (_isHeard)
+        if (_isListening)
             return;
-        _isHeard = true;
+        _isListening = true;
         IStore store = iap.Store;
         store.ProductsFetched += Fetched;
         store.ProductsFetchFailed += Missing;

@@ -14,7 +14,9 @@ public sealed class TrialStorePopup : PopupUI
 
     TaskCompletionSource<TrialAnswer>? _answer;
 
-    /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
+    /// <summary>
+    /// Asks the player how the trial payment shall end. Without popups, or if the scene ends, he pays nothing.
+    /// </summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
         if (sold is null || !PopupCanvasManager.HasInstance)

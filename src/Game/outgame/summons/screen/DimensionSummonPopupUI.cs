@@ -7,8 +7,9 @@ using OutGame.IAP;
 using static GachaManager;
 
 /// <summary>
-/// A board of nine prizes with a hero in its middle. Each draw takes one away and costs more than the last, until his
-/// is drawn; then the next board lies there.
+/// A board of nine prizes with a hero in its middle. Each draw takes a prize away and costs more than the one before.
+/// With the hero's own prize the board is over, and a full one begins. The server draws; meanwhile the light runs over
+/// the board, and it stops on the prize once the answer is there.
 /// </summary>
 public sealed class DimensionSummonPopupUI : PopupUI
 {
@@ -37,14 +38,20 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     public float boardCompleteHoldSeconds = 1;
 
+    /// <summary>Its answer may still come after the popup has closed and the light was stopped.</summary>
     PrizeDraw? _lastDraw;
+
+    /// <summary>Shows a draw, from the first light to the reward.</summary>
     Routine? _drawing;
     TimeLeft? _left;
 
     /// <summary>The account that looks at the board; null until it is read.</summary>
     string? _viewedBy;
 
-    /// <summary>Star gems that were won aren't counted above before the light has stopped on them.</summary>
+    /// <summary>
+    /// Keeps the number of star gems above the board as it was, or it would tell the prize before the light stops on
+    /// it.
+    /// </summary>
     bool _hidesGems;
 
     /// <summary>The board that is shown; null before the first opening.</summary>
@@ -231,36 +238,44 @@ public sealed class DimensionSummonPopupUI : PopupUI
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
         }
-        if (banner.Id is not { Length: > 0 } id || !Shop.DimensionSummonProgressFetched)
+        if (!Shop.DimensionSummonProgressFetched)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.NotReady);
             // The boards could not be read when the popup was opened, but the connection may be back.
             Run(Co_ReadBoards());
             return;
         }
-        bool isKnown = PickupCatalystConfidence.TryGetKnownCount(out int stones);
-        if (
-            EvaluateDimensionSummonPrecheck(
-                HasPendingDimensionSummonRecovery(id),
-                Currency == ItemIDType.PickupCatalystStone,
-                isKnown,
-                stones,
-                Price
-            ) == DimensionSummonPrecheck.KnownShortage
-        )
+        if (HasTooFewStones(banner.Id, out int stones))
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, $"{Currency}", Price, stones);
             OfferStones(Price - stones);
             return;
         }
         // The light moves from the press on, so that even a quick answer is exciting.
-        light.Begin(Shop.Banners.DrawnFrom(id).Contains);
+        light.Begin(Shop.Banners.DrawnFrom(banner.Id).Contains);
         _hidesGems = true;
         _lastDraw = new(
-            id,
-            GachaManager.Instance.DrawDimensionSummonAsync(id, skipProgressUpdate: true, suppressLoadingSpinner: true)
+            banner.Id,
+            GachaManager.Instance.DrawDimensionSummonAsync(
+                banner.Id,
+                skipProgressUpdate: true,
+                suppressLoadingSpinner: true
+            )
         );
         _drawing = Run(Co_Draw(_lastDraw, banner, op));
+    }
+
+    /// <summary>Whether the server would certainly refuse the draw, so that it needn't be asked.</summary>
+    bool HasTooFewStones(string board, out int stones)
+    {
+        bool isKnown = PickupCatalystConfidence.TryGetKnownCount(out stones);
+        return EvaluateDimensionSummonPrecheck(
+                HasPendingDimensionSummonRecovery(board),
+                Currency == ItemIDType.PickupCatalystStone,
+                isKnown,
+                stones,
+                Price
+            ) == DimensionSummonPrecheck.KnownShortage;
     }
 
     void OfferStones(int missing)
@@ -321,6 +336,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)
     {
+        // A repeated answer may name no prize.
         if (result.Items is not [var prize, ..])
             yield break;
         int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
@@ -330,17 +346,15 @@ public sealed class DimensionSummonPopupUI : PopupUI
         ShowPurse();
         if (!isWhole)
             draw.MoveBoardOnce();
-        List<RewardPopup.RewardItemData> rewards =
-        [
-            .. from item in result.Items
-            let id = AccountItems.ItemOf(item.ItemId)
-            where id is not null
-            select new RewardPopup.RewardItemData(id.Value, item.Amount),
-        ];
+        List<RewardPopup.RewardItemData> rewards = [];
+        foreach (DimensionDrawItemDto item in result.Items)
+            if (AccountItems.ItemOf(item.ItemId) is { } known)
+                rewards.Add(new(known, item.Amount));
         if (rewards.Count > 0)
             Hub.OpenRewardPopup(rewards);
         if (!isWhole)
             yield break;
+        // The board is over: once the player has closed his reward, a flash hides how the next one takes its place.
         if (Hub.FindPopup<RewardPopup>() is { } shown)
         {
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);

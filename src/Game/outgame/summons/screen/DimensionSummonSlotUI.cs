@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// A prize on its place. Once it is drawn, a bare cushion with a tick is left. A tap says what it is.
+/// A prize on the board. Once it is drawn, only its cushion with a tick is left. A tap tells what the prize is.
 /// </summary>
 public sealed class DimensionSummonSlotUI : Component
 {

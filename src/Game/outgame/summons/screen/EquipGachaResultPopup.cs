@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// A box lands, and each tap lights a star on it: the colour of the last one is that of the best piece. Then the lid
-/// opens and the pieces fly out.
+/// Shows drawn equipment. A box lands, and each tap lights a star on it, the last one in the colour of the best piece.
+/// Then the lid opens and the pieces fly out. These steps are planned when the popup opens, and taps play them.
 /// </summary>
 public sealed class EquipGachaResultPopup : SummonResultPopup
 {
@@ -18,7 +18,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     public required BoxClips boxAnimator;
 
     /// <summary>
-    /// The box and who stands around it. As long as it is shut, a wide window has room for them alone.
+    /// The box with Zeriz and the hero beside it. It is shown larger in a wide window as long as the box is shut.
     /// </summary>
     public required Box scene;
     public required Button confirmButton;
@@ -33,11 +33,16 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     public required WorldMapCharacterImageSet hero;
     public required FigureImage zeriz;
 
+    /// <summary>The steps that are still to come.</summary>
     readonly Queue<Step> _plan = [];
     List<EquipmentItem> _results = [];
     Routine? _steps;
-    int _best,
-        _taps;
+
+    /// <summary>How far the colour rises: from 0 to <see cref="Steps"/>.</summary>
+    int _best;
+
+    /// <summary>Taps whose step has still to be played.</summary>
+    int _taps;
 
     // Other code knows these by the names below, though they lie in parts of the popup.
     public Box layout1 => pieces.layout1;
@@ -49,7 +54,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
     public Color counterDisabledColor => stars.counterDisabledColor;
     public Color[] counterTierColors => stars.counterTierColors;
 
-    /// <summary>The steps that are still to come, as clips are called.</summary>
+    /// <summary>The clips of the steps that are still to come.</summary>
     public IEnumerable<string> Plan => _plan.Select(static step => step.Clip);
 
     protected override bool IsSingle => _results.Count == 1;
@@ -138,7 +143,7 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
             _steps = Run(Co_Step());
     }
 
-    /// <summary>However fast somebody taps, each step is seen.</summary>
+    /// <summary>Plays a step for each tap, but never faster than the steps can be seen.</summary>
     IEnumerator Co_Step()
     {
         while (_taps > 0 && _plan.Count > 0)

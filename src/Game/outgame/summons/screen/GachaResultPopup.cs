@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>A hero steps out of his frame, or ten cards turn over. They bring fragments.</summary>
+/// <summary>Shows drawn fragments of heroes: a single hero steps out of his frame, or ten cards turn over.</summary>
 public sealed class GachaResultPopup : SummonResultPopup
 {
     const float CoverSeconds = 0.1f;
@@ -31,16 +31,17 @@ public sealed class GachaResultPopup : SummonResultPopup
     public required Box cover;
 
     /// <summary>
-    /// Seconds from the beginning of the clip. Until the first of them the player can skip, and that leads to the
-    /// second.
+    /// In seconds of the clip: until when the player can skip it, and to which moment that leads.
     /// </summary>
     public float skipButtonEndTime = 12,
         targetSkipTime = 12.8f;
 
     List<GachaManager.GachaResult> _results = [];
     double _coveredUntil;
-    bool _isSeen,
-        _canDrawAgain;
+
+    /// <summary>Whether the hero or the cards have appeared.</summary>
+    bool _isSeen;
+    bool _canDrawAgain;
 
     protected override bool IsSingle => _results.Count == 1;
     protected override bool CanDrawAgain => _canDrawAgain;
@@ -115,7 +116,7 @@ public sealed class GachaResultPopup : SummonResultPopup
         countText.Show(best.Amount == 1 ? "summon.fragment" : "summon.fragments", best.Amount);
     }
 
-    /// <summary>The sounds on the way stay unheard.</summary>
+    /// <summary>Jumps to the end of the clip. The sounds on the way aren't played.</summary>
     protected override void Skip()
     {
         animator.Play(animator.Playing, targetSkipTime);

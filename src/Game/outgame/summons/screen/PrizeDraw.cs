@@ -1,5 +1,6 @@
 /// <summary>
-/// A draw that was asked for. Whatever becomes of the screen meanwhile, its prize leaves the board once.
+/// A draw for which the server was asked. Its prize is taken off the board exactly once, even if the screen has closed
+/// before the answer comes.
 /// </summary>
 sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 {

@@ -3,8 +3,8 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The light on its way over the board: round it and through the middle, past whatever is gone. Once the prize is known
-/// it slows down, stops there and blinks.
+/// The light that runs over the board while a prize is drawn, and skips the prizes that are gone. Once the prize is
+/// known, the light slows down, stops there and blinks.
 /// </summary>
 public sealed class PrizeLight : Component
 {
@@ -23,8 +23,11 @@ public sealed class PrizeLight : Component
         summonMinPresentationSeconds = 2;
     public int highlightLandingSteps = 5;
 
+    /// <summary>The places that the light visits, over and over.</summary>
     readonly List<int> _way = [];
     int _next;
+
+    /// <summary>The place that is lit.</summary>
     int? _place;
     double _startedAt,
         _movesAt;
@@ -55,7 +58,7 @@ public sealed class PrizeLight : Component
         float[] delays = Delays();
         double at = Math.Max(Clock.RealTime, _startedAt + summonMinPresentationSeconds - delays.Sum());
         yield return Co_Run(() => Clock.IsRealOver(at));
-        // What a repeated draw tells may be gone already.
+        // A repeated answer may tell a prize that has left the board already.
         if (!_way.Contains(place))
             _way.Add(place);
         // The light visits the last places before the prize, then the prize. Some rounds are added, so that the number

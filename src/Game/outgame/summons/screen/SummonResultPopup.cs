@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a draw has brought, which is the player's by then, so all of it can be skipped. Once it was seen he can leave,
-/// or pay for another draw of the same size.
+/// Shows what a draw has brought. The player has got it by then, so he can skip the show. At its end he can leave, or
+/// pay for another draw of the same size.
 /// </summary>
 public abstract class SummonResultPopup : PopupUI
 {
@@ -64,7 +64,7 @@ public abstract class SummonResultPopup : PopupUI
     /// <summary>Shows the end at once. Only what isn't there yet can be skipped.</summary>
     protected abstract void Skip();
 
-    /// <returns>Shows what came, which is the player's by then.</returns>
+    /// <returns>A call that shows what was drawn.</returns>
     protected abstract Task<Action> Draw(int count);
 
     /// <summary>
@@ -109,7 +109,7 @@ public abstract class SummonResultPopup : PopupUI
         LockButtons(!isReady);
         if (!isReady)
             return;
-        // The frame would return to the button that has paid for this draw.
+        // Otherwise the frame for keys would return to the button that paid for this draw.
         if (LeaveButton is { } leave)
             KeyCursor.InstanceOrNone?.Offer(leave);
         Game.Tweens.Kill(Buttons);

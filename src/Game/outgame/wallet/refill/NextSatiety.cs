@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Tells when the next point will have grown, and nothing while none grows.</summary>
+/// <summary>Shows the time until the next point of satiety grows back. Empty if the satiety is full.</summary>
 public sealed class NextSatiety : Component
 {
     public required Text next;

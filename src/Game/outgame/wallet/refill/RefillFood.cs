@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// One way to eat: the food, what it gives, how much is left of it, and its button. The wheel lies over that while the
-/// server thinks.
+/// One of the foods in the refill popup: its picture, how much satiety it gives, how much of it is left, and the button
+/// to eat it. A wheel covers the button while the game waits for the server.
 /// </summary>
 public sealed class RefillFood : Component
 {
@@ -13,12 +13,13 @@ public sealed class RefillFood : Component
         left;
     public required Button take;
 
-    /// <summary>The words on that button.</summary>
+    /// <summary>The text on that button.</summary>
     public required Box label;
 
     readonly WaitingWheel _wheel = new();
     double _waitsSince = double.PositiveInfinity;
 
+    /// <summary>Shows the food darkened if there is none left.</summary>
     public bool IsThere
     {
         set => food.tint = food.tint.WithAlpha(value ? 1 : Dark);

@@ -2,24 +2,26 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What a player sees of his meal: how much each food gives, and how it is eaten.</summary>
+/// <summary>
+/// The pictures and texts of the refill popup: how much satiety each food gives, and how the food flies into the gauge.
+/// </summary>
 public sealed class RefillMeal : Component
 {
     const float HopSeconds = 0.3f,
         HopHeight = 160,
         GrowSeconds = 0.4f;
 
-    /// <summary>Tells how much satiety the run costs that the player has asked for.</summary>
+    /// <summary>Says how much satiety the run costs that the player wants to begin.</summary>
     public required Text need;
 
-    /// <summary>The words on the two buttons of the pot.</summary>
+    /// <summary>The texts on the two buttons of the pot, of which only one is shown.</summary>
     public required Text forAd,
         forNothing;
     public required RefillFood gems,
         chocolate,
         preserved;
 
-    /// <summary>The steam over the pot, as long as something is in it.</summary>
+    /// <summary>The steam over the pot, which is shown while there is something in it.</summary>
     public required Image steam;
     public required Picture stew;
     public required FigureImage zeriz;

@@ -5,12 +5,13 @@ using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
-/// Fills up for the next run, in five ways. Whoever asked for it hears of it once, after the popup has closed. Nothing
-/// else can be eaten while something is on its way, and a chocolate that the server never answered goes before all
-/// others.
+/// Controls the popup in which the player refills his satiety. A successful refill closes it, and only then the caller
+/// that has opened it is told. Only one refill can run at a time. If the server has never answered for a chocolate,
+/// only the button for chocolate works until that is settled.
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
+    /// <summary>How often to update what changes by itself while the popup is open.</summary>
     const float LookSeconds = 1;
     const string Failed = "satiety_charge_failed";
 
@@ -19,9 +20,13 @@ public sealed class SatietyChargePopupController : Component
 
     Action? _onChargeSucceeded;
     double _nextLook;
+
+    /// <summary>The shown number of chocolates that expire.</summary>
     int _timed;
 
-    /// <summary>True from the press until the popup has closed, or nothing came of the press.</summary>
+    /// <summary>
+    /// True from the press of a button until the refill has failed, or the popup has closed after it.
+    /// </summary>
     bool _isFilling;
 
     public bool IsChargeInProgress => _isFilling || TimedChocolateService.IsBusy;
@@ -29,8 +34,8 @@ public sealed class SatietyChargePopupController : Component
     bool CanStartOtherCharge => !IsChargeInProgress && !TimedChocolateService.HasPendingRequest;
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    /// <param name="onChargeSucceeded">Null when nobody waits for it.</param>
-    /// <param name="price">The price of the run that the player has asked for; null without one.</param>
+    /// <param name="onChargeSucceeded">Called after a successful refill, once the popup has closed.</param>
+    /// <param name="price">What the run costs that the player wants to begin; null if he just wants to eat.</param>
     public void Open(Action? onChargeSucceeded, int? price)
     {
         _onChargeSucceeded = onChargeSucceeded;
@@ -62,7 +67,7 @@ public sealed class SatietyChargePopupController : Component
         ItemManager.Instance.OnItemCountChanged += Refresh;
         ShopManager shop = ShopManager.Instance;
         shop.OnShopDataRefreshed += UpdateUI;
-        // A player who has become a member needs no advertisement any more.
+        // The player may have become a member, and then he doesn't need advertisements any more.
         shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
@@ -77,7 +82,9 @@ public sealed class SatietyChargePopupController : Component
         Game.Application.Resumed -= LookForChocolates;
     }
 
-    /// <summary>While the popup is open, chocolates end and the time until the next meal runs.</summary>
+    /// <summary>
+    /// Chocolates may expire while the popup is open, and the time until the next free meal runs down.
+    /// </summary>
     protected override void Update()
     {
         if (!Clock.IsRealOver(_nextLook))
@@ -144,9 +151,9 @@ public sealed class SatietyChargePopupController : Component
         SatietyChargePopupUI.FoodOf(button)?.IsThere = isThere;
     }
 
-    /// <summary>One meal at a time. After it the popup closes, or he may choose again.</summary>
-    /// <param name="from">Where the player waits for it.</param>
-    /// <param name="eat">False when nothing was filled. Then he has been told why.</param>
+    /// <summary>Runs one refill. If it succeeds, the popup closes; otherwise the player can choose again.</summary>
+    /// <param name="from">The button that was pressed.</param>
+    /// <param name="eat">Refills. If it returns false, it has already shown any message about that.</param>
     async Task Fill(Button from, Func<Task<bool>> eat)
     {
         if (from == view.ChocolateUseButton ? IsChargeInProgress : !CanStartOtherCharge)
@@ -178,7 +185,7 @@ public sealed class SatietyChargePopupController : Component
         Action? then = _onChargeSucceeded;
         _onChargeSucceeded = null;
         Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
-        // The hub runs this, so that it goes on even when something else closes the popup meanwhile.
+        // PopupCanvasManager runs this, so that it goes on even if something else closes the popup meanwhile.
         PopupCanvasManager.Instance.Run(Co_Leave(food, then));
     }
 
@@ -200,7 +207,7 @@ public sealed class SatietyChargePopupController : Component
         then?.Invoke();
     }
 
-    // The ways to fill up.
+    // The ways to refill.
 
     static async Task<bool> EatFromPot()
     {
@@ -218,7 +225,7 @@ public sealed class SatietyChargePopupController : Component
         if (!Purse.CanGemCharge())
             return Tell("satiety_charge_gem_limit_reached");
         int price = SatietyRefills.ForGems.price;
-        // Gems that he has just been given may still be on their way.
+        // Gems that the player has just been given may not be counted yet.
         RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
             "StarGem",
             price,
@@ -258,8 +265,8 @@ public sealed class SatietyChargePopupController : Component
         view.Close();
     }
 
-    /// <summary>Shows a message in front of the popup, which would hide it in the world.</summary>
-    /// <returns>False, for whoever ends with it.</returns>
+    /// <summary>Shows a message in front of the popup.</summary>
+    /// <returns>Always false, so that a failed refill can end with it.</returns>
     static bool Tell(string message)
     {
         PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Ways to fill up for the next run. <see cref="BoostPopup"/> is laid out alike, and has only some of these parts.
+/// The popup in which the player refills his satiety. <see cref="BoostPopup"/> has the same layout, but only some of
+/// these parts.
 /// </summary>
 public class SatietyChargePopupUI : PopupUI
 {
@@ -19,20 +20,21 @@ public class SatietyChargePopupUI : PopupUI
     public Box? AdButtonVisual,
         AdFreeButtonVisual;
 
-    /// <summary>Nothing reads it: that button is always shown.</summary>
+    /// <summary>Not used, since that button is always shown.</summary>
     public Box? GemButtonVisual;
 
+    // What is shown, so that texts are only written when something has changed.
     (int Ads, int Gems, bool IsAdNeeded, TimeLeft? Again)? _offers;
     (int Chocolates, bool AreTimed, int Preserved)? _food;
 
     public override void GoBack() => CloseButton.Press();
 
-    /// <param name="ads">How many times it is free today, or costs an advertisement.</param>
-    /// <param name="gems">How many times it can be bought today.</param>
-    /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
+    /// <param name="ads">How many more times the player can eat from the pot today.</param>
+    /// <param name="gems">How many more times he can refill for gems today.</param>
+    /// <param name="isAdNeeded">Whether he has to watch an advertisement to eat from the pot.</param>
     public void ShowOffers(int ads, int gems, bool isAdNeeded)
     {
-        // Without an advertisement left, the popup shows the time until the next one.
+        // If the pot is empty for today, the popup shows the time until tomorrow.
         TimeLeft? again = ads > 0 ? null : TimeLeft.Until(DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0));
         if (_offers == (ads, gems, isAdNeeded, again))
             return;
@@ -46,7 +48,7 @@ public class SatietyChargePopupUI : PopupUI
             AdCountLabel.Show("refill.left_today", ads);
     }
 
-    /// <param name="areTimed">They don't keep, and are eaten first.</param>
+    /// <param name="areTimed">Whether these chocolates expire. They are eaten before the others.</param>
     public void ShowFood(int chocolates, bool areTimed, int preserved)
     {
         if (_food == (chocolates, areTimed, preserved))
@@ -64,7 +66,7 @@ public class SatietyChargePopupUI : PopupUI
             shown.picture = icon;
     }
 
-    /// <summary>Shows one of two buttons: for an advertisement, or for nothing.</summary>
+    /// <summary>Shows one of the two buttons of the pot: with an advertisement, or free.</summary>
     protected void ShowAdOrFree(bool isAdNeeded)
     {
         AdChargeButton.Object.IsOn = isAdNeeded;
@@ -73,6 +75,6 @@ public class SatietyChargePopupUI : PopupUI
         AdFreeButtonVisual?.Object.IsOn = !isAdNeeded;
     }
 
-    /// <summary>Null for the pot.</summary>
+    /// <summary>The food that the button belongs to. Null for the pot.</summary>
     internal static RefillFood? FoodOf(Button? button) => button?.Object.GetInParents<RefillFood>();
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>How full the account is. It grows towards what was eaten.</summary>
+/// <summary>Shows the satiety. When it changes, the gauge moves to the new value.</summary>
 public sealed class SatietyGauge : Component
 {
     const float GrowSeconds = 0.4f;
@@ -8,7 +8,7 @@ public sealed class SatietyGauge : Component
     public required Image filling;
     public required Text number;
 
-    /// <summary>Seconds that the food is on its way.</summary>
+    /// <summary>How long the gauge waits, until the food has flown into it.</summary>
     public float delaySeconds;
 
     Tween? _growing;
@@ -42,7 +42,7 @@ public sealed class SatietyGauge : Component
                 .After(delaySeconds)
                 .OnCompleted(() => _growing = null);
         }
-        // With the same points, the maximum may have changed.
+        // The maximum may have changed.
         else if (_growing is null)
             Write(points);
     }

@@ -216,24 +216,6 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal(("7 d left", 13005), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID));
     }
 
-    [Theory]
-    [InlineData(3_600_000, 0, 1)]
-    [InlineData(84_600_000, 1, 0)]
-    [InlineData(86_400_001, 1, 1)]
-    [InlineData(-5, 0, 0)]
-    public void Hours_are_rounded_up(long ms, int days, int hours) =>
-        Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
-
-    /// <summary>In Korea.</summary>
-    [Theory]
-    [InlineData(PackagePage.Round.Week, "2026-07-19T19:59", 60)]
-    [InlineData(PackagePage.Round.Week, "2026-07-19T20:00", 7 * 86_400)]
-    [InlineData(PackagePage.Round.Month, "2026-07-31T20:00", 31 * 86_400)]
-    [InlineData(PackagePage.Round.Month, "2026-07-31T19:00", 3600)]
-    [InlineData(PackagePage.Round.Day, "2026-07-19T19:00", 3600)]
-    public void Packages_come_back_at_five(PackagePage.Round round, string now, long seconds) =>
-        Assert.Equal(seconds, PackagePage.SecondsLeft(round, Ms(now)));
-
     (int Drawn, bool CanGoOn, string Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
     {
         _driver.Click(Box.watch);
@@ -245,9 +227,6 @@ public sealed class SummonPageTests : IDisposable
         _driver.Run(0.5f);
         return (Drawn, Box.watch.isPressable, _driver.Message);
     }
-
-    static long Ms(string time) =>
-        DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
 
     void Open()
     {

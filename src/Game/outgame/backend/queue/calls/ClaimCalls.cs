@@ -7,8 +7,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Rewards that the player has taken, and exchanges. What was shown before the server's answer is settled by the
-/// overlays.
+/// Sends claims of rewards, and exchanges. Screens have already shown the result. When the answer comes,
+/// <see cref="ClaimPendingOverlay"/> and <see cref="ExchangePendingOverlay"/> replace that by what the server says.
 /// </summary>
 static class ClaimCalls
 {
@@ -166,7 +166,7 @@ static class ClaimCalls
     {
         if (said.rewardIds.Count == 0)
             return ExecuteResult.DeadLetter;
-        // Stars of clears that the server doesn't know would be refused.
+        // The server must first know of all clears, or it would refuse to pay for their stars.
         bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
         if (!areClearsKnown)
             return ExecuteResult.Retry;
@@ -236,7 +236,9 @@ static class ClaimCalls
             || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY"
         );
 
-    /// <summary>Ends a claim, and tells the telemetry of the reward.</summary>
+    /// <summary>Reports the reward to the telemetry, unless the claim is sent again.</summary>
+    /// <param name="claimable">How many things were claimed. By default, the number of different rewards.</param>
+    /// <param name="resource">What was gained. By default, the main reward.</param>
     static ExecuteResult Settle(
         ClaimPendingOverlay.ReconcileOutcome outcome,
         QueueItem item,
@@ -250,7 +252,7 @@ static class ClaimCalls
         bool isGranted = outcome == ClaimPendingOverlay.ReconcileOutcome.Committed;
         if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected)
             return Settle(outcome);
-        // A refused claim has brought nothing.
+        // A refused claim has no rewards.
         RetentionTelemetry.TryPickPrimaryReward(
             isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null,
             out string? main,

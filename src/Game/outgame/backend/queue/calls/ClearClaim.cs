@@ -4,8 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Asks the server to count a clear. A server that doesn't know the newer function, or has switched it off, is asked by
-/// the old one.
+/// Asks the server to count a cleared stage. If it doesn't know the newer function for that, or has switched it off,
+/// the old one is called.
 /// </summary>
 static class ClearClaim
 {
@@ -39,8 +39,8 @@ static class ClearClaim
     }
 
     /// <summary>
-    /// True when the server doesn't have the function, and so has changed nothing. A missing run is reported with the
-    /// same status, but as a whole answer.
+    /// Whether the server doesn't offer the function, and so has changed nothing. The status alone doesn't tell: a run
+    /// that doesn't exist is a 404 too, but then the text is a complete answer.
     /// </summary>
     static bool IsUnavailable(Exception problem) =>
         problem switch

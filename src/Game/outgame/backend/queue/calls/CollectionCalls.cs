@@ -5,7 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the account collects, the blessings that it has opened, and what makes all its heroes stronger.
+/// Tells the server of items that the account has collected, of unlocked blessings, and of upgrades at Astra's, which
+/// make all heroes stronger.
 /// </summary>
 static class CollectionCalls
 {
@@ -35,7 +36,7 @@ static class CollectionCalls
     )
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        // Never cancelled: the server would repeat the first answer to a change that was broken off halfway.
+        // Never cancelled: the server may have counted the change already, and would only repeat its outdated answer.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
             new()
             {

@@ -5,12 +5,12 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Tells the server one item of the queue, and says what its answer means for the item. A new kind of item is one line
-/// here.
+/// Sends one item of the queue, and says what the server's answer means for it. Each kind of item has a method that
+/// calls the server and writes the answer into the save: a new kind needs a line in <see cref="Tell"/>.
 /// </summary>
 static class QueueCalls
 {
-    /// <summary>Throws nothing but a cancellation.</summary>
+    /// <summary>Turns all failures into a result, and throws only when the call is cancelled.</summary>
     public static async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
     {
         string uid = AuthRuntimeContext.Uid;
@@ -31,7 +31,7 @@ static class QueueCalls
         {
             return Judge(item, refusal);
         }
-        // Blows in the mine aren't cancelled: they may have been counted, and are always told again.
+        // In the hidden mine, the server may have counted the cancelled change, so the item is always sent again.
         catch (OperationCanceledException) when (ct.IsCancellationRequested && !IsOfMine(item))
         {
             throw;
@@ -40,7 +40,7 @@ static class QueueCalls
         {
             return Fail(item, problem, ExecuteResult.NoReply);
         }
-        // The same text can't be read next time either.
+        // Trying again won't help: the same text couldn't be read next time either.
         catch (WireJsonException problem)
         {
             return Fail(item, problem, ExecuteResult.DeadLetter);
@@ -107,6 +107,7 @@ static class QueueCalls
         }
     }
 
+    /// <summary>Finds out what a refusal means for the item, and logs it.</summary>
     static ExecuteResult Judge(QueueItem item, BackendApiException refusal)
     {
         ExecuteResult result = MeaningOf(refusal, item);
@@ -120,7 +121,6 @@ static class QueueCalls
         return result;
     }
 
-    /// <summary>What the server's refusal means for the item.</summary>
     static ExecuteResult MeaningOf(BackendApiException refusal, QueueItem item)
     {
         if (refusal.Code == "APP_CHECK_REQUIRED")

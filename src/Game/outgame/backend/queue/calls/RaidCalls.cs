@@ -5,8 +5,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The result of a raid. It is never thrown away: one that the server refuses is kept, so that somebody can look into
-/// it.
+/// Sends the result of a raid. It is never thrown away: if the server refuses it, it is kept so that somebody can look
+/// into it.
 /// </summary>
 static class RaidCalls
 {

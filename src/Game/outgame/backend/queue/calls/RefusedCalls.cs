@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What follows when the server will never learn of a change. The game shows something that isn't so, and reads it
-/// anew.
+/// Called when an item was given up, so that the server will never learn of a change. What the game shows is wrong
+/// then, and is read again from the server.
 /// </summary>
 static class RefusedCalls
 {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The payloads of runs name a stage by its number in the list, and have no field for a stage of the campaign. So that
-/// stands in the item's key, together with what was measured there.
+/// Writes a stage of the campaign into the key of an item, together with what was measured in the run. The payloads
+/// have no fields for that: they only know a stage by its number in the list of all stages.
 /// </summary>
 static class RouteInKey
 {
@@ -23,7 +23,7 @@ static class RouteInKey
         return $"{Prefix}{route.chapterId}:{(int)route.difficulty}:{route.stageIndex}:{metrics}{rest}";
     }
 
-    /// <summary>Incomplete when nobody has measured.</summary>
+    /// <summary>What was measured in the run. Marked as incomplete if the key doesn't tell.</summary>
     public static CampaignStageClearMetrics ReadMeasured(string key) =>
         key.Split(':') is [_, _, _, _, Measured, var hits, var boss, ..]
         && int.TryParse(hits, NumberStyles.None, CultureInfo.InvariantCulture, out int count)
@@ -36,7 +36,7 @@ static class RouteInKey
             }
             : new();
 
-    /// <summary>Null for a stage that is known by its number.</summary>
+    /// <summary>The stage in the key; null if there is none.</summary>
     public static CampaignStageRoute? Read(string key) =>
         key.StartsWith(Prefix, StringComparison.Ordinal)
         && key[Prefix.Length..].Split(':', 4) is [{ Length: > 0 } chapter, var difficulty, var stage, _]

@@ -5,14 +5,14 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the server hears of a run after its payment. How it ended, and what that was worth, is told by
-/// <see cref="RunEndCalls"/>.
+/// Tells the server what happens in a run after it was paid for. <see cref="RunPayment"/> tells the beginning, and
+/// <see cref="RunEndCalls"/> the end.
 /// </summary>
 static class RunCalls
 {
     static ISaveBackendClient Runs => BackendClients.Save;
 
-    /// <summary>The run that an item tells of; null for items that tell of none.</summary>
+    /// <summary>The id of the run that the item belongs to; null if it belongs to none.</summary>
     public static string? RunOf(QueueItem item) =>
         item.type switch
         {
@@ -26,7 +26,9 @@ static class RunCalls
             _ => null,
         };
 
-    /// <summary>While a run waits to be told, the server counts less than this device.</summary>
+    /// <summary>
+    /// Whether an item of any run is waiting. Until it is sent, the server's counts are behind those of this device.
+    /// </summary>
     public static bool IsAnyWaiting(string uid) =>
         SnapshotForUid(uid)
             .Any(static item => item.type == QueueItemType.WalletSpendSatiety || RunOf(item) is not null);
@@ -39,7 +41,7 @@ static class RunCalls
             item.idempotencyKey,
             ct
         );
-        // A repeated answer is older than what is known.
+        // A repeated answer tells an old count.
         if (answer.ok && !answer.idempotent)
             SaveLoadDataManager.Instance.Server.clearCount = Math.Max(0, answer.clearCount);
         return SuccessIf(answer.ok);
@@ -98,7 +100,8 @@ static class RunCalls
         if (!BackendFeatureFlags.IsRunSessionReportReady)
             return ExecuteResult.NotSent;
         if (ReportOf(item) is not { runId.Length: > 0, reportSeq: > 0 } report)
-            // The server had it, and the game was closed before the queue was written.
+            // A newer item without a report: the server has it already, but the game was closed before the queue was
+            // written without the item.
             return string.IsNullOrEmpty(said.requestJson) ? ExecuteResult.Success : ExecuteResult.DeadLetter;
         report.clientUid = item.uid;
         RunSubmitSessionReportResponse answer = await Runs.SubmitSessionReportAsync(report, ct);
@@ -115,7 +118,7 @@ static class RunCalls
         return ExecuteResult.Success;
     }
 
-    /// <summary>Forgets a refused report, or it would be put into the queue again for ever.</summary>
+    /// <summary>Forgets a refused report. Otherwise it would be added to the queue again and again.</summary>
     public static void ForgetReport(QueueItem item)
     {
         if (ReportOf(item) is { } report)

@@ -3,7 +3,10 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>How a run has ended. The server says whether it counts, and what it pays.</summary>
+/// <summary>
+/// Tells the server how a run has ended. The answer says whether that end counts and what it pays; the result screen
+/// may be waiting for it at <see cref="RunVerdicts"/>.
+/// </summary>
 static class RunEndCalls
 {
     static ISaveBackendClient Runs => BackendClients.Save;
@@ -119,8 +122,8 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// The server will never count this end of a run. Whoever waits for its word hears that, and what this device had
-    /// counted is read anew.
+    /// Called when the server will never count this end of a run. Tells that to the result screen, and replaces what
+    /// this device had counted by what the server knows.
     /// </summary>
     public static void Disown(string runId, string error)
     {
@@ -135,7 +138,7 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// Tells the end of a run in a stage of the campaign. The answer also tells which stages are open now.
+    /// Tells the server that a stage of the campaign was cleared. Its answer also says which stages are open now.
     /// </summary>
     static async Task<ExecuteResult> ConfirmRoute(
         QueueItem item,
@@ -174,8 +177,9 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// Keeps a victory that the player has seen here, although he has fallen in the same run on another machine. So the
-    /// next stage stays open, where he may have won since. Null when there is nothing to keep.
+    /// If the player has lost the same run on another machine, the server refuses the victory that he has seen here.
+    /// This asks it to count the victory all the same, because he may already have played on in the next stage. Null if
+    /// that isn't the reason of the refusal, or if the result screen is still waiting for the answer.
     /// </summary>
     static async Task<RunKeepClearResponse?> Keep(
         string runId,
@@ -206,7 +210,7 @@ static class RunEndCalls
         CancellationToken ct
     )
     {
-        // A repeated answer tells the count as it was at the first one, and the hero may have fallen again since.
+        // A repeated answer tells an old count, and the hero may have died again since.
         if (!answer.idempotent)
             SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
@@ -219,15 +223,16 @@ static class RunEndCalls
     }
 
     /// <summary>
-    /// Whether another device has told the server of this end. Then that one has sent a save, too; otherwise only the
-    /// answer to this device was lost.
+    /// Whether the server knew of this end from another device. If it did, that device has also sent a copy of its
+    /// save. Without one, this device has told it before, and only the answer was lost.
     /// </summary>
+    /// <param name="isKnown">The server has already known of this end.</param>
     static async Task<bool> IsOthers(bool isKnown, CancellationToken ct) =>
         isKnown
         && BackendEndpoints.IsElsewhere
         && (await BackendClient.Ask(Runs.GetSnapshotAsync(ct))).Granted is { json.Length: > 0 };
 
-    /// <param name="isRepeated">The answer tells of an earlier time.</param>
+    /// <param name="isRepeated">The server has only repeated an earlier answer, so its balance may be old.</param>
     static void TakeStarSeeds(
         QueueItem item,
         bool isClaimed,
@@ -237,7 +242,7 @@ static class RunEndCalls
     )
     {
         UntoldChanges.MarkTold(item);
-        // The balance of an earlier time is old; the purse then asks for the one of now.
+        // The purse asks for the balance itself when it gets a repeated answer.
         bool tellsBalance = isClaimed && balance >= 0;
         if (isRepeated || tellsBalance)
             Purse.ApplyWalletBalancesResponse(
@@ -262,12 +267,15 @@ static class RunEndCalls
                 .Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemId, 1)),
         ];
 
+    /// <summary>
+    /// The server doesn't count this end. Unless that may change, this item and all others of the clear are done.
+    /// </summary>
     static ExecuteResult Refuse(QueueItem item, string runId, string error)
     {
         if (RunVerdict.MayPass(error))
             return ExecuteResult.Retry;
         Log.Warning($"[DurableOutboundQueue] the end of run {UidSuffix(runId)} is refused: {error}");
-        // All other items about this clear would be refused too.
+        // The server would refuse these as well.
         RemoveWhere(item.uid, other =>
             other.type is QueueItemType.RunRecordClear or QueueItemType.ProgressRecordChapterClear
             && RunCalls.RunOf(other) == runId

@@ -4,8 +4,9 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// The satiety that a run or a special mode costs. The run may be over long before the server hears of it. If the
-/// server refuses, nothing of the run may stay, also while it is being played.
+/// Tells the server of the satiety that was paid for a run or for a special mode. The player doesn't wait for the
+/// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
+/// ended and everything that it has brought is undone.
 /// </summary>
 static class RunPayment
 {
@@ -13,10 +14,8 @@ static class RunPayment
 
     public static async Task<ExecuteResult> Pay(QueueItem item, WalletSpendSatietyPayload said, CancellationToken ct)
     {
-        bool isSpecialMode = said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey);
-        bool isServerNamed = !isSpecialMode && IsLegacyServerIssuedRunPayload(item.payloadJson);
-        bool isNamedHere = said is { clientRunId.Length: > 0, clientRunSeed: > 0, clientKarmaRngSeed: > 0 };
-        if (!isSpecialMode && !isServerNamed && !isNamedHere)
+        PaidFor paidFor = ReadPurpose(item, said);
+        if (paidFor == PaidFor.Unknown)
         {
             Log.Warning(
                 "[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
@@ -26,18 +25,20 @@ static class RunPayment
             return ExecuteResult.Rejected;
         }
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        WalletSatietyResponse answer = await Ask(item.idempotencyKey, said, isSpecialMode, isServerNamed, ct);
+        WalletSatietyResponse answer = await Ask(item.idempotencyKey, said, paidFor, ct);
         if (answer is { ok: false, error: "" })
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        bool isHis = isSpecialMode || IsRunOf(said, answer, isServerNamed);
-        bool isTakenOver = !isHis && MayTakeOver(said, answer),
-            isAccepted = isHis || isTakenOver;
-        if (!answer.ok || !isAccepted)
+        bool isSpecialMode = paidFor == PaidFor.SpecialMode;
+        bool isPaidRun = isSpecialMode || IsPaidRun(said, answer, paidFor);
+        // The server has opened another run than the one that was paid for. If it isn't too late, that one is played.
+        bool isReplaced = !isPaidRun && CanReplaceRun(said, answer);
+        if (!answer.ok || !(isPaidRun || isReplaced))
         {
             Log.Warning(
-                $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} "
-                    + $"suppress={isSpecialMode} client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
+                $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} "
+                    + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
+                    + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
             Purse.ApplyWalletSatietyResponse(
                 answer,
@@ -49,16 +50,16 @@ static class RunPayment
             item.lastError = answer.error;
             return ExecuteResult.Rejected;
         }
-        bool hasServersName = isServerNamed || isTakenOver;
-        // A repeated answer names a run that may have ended since.
-        bool isOpen = !hasServersName || !answer.idempotent || await IsStillOpen(answer.runId, ct);
+        bool isNamedByServer = paidFor == PaidFor.ServersRun || isReplaced;
+        // A repeated answer may name a run that has ended since.
+        bool isOpen = !isNamedByServer || !answer.idempotent || await IsStillOpen(answer.runId, ct);
         if (!isOpen)
             ForgetRunInProgress();
         Purse.ApplyWalletSatietyResponse(
             answer,
             acceptRunId: isOpen,
             suppressRunIdAssignment: isSpecialMode,
-            acceptLegacyServerIssuedSession: hasServersName && isOpen,
+            acceptLegacyServerIssuedSession: isNamedByServer && isOpen,
             asked
         );
         return ExecuteResult.Success;
@@ -68,7 +69,8 @@ static class RunPayment
         !refusal.IsFeatureDisabledError && (refusal.IsForGood || IsStageLocked(refusal));
 
     /// <summary>
-    /// The server will never know the run that was paid for, so it ends, and nothing of it is told any more.
+    /// Called when the server has refused a payment for good. The run that it was for ends, and the items of that run
+    /// are removed from the queue.
     /// </summary>
     public static async Task TakeBack(QueueItem item)
     {
@@ -82,13 +84,13 @@ static class RunPayment
                     "[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
                         + $"runId={UidSuffix(runId)} removed={removed}"
                 );
-                // The run may have ended, and this device has counted what it was worth.
+                // If the run has already ended, this device has counted rewards that it must not keep.
                 RunEndCalls.Disown(runId, item.lastError);
             }
             SaveLoadDataManager save = SaveLoadDataManager.Instance;
             if (save.ActiveRun.runId == runId)
             {
-                // A hero who is still in the camp is told when he wants to leave it.
+                // A hero who is still in the camp is told when he tries to leave it.
                 if (save.ActiveRun.runInProgress)
                     TellWhy(item);
                 ForgetRun(runId);
@@ -104,14 +106,25 @@ static class RunPayment
         await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
 
+    static PaidFor ReadPurpose(QueueItem item, WalletSpendSatietyPayload said)
+    {
+        if (said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey))
+            return PaidFor.SpecialMode;
+        if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+            return PaidFor.ServersRun;
+        return said is { clientRunId.Length: > 0, clientRunSeed: > 0, clientKarmaRngSeed: > 0 }
+            ? PaidFor.OwnRun
+            : PaidFor.Unknown;
+    }
+
     static Task<WalletSatietyResponse> Ask(
         string key,
         WalletSpendSatietyPayload said,
-        bool isSpecialMode,
-        bool isServerNamed,
+        PaidFor paidFor,
         CancellationToken ct
     )
     {
+        bool isSpecialMode = paidFor == PaidFor.SpecialMode;
         var request = new WalletSpendSatietyRequest
         {
             amount = said.amount,
@@ -127,7 +140,7 @@ static class RunPayment
         };
         if (!isSpecialMode && RouteInKey.Read(key) is { } route)
             return PayForRoute(route, request, ct);
-        return isServerNamed
+        return paidFor == PaidFor.ServersRun
             ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct)
             : BackendClients.Wallet.SpendSatietyAsync(request, ct);
     }
@@ -155,19 +168,22 @@ static class RunPayment
         return answer.ToWalletSatietyResponse();
     }
 
-    static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, bool isServerNamed)
+    /// <summary>Whether the run that the server has opened is the one that was paid for.</summary>
+    static bool IsPaidRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer, PaidFor paidFor)
     {
         if (answer.runId.Length == 0)
             return false;
-        if (isServerNamed)
+        if (paidFor == PaidFor.ServersRun)
             return true;
         return answer.runId == said.clientRunId
             && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed)
             && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed);
     }
 
-    /// <summary>The server names another run, and the player has just begun the one that he paid for.</summary>
-    static bool MayTakeOver(WalletSpendSatietyPayload said, WalletSatietyResponse answer)
+    /// <summary>
+    /// Whether the run that was paid for is still the present one, so that it can go on with the server's id and seeds.
+    /// </summary>
+    static bool CanReplaceRun(WalletSpendSatietyPayload said, WalletSatietyResponse answer)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         return answer.runId.Length > 0
@@ -187,7 +203,8 @@ static class RunPayment
         && known.serverRunId == runId;
 
     /// <summary>
-    /// Tells the player why a run ends that he was on, or was asked about. At the title he hasn't been asked yet.
+    /// Tells the player why his run ends. On the title screen no message can be shown, and he hasn't been asked about
+    /// the run there yet.
     /// </summary>
     static void TellWhy(QueueItem refused) =>
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
@@ -195,7 +212,7 @@ static class RunPayment
             SystemMessages.UsualSeconds
         );
 
-    /// <summary>Ends the run in play, since nobody can tell which run was paid for.</summary>
+    /// <summary>Ends the run in play. Used when the payment doesn't tell which run it was for.</summary>
     static void ForgetRunInProgress()
     {
         if (SaveLoadDataManager.Instance.ActiveRun is { runInProgress: true } played)
@@ -208,7 +225,7 @@ static class RunPayment
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
         if (!save.ActiveRun.runInProgress)
         {
-            // The hero is still in the camp, and keeps what he has laid there.
+            // The hero is still in the camp, and keeps what he has prepared there for the run.
             EmptyRun.ForgetIdentity(save.ActiveRun);
             save.Checkpoints.Forget();
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -218,5 +235,19 @@ static class RunPayment
         if (game.CurrentState is not (GameManager.GameState.Camp or GameManager.GameState.Title))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+    }
+
+    /// <summary>What the satiety was paid for.</summary>
+    enum PaidFor
+    {
+        /// <summary>The payload is damaged, and doesn't tell.</summary>
+        Unknown,
+        SpecialMode,
+
+        /// <summary>A run to which this device has given its id and its seeds.</summary>
+        OwnRun,
+
+        /// <summary>A run that an older release has begun. The server gives it its id and its seeds.</summary>
+        ServersRun,
     }
 }

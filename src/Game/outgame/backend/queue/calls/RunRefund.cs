@@ -4,8 +4,8 @@ using Engine;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Satiety that comes back because the next room of a run was missing. The server hears of the failure itself, so that
-/// it ends the run too. All that it must know stands in the item's key.
+/// Gives back the satiety of a run that was never begun, or that had to end because its next room could not be built.
+/// The server is told of that, ends the run and refunds the price itself. All that it must know is in the item's key.
 /// </summary>
 static class RunRefund
 {
@@ -16,7 +16,7 @@ static class RunRefund
     public static string KeyOf(string runId, int floor, int next) =>
         string.Create(CultureInfo.InvariantCulture, $"{Prefix}{runId}:{floor}:{next}");
 
-    /// <summary>Null for the key of anything else.</summary>
+    /// <summary>Reads such a key; null for any other key.</summary>
     public static RunAbortRoomInstantiateFailureRequest? TryRead(string key) =>
         key.StartsWith(Prefix, StringComparison.Ordinal)
         && key[Prefix.Length..].Split(':') is [var runId, var floor, var next]
@@ -32,7 +32,9 @@ static class RunRefund
             }
             : null;
 
-    /// <summary>A run that has ended before gives nothing back, and the server's count stands.</summary>
+    /// <summary>
+    /// Sends the failure. For a run that had already ended, the server gives nothing back, and its count is taken over.
+    /// </summary>
     public static async Task<ExecuteResult> Tell(
         QueueItem item,
         RunAbortRoomInstantiateFailureRequest failed,

@@ -3,7 +3,7 @@ using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
-/// <summary>Stones, and the mine in which they are found.</summary>
+/// <summary>Tells the server of stones, and of the hidden mine in which they are found.</summary>
 static class StoneCalls
 {
     static IStoneBackendClient Stones => BackendClients.Stone;
@@ -32,7 +32,7 @@ static class StoneCalls
         if (answer is { ok: true, items: not null })
             return ExecuteResult.Success;
         bool isFull = answer.error == "ERR_INVENTORY_FULL";
-        // A player who wants to leave the account reads why he has to wait.
+        // DurableOutboundQueue.IsWaitingForRoom looks for this error.
         item.lastError = answer.error;
         Log.Warning(
             "[DurableOutboundQueue] "
@@ -71,7 +71,7 @@ static class StoneCalls
             ct
         );
         bool isAccepted = answer.ok || answer.idempotent;
-        // Comes first, since a refused floor must not be expected any more when the server's is taken.
+        // Must come before the state: while a cleared floor is still expected, the server's lower floor isn't taken.
         HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
         if (isAccepted)

@@ -4,8 +4,9 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces
-/// ours. A refusal without a reason and without balances counts as no answer.
+/// Tells the server of changed currencies, keys and satiety. If it refuses a change of currencies or keys, the item is
+/// done too, because the answer tells the true balance. A refusal that tells neither a reason nor a balance counts as
+/// no answer, and the item is sent again.
 /// </summary>
 static class WalletCalls
 {

@@ -1,0 +1,20 @@
+using Xunit;
+
+public sealed class PackagePageTests
+{
+    /// <summary>In Korea.</summary>
+    [Theory]
+    [InlineData(PackagePage.Round.Week, "2026-07-19T19:59", 60)]
+    [InlineData(PackagePage.Round.Week, "2026-07-19T20:00", 7 * 86_400)]
+    [InlineData(PackagePage.Round.Month, "2026-07-31T20:00", 31 * 86_400)]
+    [InlineData(PackagePage.Round.Month, "2026-07-31T19:00", 3600)]
+    [InlineData(PackagePage.Round.Day, "2026-07-19T19:00", 3600)]
+    public void Packages_come_back_at_five(PackagePage.Round round, string now, long seconds)
+    {
+        using var driver = GameDriver.Start("dim");
+        Assert.Equal(seconds, PackagePage.SecondsLeft(round, Ms(now)));
+    }
+
+    static long Ms(string time) =>
+        DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
+}
