@@ -15,6 +15,10 @@ static class QueueKills
         ChangesEach = 40;
     const int Gems = 1_000_000;
 
+    /// <summary>The exit codes of a killed process.</summary>
+    const int KilledBySignal = 128 + 9,
+        KilledOnWindows = -1;
+
     [Trial("--queue", "spends gems on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills = 4)
     {
@@ -158,10 +162,10 @@ static class QueueKills
             game.Kill();
         }
         game.WaitForExit();
-        // Otherwise the trial would start games that can't play for ever.
-        return game.ExitCode == 1
-            ? throw new InvalidOperationException($"{command} gave up with seed {seed}.")
-            : finished;
+        // If a game ends in any other way, the next one would too, and the trial would never come to its end.
+        return game.ExitCode is KilledBySignal or KilledOnWindows
+            ? finished
+            : throw new InvalidOperationException($"{command} gave up with seed {seed}.");
     }
 
     public static int Count(string folder)
@@ -203,7 +207,8 @@ static class QueueKills
         game.Add(new Texts(GameDriver.SharedContent));
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
-        managers.Add<AuthManager>();
+        // These games have no copies of their saves on the server.
+        managers.Add(new AuthManager { pullCloudAfterSignIn = false });
         managers.Add<UserCurrencyManager>();
         managers.Add<ShopManager>();
         managers.Add<ItemManager>();
