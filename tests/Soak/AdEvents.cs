@@ -41,9 +41,7 @@ static class AdEvents
         network.IsOver = true;
         driver.Run(60);
         Findings wrong = Judge(wishes);
-        foreach (string e in driver.Log.Errors)
-            Console.Error.WriteLine("LOG " + e);
-        driver.Log.Errors.Clear();
+        wrong.TakeErrors(driver, "the game");
         Trials.Tell(
             new
             {

@@ -111,7 +111,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         }
         finally
         {
-            driver.Log.Errors.Clear();
+            _wrong.TakeErrors(driver, "the last reports");
             _machines.Stop(driver);
         }
     }
@@ -289,6 +289,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _done.Add("cuts");
         _left.Forget();
         here.Disk.CallsLeft = 0;
+        // Saves that fail without power are logged as errors.
         driver.Log.Errors.Clear();
         try
         {

@@ -67,6 +67,7 @@ sealed class FullDisk(int minutes)
         for (; Waiting > 0 && seconds < LongestSecondsToLearn; seconds++)
             driver.Run(1);
         int learned = Gems - driver.Balance("StarGem");
+        // The server logs an error for everything that its full disk refuses.
         driver.Log.Errors.Clear();
         Trials.Tell(
             new

@@ -123,7 +123,7 @@ sealed class StoreKills : IDisposable
 
     void End()
     {
-        _driver.Log.Errors.Clear();
+        _wrong.TakeErrors(_driver, "the game");
         _driver.Dispose();
     }
 
