@@ -12,7 +12,8 @@ public sealed class BlessManagerTests : IDisposable
     public void A_run_offers_what_it_has_not_given_yet()
     {
         const int AtAltar = 1001,
-            NeverOffered = 1002;
+            NeverOffered = 1002,
+            NoBlessing = 0;
         BlessingOffers offers = _game.Blessings.Offers;
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
         var stone = new BlessInstance(_game.Driver.Content.Get<Bless>("resonance-stone-power"), 1)
@@ -26,11 +27,13 @@ public sealed class BlessManagerTests : IDisposable
         var fork = new BlessInstance(_game.Driver.Content.Get<Bless>("fork"), 1);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, fork, null, _game.Board.GetCurrentBoardState());
         offers.RegisterAltarPendingOffer(AtAltar);
-        int[] ids = [sword.BaseData.itemID, stone.BaseData.itemID, fork.BaseData.itemID, AtAltar, NeverOffered, 0];
-        Assert.Equal([true, false, true, true, false, true], ids.Select(offers.IsBlessingExcludedForRun));
+        (int given, int refused) = (sword.BaseData.itemID, fork.BaseData.itemID);
+        int[] all = [given, stone.BaseData.itemID, refused, AtAltar, NeverOffered, NoBlessing];
+        Assert.Equal([given, refused, AtAltar, NoBlessing], all.Where(offers.IsBlessingExcludedForRun));
+        // When nothing else is left, what was refused is offered again.
         Assert.Equal(
-            [true, false, false, true, false, true],
-            ids.Select(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true))
+            [given, AtAltar, NoBlessing],
+            all.Where(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true))
         );
         Assert.Empty(_game.Owned.MyArtifacts);
         offers.UnregisterAltarPendingOffer(AtAltar);
@@ -51,10 +54,15 @@ public sealed class BlessManagerTests : IDisposable
         Assert.Equal([false, false, true], canSave.Append(_game.Save.CanSave));
         Assert.Equal([next], _game.Owned.MyArtifacts.Values);
         Assert.Equal((next.InstanceID, 1), (_game.Save.Runtime.bingo3x3[0], _game.Save.Runtime.blessings.Count));
-        // The new one itself is refused.
-        var refused = new BlessInstance(_game.Driver.Content.Get<Bless>("shield"), 1);
+    }
+
+    [Fact]
+    public void A_new_blessing_that_is_refused_changes_nothing()
+    {
+        BlessInstance old = _game.Lay(0, "long-sword", Power),
+            refused = new(_game.Driver.Content.Get<Bless>("shield"), 1);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, refused, _game.Board.GetCurrentBoardState());
-        Assert.Equal([next], _game.Owned.MyArtifacts.Values);
+        Assert.Equal([old], _game.Owned.MyArtifacts.Values);
     }
 
     [Fact]

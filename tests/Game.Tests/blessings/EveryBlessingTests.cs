@@ -50,6 +50,7 @@ public sealed class EveryBlessingTests : IDisposable
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
     }
 
+    /// <summary>Whatever fails inside the game fails the test, too, when its game ends.</summary>
     [Theory]
     [InlineData("foe")]
     [InlineData("hero")]

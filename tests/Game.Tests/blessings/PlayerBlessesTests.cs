@@ -33,7 +33,6 @@ public sealed class PlayerBlessesTests : IDisposable
     {
         const int Before = 100;
         int[] meat = [.. _game.ValuesOf("thick-meat").Select(static value => (int)value)];
-        int byLine = meat[1] - meat[0];
         Health.SetCurrentHealth(Before, 0);
         _game.Lay(0, "thick-meat", Power);
         Assert.Equal(Before + meat[0], Health.CurrentHp);
@@ -47,12 +46,19 @@ public sealed class PlayerBlessesTests : IDisposable
             _game.Board.MoveBlessing(0, 1, 0, 0);
         }
         Assert.Equal(Before + meat[1], Health.CurrentHp);
+    }
 
-        // What a smaller maximum cuts off comes back, unless the blessing itself has gone.
+    [Fact]
+    public void Health_that_a_smaller_maximum_cuts_off_comes_back_unless_the_blessing_itself_has_gone()
+    {
+        int[] meat = [.. _game.ValuesOf("thick-meat").Select(static value => (int)value)];
+        _game.Lay(0, "thick-meat", Power);
+        _game.Lay(1, Power);
+        _game.Lay(2, Power);
         Health.RestoreFullHealth();
         int full = Health.CurrentHp;
         _game.Board.MoveBlessing(0, 0, 0, 1);
-        Assert.Equal(full - byLine, Health.CurrentHp);
+        Assert.Equal(full - (meat[1] - meat[0]), Health.CurrentHp);
         _game.Board.MoveBlessing(0, 1, 0, 0);
         Assert.Equal(full, Health.CurrentHp);
         _game.Board.RemoveBlessingFromBoard(0, 0);
@@ -97,14 +103,17 @@ public sealed class PlayerBlessesTests : IDisposable
     }
 
     [Fact]
-    public void A_blessing_can_use_itself_up()
+    public void A_blessing_can_use_itself_up_as_soon_as_it_comes()
     {
         var atOnce = new CountingBuff { UsesItselfUp = true };
         _game.Lay(0, new BlessInstance(BoardGame.Record(atOnce, Power), 1));
         Assert.Equal((1, 1, 0), (atOnce.Begun, atOnce.Ended, _game.Owned.MyArtifacts.Count));
         Assert.Null(_game.Board.GetCurrentBoardState()[0, 0]);
+    }
 
-        // A blessing that goes in the middle of a step takes no turn from the next one.
+    [Fact]
+    public void A_blessing_that_goes_in_the_middle_of_a_step_takes_no_turn_from_the_next_one()
+    {
         CountingBuff first = new(),
             next = new();
         _game.Lay(1, new BlessInstance(BoardGame.Record(first, Power), 1));
@@ -112,9 +121,18 @@ public sealed class PlayerBlessesTests : IDisposable
         first.UsesItselfUp = true;
         _game.Driver.Step();
         Assert.Equal((1, 1, 1), (first.Steps, first.Ended, next.Steps));
+    }
+
+    [Fact]
+    public void While_the_game_stands_still_no_time_passes_for_blessings()
+    {
+        var buff = new CountingBuff();
+        _game.Lay(1, new BlessInstance(BoardGame.Record(buff, Power), 1));
+        _game.Driver.Step();
+        Assert.True(buff.LastSeconds > 0);
         GameManager.Instance.onGameStop = true;
         _game.Driver.Step();
-        Assert.Equal((2, 0), (next.Steps, next.LastSeconds));
+        Assert.Equal((2, 0), (buff.Steps, buff.LastSeconds));
     }
 
     sealed class CountingBuff : BlessBuff

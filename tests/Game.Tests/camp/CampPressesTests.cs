@@ -4,6 +4,9 @@ using Xunit;
 
 public sealed class CampPressesTests : IDisposable
 {
+    /// <summary>A click on the fire meets its flames, which rise out of its cell.</summary>
+    const float FlamesAboveFire = 0.55f;
+
     readonly GameDriver _driver = GameDriver.Start("1.Game");
 
     public CampPressesTests() => _driver.WaitForCamp();
@@ -16,42 +19,58 @@ public sealed class CampPressesTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Who_is_clicked_in_the_camp_is_gone_to_and_used_until_a_key_says_otherwise()
+    public void A_click_on_a_thing_leads_to_it_and_opens_its_screen()
     {
-        // The click on the fire meets its flames, which rise out of its cell.
         foreach (
             (GridFeature thing, float up, Type screen) in new (GridFeature, float, Type)[]
             {
                 (_driver.Find<CookPot>(), 0, typeof(SatietyChargePopupUI)),
-                (_driver.Find<CampFire>(), 0.55f, typeof(CharacterSelectPopupUI)),
+                (_driver.Find<CampFire>(), FlamesAboveFire, typeof(CharacterSelectPopupUI)),
             }
         )
         {
-            Vector2 place = PlaceOf(thing, up);
-            // A swipe over a thing isn't meant for it.
-            Vector2Int from = Cell;
+            _driver.Tap(PlaceOf(thing, up));
+            _driver.StepUntil(() => Opened is not null, 6);
+            Assert.Equal(screen, Opened.GetType());
+            Assert.Equal(1, GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid));
+            // In the cell below the thing he would stand in front of it and hide it.
+            Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
+            Opened.Close();
+            _driver.StepUntil(() => Opened is null && !Play.InGamePlayPauseCheck(), 3);
+        }
+    }
+
+    [Fact]
+    public void A_swipe_over_a_thing_is_not_meant_for_it()
+    {
+        Vector2Int from = Cell;
+        foreach (
+            Vector2 place in new[]
+            {
+                PlaceOf(_driver.Find<CookPot>(), 0),
+                PlaceOf(_driver.Find<CampFire>(), FlamesAboveFire),
+            }
+        )
+        {
             _driver.Drag(place, place + new Vector2(0, 60));
             _driver.Run(1);
             Assert.Equal((from, null), (Cell, Opened));
+        }
+    }
 
-            _driver.Tap(PlaceOf(thing, up));
+    [Fact]
+    public void A_key_stops_him_on_his_way_to_a_thing()
+    {
+        foreach (GridFeature thing in new GridFeature[] { _driver.Find<CookPot>(), _driver.Find<CampFire>() })
+        {
+            Vector2Int from = Cell;
+            _driver.Tap(PlaceOf(thing, 0));
             _driver.StepUntil(() => Cell != from, 1);
             _driver.Press(Key.S);
             _driver.Run(0.5f);
             Vector2Int stopped = Cell;
             _driver.Run(2);
             Assert.Equal((stopped, null), (Cell, Opened));
-
-            _driver.Tap(PlaceOf(thing, up));
-            _driver.StepUntil(() => Opened is not null, 6);
-            Assert.Equal(
-                (screen, 1),
-                (Opened.GetType(), GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, thing.ThisGrid))
-            );
-            // In the cell below the thing he would stand in front of it and hide it.
-            Assert.NotEqual(GridRepository.Instance.GetUnderGrid(thing.ThisGrid), Hero.ThisGrid);
-            Opened.Close();
-            _driver.StepUntil(() => Opened is null && !Play.InGamePlayPauseCheck(), 3);
         }
     }
 

@@ -110,13 +110,8 @@ public sealed class HomecomingTests : IDisposable
         );
         Board.Curses.InitializeCursedSlots([]);
         string[] laid = [Lay(2), Lay(9)];
-        Save.PrepareClientRunSessionForCampaignEntry(
-            new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 },
-            0
-        );
+        BeginFirstStage();
         bool hasStarted = false;
-        Run.OnStageClear();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
         EventManager.Instance.OnRoomStart += _ => hasStarted = true;
         Assert.Equal(
             (BingoSize.Size3x3, 3),
@@ -162,12 +157,7 @@ public sealed class HomecomingTests : IDisposable
         ComeBeforeLargeBoards();
         Board.Curses.InitializeCursedSlots([]);
         Lay(2);
-        Save.PrepareClientRunSessionForCampaignEntry(
-            new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 },
-            0
-        );
-        Run.OnStageClear();
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
+        BeginFirstStage();
         Run.RestartRun(CampHub.Lobby);
         _driver.StepUntil(
             () =>
@@ -396,6 +386,20 @@ public sealed class HomecomingTests : IDisposable
         Save.Server.highestNormalStageCleared = large - 1;
         Run.RestartRun(CampHub.Lobby);
         _driver.WaitForPlay();
+    }
+
+    /// <summary>
+    /// Leaves the camp for the first stage, whose board has three rows, and waits until it asks where the blessings of
+    /// the camp shall lie.
+    /// </summary>
+    void BeginFirstStage()
+    {
+        Save.PrepareClientRunSessionForCampaignEntry(
+            new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 },
+            0
+        );
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
     }
 
     /// <returns>The name by which the board knows the blessing.</returns>

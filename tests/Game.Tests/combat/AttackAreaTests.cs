@@ -43,7 +43,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.suppressCameraShakeOnHit = keepsStill;
         _duel.Strike();
         _duel.Ground.Run(0.05f);
-        Assert.Equal((900, keepsStill), (_duel.Enemy.CurrentHp, camera.Shift == default));
+        Assert.Equal((Duel.HealthAfterHit, keepsStill), (_duel.Enemy.CurrentHp, camera.Shift == default));
         _duel.Ground.Run(0.15f);
         Assert.Equal(default, camera.Shift);
     }
@@ -57,13 +57,14 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.colliderData.colliderRange = 2.4f;
         _duel.Strike(_above, _above);
         _duel.Ground.Run(0.05f);
-        Assert.Equal((900, 900, 1000), (_duel.Enemy.CurrentHp, beside.CurrentHp, friend.CurrentHp));
+        Assert.All([_duel.Enemy, beside], struck => Assert.Equal(Duel.HealthAfterHit, struck.CurrentHp));
+        Assert.Equal(Duel.FullHealth, friend.CurrentHp);
         Assert.Equal(2, Areas());
         _duel.Ground.Run(0.1f);
         Assert.Equal((0, 2), (Areas(), _duel.Hits.Count));
         _duel.Strike();
         _duel.Ground.Run(0.05f);
-        Assert.Equal(800, _duel.Enemy.CurrentHp);
+        Assert.Equal(Duel.FullHealth - 2 * 100, _duel.Enemy.CurrentHp);
 
         int Areas() => _duel.Ground.Game.Pool.Templates.Single(known => known.Template == _duel.Area).Outstanding;
     }
@@ -99,7 +100,8 @@ public sealed class AttackAreaTests : IDisposable
         Enemy late = _duel.AddEnemy(4, 4);
         late.Object.Position = new(2, 3);
         _duel.Ground.Run(0.9f);
-        Assert.Equal((900, 900, 1), (_duel.Enemy.CurrentHp, late.CurrentHp, Game.Current.Pool.Outstanding));
+        Assert.All([_duel.Enemy, late], struck => Assert.Equal(Duel.HealthAfterHit, struck.CurrentHp));
+        Assert.Equal(1, Game.Current.Pool.Outstanding);
         _duel.Ground.Run(0.2f);
         Assert.Equal(0, Game.Current.Pool.Outstanding);
     }
@@ -135,7 +137,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Strike(_above);
         Assert.Equal([areaAngle, effectAngle], Angles());
         _duel.Ground.Run(0.05f);
-        Assert.Equal(hits * 100, 1000 - side.CurrentHp);
+        Assert.Equal(hits * 100, Duel.FullHealth - side.CurrentHp);
     }
 
     // A strip of 3 × 1 cells over (2, 3), so that one above is hit only by a blow to the side.
@@ -156,7 +158,7 @@ public sealed class AttackAreaTests : IDisposable
         );
         Assert.Equal(angle is { } one ? [one] : [], Angles().Select(turn => (int)MathF.Round(MathF.Abs(turn) % 180)));
         _duel.Ground.Run(0.05f);
-        Assert.Equal((1000, 1000 - lost), (_duel.Enemy.CurrentHp, above.CurrentHp));
+        Assert.Equal((Duel.FullHealth, Duel.FullHealth - lost), (_duel.Enemy.CurrentHp, above.CurrentHp));
     }
 
     [Fact]
@@ -200,7 +202,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Strike();
         Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>().Object.Position.X);
         _duel.Ground.Run(0.05f);
-        Assert.Equal(900, _duel.Enemy.CurrentHp);
+        Assert.Equal(Duel.HealthAfterHit, _duel.Enemy.CurrentHp);
     }
 
     [Fact]
@@ -214,7 +216,7 @@ public sealed class AttackAreaTests : IDisposable
         foreach (float seconds in new[] { 0.45f, 0.1f, 0.12f, 0.15f, 0.5f })
         {
             _duel.Ground.Run(seconds);
-            lost.Add(1000 - _duel.Enemy.CurrentHp);
+            lost.Add(Duel.FullHealth - _duel.Enemy.CurrentHp);
         }
         Assert.Equal([0, 100, 200, 300, 300], lost);
     }
@@ -243,7 +245,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Enemy.HealthSystem.OnBeforeDamageTaken += _ => isDodged = !isDodged;
         _duel.Strike(_above, _above, _above);
         _duel.Ground.Run(0.1f);
-        Assert.Equal((900, 2), (_duel.Enemy.CurrentHp, _duel.Hits.Count));
+        Assert.Equal((Duel.HealthAfterHit, 2), (_duel.Enemy.CurrentHp, _duel.Hits.Count));
     }
 
     [Fact]
@@ -253,11 +255,11 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.synergyTags = AttackSynergyTag.Projectile;
         _duel.Strike();
         _duel.Ground.Run(0.2f);
-        Assert.Equal(1000, _duel.Enemy.CurrentHp);
+        Assert.Equal(Duel.FullHealth, _duel.Enemy.CurrentHp);
         _duel.Attack.synergyTags = AttackSynergyTag.Area;
         _duel.Strike();
         _duel.Ground.Run(0.2f);
-        Assert.Equal(900, _duel.Enemy.CurrentHp);
+        Assert.Equal(Duel.HealthAfterHit, _duel.Enemy.CurrentHp);
     }
 
     [Fact]

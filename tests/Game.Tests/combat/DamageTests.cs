@@ -6,7 +6,7 @@ public sealed class DamageTests
     static readonly Dictionary<string, (int Damage, Action<Duel> Change)> _cases = new()
     {
         ["plain"] = (150, duel => duel.Attack.damageRate = 1.5f),
-        ["bonuses of the attack"] = (192, duel =>
+        ["bonuses of the attack"] = ((150 + 10) * 12 / 10, duel =>
         {
             duel.Attack.damageRate = 1.5f;
             Keep(duel, (ConstDamage, 10), (PercentDamage, 0.2f));
@@ -19,7 +19,7 @@ public sealed class DamageTests
         ["never critical"] = (100, duel => Keep(duel, (ConstCriticalRate, -10))),
         ["critical by a draw"] = (200, duel => Keep(duel, (ConstCriticalRate, 50.1f))),
         ["not critical by a draw"] = (100, duel => Keep(duel, (ConstCriticalRate, 50))),
-        ["critical once, and stronger"] = (275, duel =>
+        ["critical once, and stronger"] = ((200 + 50) * 11 / 10, duel =>
         {
             Keep(duel, (ConstCriticalDamage, 0.5f), (ConstCriticalRate, -10));
             Once(duel, (OnetimeCritical, 0), (PercentCriticalDamage, 0.1f));
@@ -30,18 +30,19 @@ public sealed class DamageTests
             duel.More(StatType.NormalAttackDamage, 0.4f);
             duel.More(StatType.SkillDamage, 0.3f);
         }),
-        ["a charged skill"] = (195, duel =>
+        ["a charged skill"] = (130 * 3 / 2, duel =>
         {
             duel.Attack.isSkillAttack = true;
             duel.More(StatType.SkillDamage, 0.3f);
             (duel.Stats.ChargeFixedUnitTimeSeconds, duel.Stats.ChargeFixedSkillDamageMultiplier) = (1, 0.5f);
         }),
+        // 15 and a half of it are 22.5, which counts as 22; half of that again makes 33.
         ["twice half as much again, rounded twice"] = (33, duel =>
         {
             duel.Attack.damageRate = 0.15f;
             Once(duel, (PercentDamage, 0.5f), (PercentDamage, 0.5f));
         }),
-        ["in the middle of an area"] = (180, duel => Area(duel, 3)),
+        ["in the middle of an area"] = (120 * 3 / 2, duel => Area(duel, 3)),
         ["at its edge"] = (120, duel => Area(duel, 4)),
         ["no area"] = (100, duel =>
         {
@@ -68,12 +69,12 @@ public sealed class DamageTests
         duel.Ground.Run(0.1f);
         DamageInfo hit = Assert.Single(duel.Hits);
         Assert.Equal(_cases[what].Damage, hit.DamageAmount);
-        Assert.Equal(1000 - Math.Min(1000, hit.DamageAmount), duel.Enemy.CurrentHp);
+        Assert.Equal(Duel.FullHealth - Math.Min(Duel.FullHealth, hit.DamageAmount), duel.Enemy.CurrentHp);
     }
 
     [Theory]
-    [InlineData(false, 160)]
-    [InlineData(true, 130)]
+    [InlineData(false, 100 + 10 + 50)]
+    [InlineData(true, 100 + 10 + 20)]
     public void Some_bonuses_ask_whether_it_is_a_boss(bool isBoss, int damage)
     {
         using var duel = new Duel(isBoss ? new EnemyBoss { data = Fighters.Body(maxHp: 1000) } : null);
@@ -86,23 +87,27 @@ public sealed class DamageTests
     }
 
     [Fact]
-    public void A_shield_and_a_block_take_their_part_of_a_hit()
+    public void A_shield_takes_its_part_of_a_hit()
     {
         using var duel = new Duel();
         duel.Enemy.HealthSystem.AddShield(30);
         duel.Strike();
         duel.Ground.Run(0.2f);
-        Assert.Equal(
-            (100, 30, 70),
-            (duel.Hits[0].DamageAmount, duel.Hits[0].DamageToShield, duel.Hits[0].DamageToHealth)
-        );
+        DamageInfo hit = Assert.Single(duel.Hits);
+        Assert.Equal((100, 30, 70), (hit.DamageAmount, hit.DamageToShield, hit.DamageToHealth));
+        Assert.Equal(Duel.FullHealth - 70, duel.Enemy.CurrentHp);
+    }
+
+    [Fact]
+    public void A_hit_that_is_blocked_takes_nothing()
+    {
+        using var duel = new Duel();
         duel.Enemy.AttributeSystem.SetBaseStat(StatType.DefenceRate, 100);
         duel.Strike();
         duel.Ground.Run(0.2f);
-        Assert.Equal(
-            (100, 0, 0, 930),
-            (duel.Hits[1].DamageAmount, duel.Hits[1].DamageToShield, duel.Hits[1].DamageToHealth, duel.Enemy.CurrentHp)
-        );
+        DamageInfo hit = Assert.Single(duel.Hits);
+        Assert.Equal((100, 0, 0), (hit.DamageAmount, hit.DamageToShield, hit.DamageToHealth));
+        Assert.Equal(Duel.FullHealth, duel.Enemy.CurrentHp);
     }
 
     [Fact]

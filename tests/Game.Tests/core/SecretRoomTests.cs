@@ -18,52 +18,44 @@ public sealed class SecretRoomTests : IDisposable
     static Portal? Elevator => Run.CurrentRoom?.portals.Find(way => way.Type == PortalType.ToSpecificFloor);
 
     [Fact]
-    public void A_golden_elevator_leads_to_a_secret_room_and_that_to_the_next_floor()
+    public void A_golden_elevator_leads_to_the_secret_room_that_was_prepared()
     {
-        while (Elevator is null)
-            GoOn();
-        int floor = Progress.currentFloorInStage;
-        RoomType first = Progress.preparedSecretRoomType;
-        int encounter = Progress.preparedSecretRoomEncounterId;
-        Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
-        foreach (Enemy foe in Run.CurrentRoom.SpawnedEnemies.ToArray())
-            foe.HealthSystem.ForceKill();
-        _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
-        _driver.Run(1);
-        Run.RelocatePlayer(Run.ActivePlayer, new(0, Elevator.ThisGrid.vector3Pos, ""));
-        _driver.StepUntil(() => Run.onTransition, 10);
-        Arrive();
-        AchievementManager achievements = AchievementManager.Instance;
-        Assert.Equal(
-            (1, 1),
-            (
-                achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                achievements.GetTotalProgress(AchievementTriggerType.UseGoldenElevator)
-            )
-        );
-        Assert.Equal(
-            (first, true, floor),
-            (Run.CurrentRoom.roomData.roomType, Progress.inSecretRoom, Progress.currentFloorInStage)
-        );
+        FindElevator();
+        RoomType prepared = Progress.preparedSecretRoomType;
+        Assert.Contains(prepared, SideRooms.Candidates);
+        Assert.Equal(1, Progress.preparedSecretRoomEncounterId);
+        TakeElevator();
+        Assert.Equal((prepared, true), (Run.CurrentRoom.roomData.roomType, Progress.inSecretRoom));
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer.ThisGrid.GridTile.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
-        // The floor before the elevator counts as won, and whoever gives up behind it is paid for it.
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        Assert.Equal(
-            (floor + 1, floor + 1),
-            (save.BestFloors.Of(StageType.Prison), RunOutcome.Capture(save, Stages, isVictory: false).Floors)
-        );
+    }
 
+    [Fact]
+    public void The_floor_before_the_elevator_counts_as_won()
+    {
+        FindElevator();
+        int floor = Progress.currentFloorInStage;
+        TakeElevator();
+        Assert.Equal(floor, Progress.currentFloorInStage);
+        AchievementManager achievements = AchievementManager.Instance;
+        Assert.Equal(1, achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.Equal(1, achievements.GetTotalProgress(AchievementTriggerType.UseGoldenElevator));
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        Assert.Equal(floor + 1, save.BestFloors.Of(StageType.Prison));
+        // Whoever gives up in the secret room is paid for that floor.
+        Assert.Equal(floor + 1, RunOutcome.Capture(save, Stages, isVictory: false).Floors);
+    }
+
+    [Fact]
+    public void From_the_secret_room_he_goes_on_to_the_next_floor_and_another_one_is_prepared()
+    {
+        FindElevator();
+        int floor = Progress.currentFloorInStage;
+        TakeElevator();
         GoOn();
-        Assert.Equal(
-            (floor + 1, floor + 1, false, 2),
-            (
-                Run.CurrentRoom.roomData.floor,
-                Progress.currentFloorInStage,
-                Progress.inSecretRoom,
-                Progress.preparedSecretRoomEncounterId
-            )
-        );
+        Assert.Equal((floor + 1, floor + 1), (Run.CurrentRoom.roomData.floor, Progress.currentFloorInStage));
+        Assert.False(Progress.inSecretRoom);
+        Assert.Equal(2, Progress.preparedSecretRoomEncounterId);
         Assert.Same(Stages.GetPreparedSpecialRoom(), Assert.Single(Stages.ExtraRooms));
     }
 
@@ -79,29 +71,6 @@ public sealed class SecretRoomTests : IDisposable
             Run.EnterPreparedSecretRoom();
             Run.onTransition = false;
         });
-
-    /// <summary>The elevator has hidden the hero. The secret room goes, and he is seen on his floor again.</summary>
-    void StayOnFloor(Action enter)
-    {
-        var before = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
-        Run.ActivePlayer.FadeOut(duration: 0.3f);
-        _driver.Run(0.4f);
-        enter();
-        Stages.SideRooms.TearDown(clearProgress: false);
-        Arrive();
-        _driver.Run(0.5f);
-        Assert.Equal(
-            (0, false, RoomType.Empty, 0, before),
-            (
-                Run.CurrentRoom.roomData.floor,
-                Progress.inSecretRoom,
-                Progress.secretRoomType,
-                Progress.secretRoomVisitId,
-                (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId)
-            )
-        );
-        Assert.Equal(1, Run.ActivePlayer.Renderer.tint.A);
-    }
 
     [Fact]
     public void A_secret_room_that_fails_when_it_is_entered_leads_home()
@@ -124,6 +93,42 @@ public sealed class SecretRoomTests : IDisposable
             Arrive();
             Assert.Equal(type, Run.CurrentRoom.roomData.roomType);
         }
+    }
+
+    /// <summary>Goes down to the first floor with a golden elevator.</summary>
+    void FindElevator()
+    {
+        while (Elevator is null)
+            GoOn();
+    }
+
+    /// <summary>Fells all foes, which opens the elevator, and puts the hero into it.</summary>
+    void TakeElevator()
+    {
+        foreach (Enemy foe in Run.CurrentRoom.SpawnedEnemies.ToArray())
+            foe.HealthSystem.ForceKill();
+        _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
+        _driver.Run(1);
+        Run.RelocatePlayer(Run.ActivePlayer, new(0, Elevator.ThisGrid.vector3Pos, ""));
+        _driver.StepUntil(() => Run.onTransition, 10);
+        Arrive();
+    }
+
+    /// <summary>The elevator has hidden the hero. The secret room goes, and he is seen on his floor again.</summary>
+    void StayOnFloor(Action enter)
+    {
+        var prepared = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
+        Run.ActivePlayer.FadeOut(duration: 0.3f);
+        _driver.Run(0.4f);
+        enter();
+        Stages.SideRooms.TearDown(clearProgress: false);
+        Arrive();
+        _driver.Run(0.5f);
+        Assert.Equal(0, Run.CurrentRoom.roomData.floor);
+        Assert.Equal(1, Run.ActivePlayer.Renderer.tint.A);
+        Assert.False(Progress.inSecretRoom);
+        Assert.Equal((RoomType.Empty, 0), (Progress.secretRoomType, Progress.secretRoomVisitId));
+        Assert.Equal(prepared, (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId));
     }
 
     void GoOn()

@@ -52,17 +52,20 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
-    public void Blessings_are_drawn_in_the_order_of_their_numbers_and_the_first_are_open()
+    public void Blessings_are_drawn_in_the_order_of_their_numbers()
     {
         int[] drawn =
         [
             .. _data.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool).dropList.Select(entry => entry.item.itemID),
         ];
         Assert.Equal(drawn.Order(), drawn);
-        Assert.Equal(
-            (true, false),
-            (drawn.Contains((int)ItemIDType.Fork), drawn.Contains((int)ItemIDType.ResonanceStonePower))
-        );
+        Assert.Contains((int)ItemIDType.Fork, drawn);
+        Assert.DoesNotContain((int)ItemIDType.ResonanceStonePower, drawn);
+    }
+
+    [Fact]
+    public void A_new_account_has_some_blessings_open_and_others_not()
+    {
         var server = new ServerAuthorityData();
         BlessingUnlocks.AddInitial(server);
         Assert.Contains((int)ItemIDType.Fork, server.unlockedBlessingItemIds);
@@ -115,7 +118,7 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
-    public void Every_number_is_given_once_and_has_what_the_game_asks_for()
+    public void Every_number_is_given_once()
     {
         Content content = _driver.Content;
         Assert.Equal(content.All<Item>().Count(), content.All<Item>().DistinctBy(item => item.itemID).Count());
@@ -127,6 +130,11 @@ public sealed class CatalogContentTests : IDisposable
             content.All<Effect>().Count(),
             content.All<Effect>().DistinctBy(effect => (effect.category, effect.effectID)).Count()
         );
+    }
+
+    [Fact]
+    public void Whatever_the_code_asks_for_by_its_number_is_there()
+    {
         Assert.All(Enum.GetValues<ItemIDType>().Where(item => (int)item > 2000), item =>
             Assert.Equal($"{item}", _data.ItemDB.GetItemByID((int)item)?.Name)
         );

@@ -123,39 +123,58 @@ public sealed class CatalogTests : IDisposable
     }
 
     [Fact]
-    public void The_first_of_a_number_counts_except_for_names_of_enemies()
+    public void Of_two_things_with_one_number_the_first_counts_and_0_is_none()
     {
         Item first = Thing(5),
             second = Thing(5);
         Assert.Same(first, new ItemDatabase([first, second]).GetItemByID(5));
         Assert.Null(new ItemDatabase([Thing(0)]).GetItemByID(0));
-        Assert.Empty(new LootTableDatabase([
-                new() { id = LootTableID.Chest_Special },
-                new()
-                {
-                    id = LootTableID.Chest_Special,
-                    table = new() { dropList = [new() { item = first }] },
-                },
-            ]).GetLootTable(LootTableID.Chest_Special).dropList);
-        Template body = Body();
+    }
+
+    [Fact]
+    public void Of_two_loot_tables_with_one_name_the_first_counts()
+    {
+        LootTableEntry drop = new() { item = Thing(5) };
+        var tables = new LootTableDatabase([
+            new() { id = LootTableID.Chest_Special },
+            new()
+            {
+                id = LootTableID.Chest_Special,
+                table = new() { dropList = [drop] },
+            },
+        ]);
+        Assert.Empty(tables.GetLootTable(LootTableID.Chest_Special).dropList);
+    }
+
+    [Fact]
+    public void An_enemy_is_found_before_a_boss_of_its_number()
+    {
         EnemyData bat = Foe(EnemyType.Bat),
             boss = Foe(EnemyType.Bat, boss: true);
         Assert.Same(bat, new EnemyDatabase([boss, bat]).GetEnemyByID((int)EnemyType.Bat));
-        Effect hit =
-                new()
+    }
+
+    [Fact]
+    public void Of_two_effects_with_one_number_the_first_counts()
+    {
+        Template body = _folder.With("t/body.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("body");
+        Effect[] both =
+        [
+            .. Enumerable
+                .Range(0, 2)
+                .Select(_ => new Effect
                 {
                     category = EffectCategory.Player,
                     effectID = 1,
                     effectPrefab = body,
-                },
-            other =
-                new()
-                {
-                    category = EffectCategory.Player,
-                    effectID = 1,
-                    effectPrefab = body,
-                };
-        Assert.Same(hit, new BaseEffectDatabase([hit, other]).GetEffectByID(1));
+                }),
+        ];
+        Assert.Same(both[0], new BaseEffectDatabase([.. both]).GetEffectByID(1));
+    }
+
+    [Fact]
+    public void Of_two_names_of_an_enemy_the_last_counts()
+    {
         EnemyInfoEntry old = new() { enemyType = EnemyType.Bat, displayName = _text },
             renamed = new() { enemyType = EnemyType.Bat, displayName = _text };
         Assert.Same(renamed, new EnemyStringDatabase([old, renamed]).GetEntry(EnemyType.Bat));
@@ -259,16 +278,12 @@ public sealed class CatalogTests : IDisposable
             [20, 30, 50, 50, 100, 100, 100],
             new[] { 0, 1, 2, 3, 4, 5, -1 }.Select(level => heroes.GetBreakthroughCost(PlayerType.Kaen, level))
         );
-        Assert.Equal(
-            (10, 50, 10, 10, 3),
-            (
-                heroes.GetBreakthroughCost(PlayerType.Mage, 0),
-                heroes.GetUnlockFragmentCost(PlayerType.Kaen),
-                heroes.GetUnlockFragmentCost(PlayerType.Mage),
-                heroes.GetUnlockFragmentCost(PlayerType.Niv),
-                heroes.GetStarGrade(PlayerType.Niv)
-            )
-        );
+        Assert.Equal(10, heroes.GetBreakthroughCost(PlayerType.Mage, 0));
+        Assert.Equal(50, heroes.GetUnlockFragmentCost(PlayerType.Kaen));
+        Assert.Equal(10, heroes.GetUnlockFragmentCost(PlayerType.Mage));
+        // A hero without a record counts as one of three stars.
+        Assert.Equal(3, heroes.GetStarGrade(PlayerType.Niv));
+        Assert.Equal(10, heroes.GetUnlockFragmentCost(PlayerType.Niv));
     }
 
     [Fact]
@@ -298,8 +313,6 @@ public sealed class CatalogTests : IDisposable
             (hero.GetSkinUnlockPrice(1), hero.IsSkinPurchaseDisabled(1), hero.IsSkinPurchaseDisabled(3))
         );
     }
-
-    Template Body() => _folder.With("t/body.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("body");
 
     static Item Thing(int id) =>
         new()

@@ -3,11 +3,11 @@ using Xunit;
 public sealed class StageTypeConverterTests
 {
     [Theory]
-    [InlineData(StageType.Camp, 1)]
-    [InlineData(StageType.Tutorial, 2)]
-    [InlineData(StageType.Training, 32)]
-    [InlineData(StageType.Harbor, 16384)]
-    [InlineData(StageType.Gate, 32768)]
+    [InlineData(StageType.Camp, 1 << 0)]
+    [InlineData(StageType.Tutorial, 1 << 1)]
+    [InlineData(StageType.Training, 1 << 5)]
+    [InlineData(StageType.Harbor, 1 << 14)]
+    [InlineData(StageType.Gate, 1 << 15)]
     [InlineData(StageType.GoldenGhoul, 0)]
     [InlineData((StageType)90, 0)]
     public void A_stage_has_its_bit(StageType stage, int bit) =>

@@ -3,26 +3,41 @@ using Xunit;
 public sealed class StoneInstanceTests
 {
     [Fact]
-    public void Locks_belong_to_options()
+    public void Only_an_option_can_be_locked()
     {
-        StoneInstance stone = Stone(4, 2, [true, true, true, false, false, true, true], rolls: -3);
-        Assert.Equal(("11000", 0, 36), (Locks(stone), stone.RerollCount, stone.InstanceID.Length));
+        StoneInstance stone = Stone(most: 4, options: 2, locks: [true, true, true, false, false, true, true]);
+        Assert.Equal("11000", Locks(stone));
         stone.ReplaceSubOptions(Options(6));
         stone.SetOptionLocks([true, true, true, true, true]);
         Assert.Equal((4, "11110"), (stone.SubOptions.Count, Locks(stone)));
-        Assert.False(
-            stone.ReplaceSubOptionAt(-1, default) || stone.ReplaceSubOptionAt(4, default) || stone.GetOptionLock(7)
-        );
+        Assert.False(stone.GetOptionLock(7));
         bool[] copy = [true, true, true, true, true, true];
         stone.CopyOptionLocksTo(copy);
         Assert.False(copy[4] || copy[5]);
-        stone.SetData(Item(0));
+    }
+
+    [Fact]
+    public void A_stone_takes_no_option_beyond_its_last_one()
+    {
+        StoneInstance stone = Stone(most: 4, options: 4, locks: []);
+        Assert.False(stone.ReplaceSubOptionAt(-1, default) || stone.ReplaceSubOptionAt(4, default));
+        stone.SetData(Item(most: 0));
         stone.ReplaceSubOptions(Options(2));
         Assert.Empty(stone.SubOptions);
     }
 
     [Fact]
-    public void A_promotion_can_be_taken_back_but_for_the_locks()
+    public void A_stone_without_a_name_gets_one_and_its_rolls_never_count_below_0()
+    {
+        StoneInstance stone = Stone(most: 4, options: 2, locks: [], rolls: -3);
+        Assert.Equal((0, $"{Guid.Empty}".Length), (stone.RerollCount, stone.InstanceID.Length));
+        stone.IncrementRerollCount(12);
+        stone.IncrementRerollCount(-20);
+        Assert.Equal(0, stone.RerollCount);
+    }
+
+    [Fact]
+    public void A_promotion_that_is_taken_back_leaves_the_options_unlocked()
     {
         StoneInstance stone = Stone(2, 2, [true], rolls: 12);
         StonePromoteSnapshot before = StonePromoteSnapshot.Of(stone);
@@ -36,8 +51,6 @@ public sealed class StoneInstanceTests
             (2, 12, false, ItemRarity.Rare),
             (stone.SubOptions.Count, stone.RerollCount, stone.GetOptionLock(0), stone.CurrentRarity)
         );
-        stone.IncrementRerollCount(-20);
-        Assert.Equal(0, stone.RerollCount);
     }
 
     [Theory]
@@ -120,7 +133,7 @@ public sealed class StoneInstanceTests
     static string Locks(StoneInstance stone) =>
         string.Concat(stone.CopyOptionLocks().Select(static isLocked => isLocked ? 1 : 0));
 
-    static StoneInstance Stone(int most, int options, bool[] locks, int rolls) =>
+    static StoneInstance Stone(int most, int options, bool[] locks, int rolls = 0) =>
         new(Item(most), ItemRarity.Rare, null, Options(options), false, rolls, locks);
 
     static StoneSubOption[] Options(int count) =>

@@ -10,47 +10,65 @@ public sealed class StoneManagerTests
     const int Always = 50;
 
     [Fact]
-    public void Stones_are_found_set_and_give_a_hero_their_stats()
+    public void Found_stones_lie_in_the_bag_and_are_marked_as_new()
     {
-        using StoneGame game = new StoneGame(scene: "ground").Find(Common, Mythic);
+        using StoneGame game = new StoneGame().Find(Common, Mythic);
         Assert.Equal(
             ("0 5 | - - -", 2),
             (game.Text, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count)
         );
+    }
+
+    [Fact]
+    public void A_worn_stone_gives_its_stats_to_every_hero_until_it_is_taken_out()
+    {
+        using StoneGame game = new StoneGame(scene: "ground").Find(Common, Mythic);
         Player hero = game.Driver.Put<Player>("warrior", 3, 3);
         string bare = Stats(hero);
-        List<string> told = [];
-        game.Stones.OnInventoryChanged += () => told.Add("bag");
-        game.Stones.OnEquipmentChanged += () => told.Add("set");
-        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0) && game.Stones.Equip(game.Stones.GetEquipped(0), 0));
-        Assert.Equal(("0 | 5 - -", "bag set"), (game.Text, string.Join(' ', told)));
-        string set = Stats(hero);
-        Assert.NotEqual(bare, set);
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0));
+        string strong = Stats(hero);
+        Assert.NotEqual(bare, strong);
         Assert.True(game.Driver.Find<PopupCanvasManager>().powerUpIndicator.IsActive);
         game.Settle();
-        // Set again, it gives no more than before, and another hero has the same.
+        // Set again, it gives no more than before.
+        Assert.True(game.Stones.Equip(game.Stones.GetEquipped(0), 0));
         game.Stones.RefreshPlayerBaseStats();
-        Assert.Equal(set, Stats(hero));
+        Assert.Equal(strong, Stats(hero));
         Assert.True(hero.AttributeSystem.GetStableCombatPower() > 0);
-        Assert.Equal(set, Stats(game.Driver.Put<Player>("warrior", 5, 3)));
+        Assert.Equal(strong, Stats(game.Driver.Put<Player>("warrior", 5, 3)));
         Assert.True(game.Stones.Unequip(0));
         Assert.False(game.Stones.Unequip(0));
         Assert.Equal(bare, Stats(hero));
         game.Settle();
         Assert.Equal("0 5 | - - -", game.Text);
-        told.Clear();
-        game.Stones.Equip(game.Stones.Inventory[0], 0);
+    }
+
+    [Fact]
+    public void Screens_hear_of_each_change_to_the_bag_and_to_the_slots()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Mythic);
+        List<string> told = [];
+        game.Stones.OnInventoryChanged += () => told.Add("bag");
+        game.Stones.OnEquipmentChanged += () => told.Add("slots");
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0));
+        // It is there already, so nothing changes.
+        Assert.True(game.Stones.Equip(game.Stones.GetEquipped(0), 0));
+        Assert.Equal("0 | 5 - -", game.Text);
+        Assert.Equal(["bag", "slots"], told);
         game.Settle();
         told.Clear();
         Assert.True(game.Stones.Remove(game.Stones.GetEquipped(0), save: false));
-        Assert.Equal(("5 | - - -", "set bag"), (game.Text, string.Join(' ', told)));
+        Assert.Equal("0 | - - -", game.Text);
+        Assert.Equal(["slots", "bag"], told);
     }
 
     [Fact]
     public void The_server_knows_each_stone_with_as_many_options_as_the_game_rolls()
     {
         using StoneGame game = new();
-        Assert.All(game.Driver.Content.All<Item>().OfType<StoneItem>(), static stone =>
+        StoneItem[] stones = [.. game.Driver.Content.All<Item>().OfType<StoneItem>()];
+        Assert.Equal(Enum.GetValues<ItemRarity>(), stones.Select(static stone => stone.displayRarity).Order());
+        Assert.All(stones, static stone =>
             Assert.Equal(
                 (StonePromotion.ItemIdOf(stone.displayRarity), StonePromotion.OptionsOf(stone.displayRarity)),
                 (stone.itemID, stone.maxSubOptionCount)
@@ -61,7 +79,8 @@ public sealed class StoneManagerTests
     [Fact]
     public void The_campaign_opens_the_slots()
     {
-        using StoneGame game = new StoneGame().Find(Common, Rare);
+        const int LastOfSecondChapter = 24;
+        using StoneGame game = new StoneGame().Find(Common);
         Assert.Equal(
             (1, "UI_Chapter2_1ClearRequired_Info", "UI_Chapter3_1ClearRequired_Info"),
             (
@@ -71,26 +90,23 @@ public sealed class StoneManagerTests
             )
         );
         Assert.False(game.Stones.Equip(game.Stones.Inventory[0], 1));
-        CampaignProgressData progress = game.Driver.Find<SaveLoadDataManager>().Server.campaignProgress;
-        progress.tracks.RemoveAll(static track => track.chapterId == CampaignProgressService.Chapter2Id);
-        CampaignTrackProgress second = new()
-        {
-            chapterId = CampaignProgressService.Chapter2Id,
-            unlocked = true,
-            highestClearedStageIndex = 0,
-        };
-        progress.tracks.Add(second);
+        CampaignTrackProgress second = ClearFirstOfSecondChapter(game);
         Assert.Equal(2, game.Stones.UnlockedEquipSlotCount);
-        second.highestClearedStageIndex = 23;
+        second.highestClearedStageIndex = LastOfSecondChapter - 1;
         Assert.Equal(2, game.Stones.UnlockedEquipSlotCount);
-        second.highestClearedStageIndex = 24;
+        second.highestClearedStageIndex = LastOfSecondChapter;
         Assert.Equal((3, null), (game.Stones.UnlockedEquipSlotCount, game.Stones.GetEquipSlotUnlockLocKey(2)));
-        // From slot to slot: what was there goes to the bag.
-        Assert.True(
-            game.Stones.Equip(game.Stones.Inventory[0], 0)
-                && game.Stones.Equip(game.Stones.Inventory[0], 1)
-                && game.Stones.Equip(game.Stones.GetEquipped(0), 1)
-        );
+    }
+
+    [Fact]
+    public void A_stone_that_moves_into_a_full_slot_sends_the_other_one_to_the_bag()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        ClearFirstOfSecondChapter(game);
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0));
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 1));
+        Assert.Equal(" | 0 2 -", game.Text);
+        Assert.True(game.Stones.Equip(game.Stones.GetEquipped(0), 1));
         Assert.Equal("2 | - 0 -", game.Text);
         game.Settle();
         Assert.Equal("2 | - 0 -", game.Text);
@@ -122,7 +138,9 @@ public sealed class StoneManagerTests
         );
         game.Stones.LoadFromRuntime();
         Assert.Equal("1 0 3 | 0 - 2", game.Text);
-        Assert.Equal((5, 0, " | - - -"), (game.Stones.ClearAllStones(), game.Stones.ClearAllStones(), game.Text));
+        Assert.Equal(5, game.Stones.ClearAllStones());
+        Assert.Equal(" | - - -", game.Text);
+        Assert.Equal(0, game.Stones.ClearAllStones());
     }
 
     /// <summary>A change is shown until the server has answered the newest one.</summary>
@@ -159,7 +177,17 @@ public sealed class StoneManagerTests
                 kept.Count(static stone => stone.optionLocks[0])
             )
         );
+    }
 
+    [Fact]
+    public void What_the_server_never_hears_of_is_taken_back()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare, Uncommon);
+        Assert.True(
+            game.Stones.Equip(game.Stones.Inventory[1], 0) && game.Stones.SetProtected(game.Stones.Inventory[0], true)
+        );
+        game.Settle();
+        Assert.Equal("0* 1 | 2 - -", game.Text);
         game.Driver.Server.IsCut = true;
         Assert.True(game.Stones.Unequip(0) && game.Stones.ToggleProtected(game.Stones.Inventory[0]));
         Assert.Equal("0 1 2 | - - -", game.Text);
@@ -241,7 +269,7 @@ public sealed class StoneManagerTests
 
     /// <summary>The answer is lost, but the server still tells which stones it has.</summary>
     [Fact]
-    public void After_silence_the_list_says_whether_stones_are_gone()
+    public void When_an_answer_is_lost_the_list_of_stones_says_that_they_were_broken_up()
     {
         using StoneGame game = new StoneGame().Find(Common, Rare, Rare, Rare);
         game.Stones.SetProtected(game.Stones.Inventory[3], true);
@@ -249,21 +277,20 @@ public sealed class StoneManagerTests
         game.Driver.Server.Troubled = ["stoneDisassemble"];
         Assert.Equal(0, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
         game.Driver.Server.Troubled = ["stoneDisassembleBatch"];
-        Assert.Equal(
-            (0, "2* | - - -", game.WorthOf(Common, Rare, Rare)),
-            (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Shards)
-        );
-        game.Driver.Server.Behave(LineState.Unheard, lost: Always);
-        game.Find(Rare);
-        Assert.Equal(
-            (-1, "2* 2 | - - -", -1),
-            (
-                game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])),
-                game.Text,
-                game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([]))
-            )
-        );
+        Assert.Equal(0, BreakUpAll(game, Rare));
+        Assert.Equal(("2* | - - -", game.WorthOf(Common, Rare, Rare)), (game.Text, game.Shards));
         Assert.False(game.Stones.TryBeginOptimisticDisassemble(game.Stones.Inventory[0].InstanceID, out _));
+    }
+
+    [Fact]
+    public void When_the_server_was_never_asked_the_list_of_stones_says_that_they_are_still_there()
+    {
+        using StoneGame game = new StoneGame().Find(Rare);
+        game.Driver.Server.Troubled = ["stoneDisassembleBatch"];
+        game.Driver.Server.Behave(LineState.Unheard, lost: Always);
+        Assert.Equal(-1, BreakUpAll(game, Rare));
+        Assert.Equal("2 | - - -", game.Text);
+        Assert.Equal(-1, BreakUpAll(game));
     }
 
     [Fact]
@@ -395,9 +422,12 @@ public sealed class StoneManagerTests
     [Fact]
     public void Gold_may_bring_one_coin_more()
     {
+        const int Extra = 1,
+            Spent = 7;
         using StoneGame game = new StoneGame(scene: "ground");
         game.Driver.Run(1);
         StoneSaveData lucky = Kept("a", Mythic, slot: 0);
+        // Together more than certain.
         lucky.subOptions =
         [
             .. Enumerable.Repeat(
@@ -419,18 +449,37 @@ public sealed class StoneManagerTests
         int gold = bag.Gold;
         bag.AddGold(5);
         bag.AddGold(100);
-        Assert.Equal(gold + 107, bag.Gold);
-        Assert.True(bag.SpendGold(7));
-        Assert.Equal(gold + 100, bag.Gold);
-        Assert.Equal(
-            (false, true, false),
-            (
-                StoneManager.ShouldGrantExtraGoldOnGain(0.2f, 0.2f),
-                StoneManager.ShouldGrantExtraGoldOnGain(1.5f, 0.99f),
-                StoneManager.ShouldGrantExtraGoldOnGain(0, 0)
-            )
-        );
+        gold += 5 + Extra + 100 + Extra;
+        Assert.Equal(gold, bag.Gold);
+        Assert.True(bag.SpendGold(Spent));
+        Assert.Equal(gold - Spent, bag.Gold);
     }
+
+    [Theory]
+    [InlineData(0.2f, 0.2f, false)]
+    [InlineData(1.5f, 0.99f, true)]
+    [InlineData(0, 0, false)]
+    public void A_coin_more_comes_when_the_drawn_number_is_below_the_chance(float chance, float drawn, bool comes) =>
+        Assert.Equal(comes, StoneManager.ShouldGrantExtraGoldOnGain(chance, drawn));
+
+    /// <summary>Opens the second slot.</summary>
+    static CampaignTrackProgress ClearFirstOfSecondChapter(StoneGame game)
+    {
+        CampaignProgressData progress = game.Driver.Find<SaveLoadDataManager>().Server.campaignProgress;
+        progress.tracks.RemoveAll(static track => track.chapterId == CampaignProgressService.Chapter2Id);
+        CampaignTrackProgress second = new()
+        {
+            chapterId = CampaignProgressService.Chapter2Id,
+            unlocked = true,
+            highestClearedStageIndex = 0,
+        };
+        progress.tracks.Add(second);
+        return second;
+    }
+
+    /// <returns>The shards that the server has told of; -1 when nothing was broken up.</returns>
+    static int BreakUpAll(StoneGame game, params ItemRarity[] rarities) =>
+        game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([.. rarities.Select(static rarity => (int)rarity)]));
 
     /// <param name="isSet">As old records say it, without a slot.</param>
     static StoneSaveData Kept(string id, ItemRarity rarity, int slot = -1, bool isSet = false) =>

@@ -3,12 +3,15 @@ using Xunit;
 
 public sealed class StoneRollTests
 {
+    /// <summary>The mine pays the same below it.</summary>
+    const int LastMineStage = 25;
+
     static readonly Content _content = SteadyContent.Read();
     static readonly StoneSettings _settings = _content.Get<StoneSettings>(StoneSettings.ResourceName);
     static readonly StoneSubOptionPool _pool = _settings.SubOptionPool;
 
     [Fact]
-    public void A_hundred_thousand_rolls_match_weights_and_bands_and_a_seed_repeats_them()
+    public void A_hundred_thousand_rolls_match_weights_and_bands()
     {
         const int Rolls = 100_000;
         float weights = _pool.Entries.Sum(static entry => entry.weight);
@@ -19,10 +22,6 @@ public sealed class StoneRollTests
                 stone,
                 _settings,
                 new SeededChance(7 + (int)stone)
-            );
-            Assert.Equal(
-                rolled.Take(1000),
-                _pool.RollSubOptions(1000, stone, _settings, new SeededChance(7 + (int)stone))
             );
             Assert.Equal(Rolls, rolled.Count);
             for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
@@ -50,6 +49,21 @@ public sealed class StoneRollTests
                 Math.Abs(count - part * Rolls) <= 5 * Math.Sqrt(Rolls * part * (1 - part)),
                 $"{what}: {count} instead of {part * Rolls}"
             );
+    }
+
+    [Theory]
+    [InlineData(ItemRarity.Common)]
+    [InlineData(ItemRarity.Uncommon)]
+    [InlineData(ItemRarity.Rare)]
+    [InlineData(ItemRarity.Unique)]
+    [InlineData(ItemRarity.Legend)]
+    [InlineData(ItemRarity.Mythic)]
+    public void The_same_seed_rolls_the_same_options(ItemRarity stone)
+    {
+        Assert.Equal(Roll(1000), Roll(2000).Take(1000));
+
+        List<StoneSubOption> Roll(int count) =>
+            _pool.RollSubOptions(count, stone, _settings, new SeededChance(7 + (int)stone));
     }
 
     [Theory]
@@ -112,6 +126,7 @@ public sealed class StoneRollTests
             pool.TryRollSingleSubOption(ItemRarity.Common, new(), out StoneSubOption none, new SeededChance(1))
         );
         Assert.Null(none.optionKey);
+        // The first grade without a band ends the rolls. Few options of a mythic stone are mythic themselves.
         Assert.InRange(pool.RollSubOptions(1000, ItemRarity.Mythic, new(), new SeededChance(1)).Count, 0, 2);
     }
 
@@ -132,18 +147,23 @@ public sealed class StoneRollTests
         );
 
     [Fact]
-    public void A_price_of_0_is_no_offer_and_odd_rarities_read_the_nearest_column()
+    public void An_empty_list_of_prices_asks_for_nothing_and_without_a_list_there_is_no_offer()
     {
-        var settings = new StoneSettings { rerollCosts = new() };
-        Assert.Equal(0, settings.GetRerollCost(ItemRarity.Rare, 0));
-        Assert.Equal(
-            (5, 0, -1),
-            (
-                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)9),
-                settings.GetOptionGradeWeight(ItemRarity.Mythic, (ItemRarity)(-1)),
-                new StoneSettings { rerollCosts = null }.GetRerollCost(ItemRarity.Rare, 0)
-            )
-        );
+        Assert.Equal(0, new StoneSettings { rerollCosts = new() }.GetRerollCost(ItemRarity.Rare, 0));
+        Assert.Equal(-1, new StoneSettings { rerollCosts = null }.GetRerollCost(ItemRarity.Rare, 0));
+    }
+
+    [Theory]
+    [InlineData((ItemRarity)9, ItemRarity.Mythic, 5)]
+    [InlineData((ItemRarity)(-1), ItemRarity.Common, 0)]
+    public void An_unknown_grade_is_as_likely_as_the_nearest_known_one(
+        ItemRarity unknown,
+        ItemRarity nearest,
+        float weight
+    )
+    {
+        foreach (ItemRarity grade in (ItemRarity[])[unknown, nearest])
+            Assert.Equal(weight, new StoneSettings().GetOptionGradeWeight(ItemRarity.Mythic, grade));
     }
 
     [Theory]
@@ -152,33 +172,36 @@ public sealed class StoneRollTests
     [InlineData(20, 2)]
     [InlineData(49, 3)]
     [InlineData(4299, 24)]
-    [InlineData(4300, 25)]
-    [InlineData(100_000, 25)]
+    [InlineData(4300, LastMineStage)]
+    [InlineData(100_000, LastMineStage)]
     public void The_mine_pays_better_the_deeper_it_is(int floor, int stage)
     {
         foreach (HiddenMineRewardTable table in (HiddenMineRewardTable[])[new(), _settings.HiddenMineRewards])
         {
             HiddenMineRewardRow row = table.GetRowForFloor(floor);
+            Assert.Equal((stage, LastMineStage, true), (row.stage, table.GetMaxStage(), table.HasRows));
             Assert.Equal(
-                (stage, stage < 25 ? table.GetRowByStage(stage + 1).requiredFloor : -1, 25, true),
-                (row.stage, table.GetNextStageRequiredFloor(stage), table.GetMaxStage(), table.HasRows)
+                stage < LastMineStage ? table.GetRowByStage(stage + 1).requiredFloor : -1,
+                table.GetNextStageRequiredFloor(stage)
             );
             Assert.Equal(100, Enum.GetValues<ItemRarity>().Sum(row.GetPercent), 3);
         }
+    }
+
+    [Theory]
+    [InlineData(-3, 1)]
+    [InlineData(0, 1)]
+    [InlineData(30, LastMineStage)]
+    public void A_stage_that_the_mine_lacks_pays_like_the_nearest_one(int asked, int nearest) =>
+        Assert.Equal(nearest, _settings.HiddenMineRewards.GetRowByStage(asked).stage);
+
+    [Fact]
+    public void The_mine_gives_a_common_stone_unless_its_row_promises_a_better_one()
+    {
+        Assert.Equal(ItemRarity.Common, HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)));
         Assert.Equal(
-            (1, 1, 25),
-            (
-                _settings.HiddenMineRewards.GetRowByStage(0).stage,
-                _settings.HiddenMineRewards.GetRowByStage(-3).stage,
-                _settings.HiddenMineRewards.GetRowByStage(30).stage
-            )
-        );
-        Assert.Equal(
-            (ItemRarity.Common, ItemRarity.Mythic),
-            (
-                HiddenMineRewardTable.RollRarity(new(), new SeededChance(1)),
-                HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
-            )
+            ItemRarity.Mythic,
+            HiddenMineRewardTable.RollRarity(new() { mythicPercent = 100 }, new SeededChance(1))
         );
     }
 

@@ -5,6 +5,14 @@ using Xunit;
 /// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
+    /// <summary>The lessons that begin by themselves when the hero comes home.</summary>
+    static readonly TutorialStepType[] _tours =
+    [
+        TutorialStepType.CampWakeUp,
+        TutorialStepType.HeroPickUp,
+        TutorialStepType.AstraContentUnlock,
+    ];
+
     static readonly TutorialStepType[] _inDungeon =
     [
         TutorialStepType.WakeUp2,
@@ -96,9 +104,9 @@ public sealed class GuidedWayTests
         );
     }
 
-    /// <summary>It has its lesson only on the next floor.</summary>
+    /// <summary>The lesson about keys comes only on the next floor.</summary>
     [Fact]
-    public void Whoever_finds_a_key_before_sees_his_purse()
+    public void Whoever_finds_a_key_before_its_lesson_sees_his_purse()
     {
         using GameDriver driver = Newcomer.Wake();
         driver.StepUntil(() => driver.Find<TutorialManager>().IsStepCompleted(TutorialStepType.WakeUp), 10);
@@ -109,30 +117,27 @@ public sealed class GuidedWayTests
         Assert.Equal((1f, "4"), (panel.currencyGroup.alpha, driver.Find<ItemDisplayUI>().keyText.Value));
     }
 
-    /// <summary>The hero can't fall in the lessons, but here he says how soon he would.</summary>
+    /// <summary>Enough to learn from, and as much is left to learn with.</summary>
     [Fact]
-    public void Before_the_last_foe_of_the_lessons_nobody_stands_still()
+    public void The_last_foe_of_the_lessons_takes_half_of_the_heros_health_at_once()
     {
         using GameDriver driver = Newcomer.Wake();
-        GameManager play = driver.Find<GameManager>();
-        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial6)
-        {
-            play.MoveToNextFloor();
-            driver.StepUntil(() => !play.onTransition, 10);
-        }
-        var newcomer = new Newcomer(driver, new(1));
-        Player hero = play.ActivePlayer;
-        Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
-        newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
-        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
-            driver.Press(WayTo(giant));
-        // Enough to learn from, and as much is left to learn with.
+        (Player hero, Enemy giant) = FightGiant(driver, new(driver, new(1)));
         Assert.InRange(hero.CurrentHp, hero.MaxHp * 0.4f, hero.MaxHp * 0.6f);
         // With the blessings of his lessons he strikes half as hard again.
         Assert.InRange(giant.CurrentHp, giant.MaxHp * 0.4f, giant.MaxHp);
+    }
+
+    /// <summary>The hero can't fall in the lessons, but here he says how soon he would.</summary>
+    [Fact]
+    public void The_last_foe_of_the_lessons_spares_the_heros_life()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        var newcomer = new Newcomer(driver, new(1));
+        (Player hero, Enemy giant) = FightGiant(driver, newcomer);
         hero.HealthSystem.SetCurrentHealth(2, 0);
         while (hero.CurrentHp == 2 && !giant.IsDie)
-            driver.Press(WayTo(giant));
+            Strike(driver, hero, giant);
         Assert.Equal(
             (1, Game.Of<Texts>().Get("lesson.spared")),
             (hero.CurrentHp, WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.messageText.Value)
@@ -140,15 +145,6 @@ public sealed class GuidedWayTests
         hero.HealthSystem.RestoreFullHealth();
         newcomer.Until(() => giant.IsDie, 30);
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
-
-        Key WayTo(Enemy foe) =>
-            (foe.ThisGrid.pos - hero.ThisGrid.pos) switch
-            {
-                { y: > 0 } => Key.W,
-                { y: < 0 } => Key.S,
-                { x: > 0 } => Key.D,
-                _ => Key.A,
-            };
     }
 
     [Fact]
@@ -205,6 +201,34 @@ public sealed class GuidedWayTests
         SceneObject? Way() => play.ActivePlayer?.exitDirectionGuide?.elevatorPointer.Target;
     }
 
+    /// <summary>Goes to the last foe of the lessons, and strikes it until it strikes back.</summary>
+    static (Player Hero, Enemy Giant) FightGiant(GameDriver driver, Newcomer newcomer)
+    {
+        GameManager play = driver.Find<GameManager>();
+        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial6)
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+        }
+        Enemy giant = play.CurrentRoom.SpawnedEnemies.Single();
+        newcomer.Until(() => giant.CurrentHp < giant.MaxHp, 20);
+        Player hero = play.ActivePlayer;
+        while (hero.CurrentHp == hero.MaxHp && !giant.IsDie)
+            Strike(driver, hero, giant);
+        return (hero, giant);
+    }
+
+    static void Strike(GameDriver driver, Player hero, Enemy foe) =>
+        driver.Press(
+            (foe.ThisGrid.pos - hero.ThisGrid.pos) switch
+            {
+                { y: > 0 } => Key.W,
+                { y: < 0 } => Key.S,
+                { x: > 0 } => Key.D,
+                _ => Key.A,
+            }
+        );
+
     /// <returns>What opened by itself before he played again.</returns>
     static string Fall(GameDriver driver, Newcomer newcomer, int clearedFloors = 0)
     {
@@ -229,16 +253,9 @@ public sealed class GuidedWayTests
         newcomer.Until(
             () =>
             {
-                if (
-                    driver.Find<TutorialManager>().CurrentStep
-                    is (
-                            TutorialStepType.CampWakeUp
-                            or TutorialStepType.HeroPickUp
-                            or TutorialStepType.AstraContentUnlock
-                        )
-                        and var tour
-                )
-                    opened.Add(tour.ToString());
+                TutorialStepType step = driver.Find<TutorialManager>().CurrentStep;
+                if (_tours.Contains(step))
+                    opened.Add($"{step}");
                 if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
                     opened.Add("news");
                 return IsInRun();

@@ -6,6 +6,9 @@ using Xunit;
 /// <summary>How lessons begin and end, on their first floor.</summary>
 public sealed class LessonTests : IDisposable
 {
+    /// <summary>Where the room is seen in each window.</summary>
+    static readonly Area _room = new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
+
     readonly ToldEvents _told = new();
     readonly GameDriver _driver;
 
@@ -20,17 +23,19 @@ public sealed class LessonTests : IDisposable
     GameManager Play => _driver.Find<GameManager>();
     float HudAlpha => _driver.Find<FixedCanvasManager>().canvasGroup.alpha;
     SceneObject Hero => Play.ActivePlayer.Object;
+    Area HeroOnCanvas => new(_driver.Game.Drawing.Camera.ToCanvas(Hero.Position) - new Vector2(60, 20), new(120, 140));
 
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void The_running_step_goes_on_and_another_one_takes_its_place()
+    public void A_lesson_that_is_begun_twice_goes_on_and_ends_once()
     {
         int ended = 0;
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero, onComplete: () => ended++));
         _driver.Run(0.1f);
         Assert.True(_driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble);
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero, onComplete: () => ended += 10));
+        // The hero hasn't dodged yet, and the other step is no longer taught.
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.AfterDodge, Hero));
         Assert.False(Lessons.StartTutorialSequence(TutorialStepType.ClearRoom_NotUse, Hero));
         NewPlayer.Read(_driver, TutorialStepType.Bless);
@@ -38,10 +43,18 @@ public sealed class LessonTests : IDisposable
             (1, true, TutorialStepType.None),
             (ended, Lessons.IsStepCompleted(TutorialStepType.Bless), Lessons.CurrentStep)
         );
-        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => ended++);
+    }
+
+    [Fact]
+    public void A_lesson_whose_place_another_one_takes_has_not_been_learnt()
+    {
+        bool hasEnded = false;
         Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
         NewPlayer.Read(_driver, TutorialStepType.Bless);
-        Assert.Equal((1, false), (ended, Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear)));
+        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => hasEnded = true);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        NewPlayer.Read(_driver, TutorialStepType.Bless);
+        Assert.False(hasEnded || Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear));
         Assert.Equal(
             [
                 "WakeUp begin",
@@ -107,21 +120,28 @@ public sealed class LessonTests : IDisposable
 
     /// <summary>Otherwise the game would stand still for as long as he presses.</summary>
     [Fact]
-    public void Whoever_presses_on_and_on_goes_on()
+    public void Words_give_way_to_a_player_who_does_not_stop_pressing()
     {
         Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
-        for (int press = 0; press < 12; press++)
+        for (int press = 0; press < 8; press++)
         {
-            Assert.Equal(press < 8, press < 8 && Lessons.CurrentStep == TutorialStepType.Bless);
+            Assert.Equal(TutorialStepType.Bless, Lessons.CurrentStep);
+            Press();
+        }
+        for (int press = 0; press < 4; press++)
+            Press();
+        Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
+
+        void Press()
+        {
             _driver.Press(Key.W);
             _driver.Run(0.3f);
         }
-        Assert.Equal(TutorialStepType.None, Lessons.CurrentStep);
     }
 
     /// <summary>The gauge was filled by the last blows of a fight, and more of them follow.</summary>
     [Fact]
-    public void Whoever_still_strikes_steers_the_message_about_cards_not_away()
+    public void Blows_that_go_on_do_not_take_the_message_about_cards_away()
     {
         Assert.True(Lessons.StartTutorialSequence(TutorialStepType.Karma, Hero));
         SystemMessageUI message = _driver.Find<PopupCanvasManager>().systemMessageUI;
@@ -275,8 +295,7 @@ public sealed class LessonTests : IDisposable
         Assert.True(Play.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)));
         _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.GoToNextFloor);
         _driver.Run(2);
-        Vector2 place = _driver.Game.Drawing.Camera.ToCanvas(Hero.Position);
-        Assert.False(goal.baseRect.AreaOnCanvas.Touches(new(place - new Vector2(60, 20), new(120, 140))));
+        Assert.False(goal.baseRect.AreaOnCanvas.Touches(HeroOnCanvas));
     }
 
     [Fact]
@@ -368,9 +387,7 @@ public sealed class LessonTests : IDisposable
     [Fact]
     public void In_a_wide_window_the_goal_and_the_way_past_the_lessons_hide_neither_room_nor_numbers()
     {
-        _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
-        _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
-        _driver.Run(1);
+        ShowGoalInWideWindow();
         BattlePanelController panel = _driver.Find<FixedCanvasManager>().panels.battlePanelRoot;
         Component[] lessons =
         [
@@ -387,28 +404,31 @@ public sealed class LessonTests : IDisposable
             panel.mobileStatusInfoPopupP1,
             panel.blessInventoryGroup,
         ];
-        Area room = new(Vector2.Zero, new(1080, 1920));
         Assert.All(lessons, one =>
-            Assert.False(AreaOf(one).Touches(room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number))))
+            Assert.False(AreaOf(one).Touches(_room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number))))
         );
-        // The goal stays in one place, wherever the hero walks.
-        Area goal = AreaOf(lessons[0]);
-        Assert.Equal(goal, AreaOf(lessons[1]));
-        Camera camera = _driver.Game.Drawing.Camera;
+        // The large goal lies over its line.
+        Assert.Equal(AreaOf(lessons[0]), AreaOf(lessons[1]));
+    }
+
+    [Fact]
+    public void In_a_wide_window_the_goal_stays_in_its_place_unless_the_hero_walks_behind_it()
+    {
+        ShowGoalInWideWindow();
+        Box goal = _driver.Find<TutorialMilestoneUI>().baseRect;
+        Area place = goal.AreaOnCanvas;
         CameraController.Instance.MoveToWorldPosition(Hero.Position + new Vector2(0, 4), 0);
         _driver.Run(1);
-        Assert.Equal(goal, AreaOf(lessons[0]));
-        // But from the left edge of a wide room it makes way.
+        Assert.Equal(place, goal.AreaOnCanvas);
+        // As at the left edge of a wide room.
+        Camera camera = _driver.Game.Drawing.Camera;
         CameraController.Instance.MoveToWorldPosition(
-            Hero.Position + (room.Middle - goal.Middle) / camera.UnitsPerCell,
+            Hero.Position + (_room.Middle - place.Middle) / camera.UnitsPerCell,
             0
         );
         _driver.Run(1);
-        Vector2 place = camera.ToCanvas(Hero.Position);
-        Assert.True(goal.Contains(place));
-        Assert.False(AreaOf(lessons[0]).Touches(new(place - new Vector2(60, 20), new(120, 140))));
-
-        static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
+        Assert.True(place.Contains(camera.ToCanvas(Hero.Position)));
+        Assert.False(goal.AreaOnCanvas.Touches(HeroOnCanvas));
     }
 
     /// <summary>Time stands still in the middle of a dodge.</summary>
@@ -489,4 +509,13 @@ public sealed class LessonTests : IDisposable
         _driver.StepUntil(() => !settings.IsOpen, 1);
         NewPlayer.Read(_driver, TutorialStepType.Bless);
     }
+
+    void ShowGoalInWideWindow()
+    {
+        _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        _driver.Find<PopupCanvasManager>().ShowTutorialMilestone(TutorialMilestoneType.InteractAltar);
+        _driver.Run(1);
+    }
+
+    static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
 }

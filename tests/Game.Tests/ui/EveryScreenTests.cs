@@ -68,12 +68,14 @@ public sealed class EveryScreenTests
     public void Whatever_turns_turns_around_its_middle()
     {
         using GameDriver driver = GameDriver.Start("dim");
+        int found = 0;
         var swinging = new SortedSet<string>(StringComparer.Ordinal);
         var middle = new Vector2(0.5f);
         foreach (Template template in driver.Content.All<Template>())
         {
             var turning = new List<Turning>();
             template.Make().Object.GetAllInChildren(turning, alsoInactive: true);
+            found += turning.Count;
             // In a wide window the part may have another place, whose anchor is its pivot then.
             foreach (Turning one in turning)
                 if (
@@ -82,6 +84,7 @@ public sealed class EveryScreenTests
                 )
                     swinging.Add($"{template.Name}: {one.Object.Name}");
         }
+        Assert.NotEqual(0, found);
         AssertNone(swinging);
     }
 

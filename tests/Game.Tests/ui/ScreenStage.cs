@@ -74,10 +74,10 @@ sealed class ScreenStage : IDisposable
     {
         Game.Of<Texts>().Language = language;
         Open();
-        Look($"{_name} ({language})", mistakes);
+        LookBetweenNotches($"{_name} ({language})", mistakes);
         ShowHidden(
             static part => part.GetInChildren<Text>(alsoInactive: true) is not null,
-            part => Look($"{_name}, {part.Name} ({language})", mistakes)
+            part => LookBetweenNotches($"{_name}, {part.Name} ({language})", mistakes)
         );
     }
 
@@ -146,58 +146,6 @@ sealed class ScreenStage : IDisposable
         void LookAtTexts() => this.LookAtTexts(window, pixelsPerUnit, leastPixels, found);
     }
 
-    void LookAtTexts(Area window, float pixelsPerUnit, float leastPixels, List<string> mistakes)
-    {
-        List<(Text? Text, Area Area)> shown = SeenParts.Below(_canvas);
-        foreach ((Text? one, Area ink) in shown)
-        {
-            if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
-                continue;
-            if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding)
-                Tell($"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
-            Vector2 needed = text.SizeIn(box.Size);
-            if (
-                text.IsShortened && text.style is not { look.shortens: true }
-                || needed.X > box.Size.X + 1
-                || needed.Y - SeenParts.Air(text, box) > box.Size.Y + 1
-            )
-                Tell($"needs {needed} and has {box.Size}");
-            if (!SeenParts.Holds(window, ink))
-                Tell($"lies outside, from {ink.Least} to {ink.Most}");
-
-            void Tell(string what) => mistakes.Add($"\"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
-        }
-        mistakes.AddRange(SeenParts.FindOverlaps(shown));
-    }
-
-    void LookAtButtons(Area window, List<string> mistakes)
-    {
-        var buttons = new List<Button>();
-        _canvas.GetAllInChildren(buttons);
-        foreach (Button button in buttons)
-        {
-            if (
-                button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
-                || box.AreaOnCanvas is var area && (CoversAll(area) || !SeenParts.IsInside(button.Object, area))
-            )
-                continue;
-            if (!SeenParts.Holds(window, area))
-                mistakes.Add($"the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
-            // Buttons that code places only later still lie in one heap.
-            if (
-                _driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other
-                && other != button
-                && other.Object.Get<Box>()?.AreaOnCanvas is { } above
-                && !CoversAll(above)
-                && Vector2.Distance(above.Middle, area.Middle) > 1
-            )
-                mistakes.Add($"the button {button.Object.Name} lies under {other.Object.Name}");
-        }
-
-        // Such a button is pressed by a tap anywhere.
-        static bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
-    }
-
     /// <summary>Finds parts that stand elsewhere when the window has changed while the screen was open.</summary>
     public IEnumerable<string> FindLeftBehind(CanvasFit from, CanvasFit to)
     {
@@ -264,6 +212,120 @@ sealed class ScreenStage : IDisposable
         static Area AreaOf(Image image) => image.Object.Get<Box>().AreaOnCanvas;
     }
 
+    /// <summary>Chooses the language in which the texts of the screen are longest.</summary>
+    public void SpeakLongest()
+    {
+        var all = new List<Text>();
+        Screen.GetAllInChildren(all, alsoInactive: true);
+        Texts texts = Game.Of<Texts>();
+        texts.Language = texts.Languages.MaxBy(language =>
+        {
+            texts.Language = language;
+            return all.Sum(static text => text.Preferred(float.PositiveInfinity).X);
+        });
+    }
+
+    /// <summary>Counts the objects in the tree, and the listeners of all that lives in the game.</summary>
+    public (int Objects, int Listeners) CountAll()
+    {
+        Game game = _driver.Game;
+        var alive = new List<object> { game, game.Application, game.Screens };
+        // The game keeps its parts to itself.
+        var parts =
+            (Dictionary<Type, object>)
+                typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(game);
+        alive.AddRange(parts.Values);
+        var components = new List<Component>();
+        game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
+        int objects = components.Select(one => one.Object).Distinct().Count();
+        return (objects, alive.Concat(components).Distinct().Sum(Listeners.Of));
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    void LookBetweenNotches(string where, List<string> mistakes)
+    {
+        var all = new List<Text>();
+        _canvas.GetAllInChildren(all);
+        foreach (Text text in all)
+            if (text.Value == "")
+                text.Value = LongestTexts.For(text);
+        List<(Text? Text, Area Area)> seen = SeenParts.Below(_canvas);
+        Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
+        foreach ((Text? one, Area own) in seen)
+        {
+            if (one is not { } text)
+                continue;
+            Vector2 room = text.Object.Get<Box>().Size,
+                needed = text.SizeIn(room);
+            // Lines of a list may end with dots.
+            if (
+                text.IsShortened && text.style is not { look.shortens: true }
+                || needed.X > room.X + 1
+                || needed.Y > room.Y + 1
+            )
+                mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
+            if (text.BreaksWord)
+                mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
+            if (!SeenParts.Holds(safe, own))
+                mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
+        }
+        foreach (string overlap in SeenParts.FindOverlaps(seen))
+            mistakes.Add($"{where}: {overlap}");
+    }
+
+    void LookAtTexts(Area window, float pixelsPerUnit, float leastPixels, List<string> mistakes)
+    {
+        List<(Text? Text, Area Area)> shown = SeenParts.Below(_canvas);
+        foreach ((Text? one, Area ink) in shown)
+        {
+            if (one is not { Value.Length: > 0 } text || text.Object.Get<Box>() is not { } box)
+                continue;
+            if (text.LetterSize * pixelsPerUnit < leastPixels - Rounding)
+                Tell($"has {text.LetterSize * pixelsPerUnit:0.0} pixels in {box.Size}");
+            Vector2 needed = text.SizeIn(box.Size);
+            if (
+                text.IsShortened && text.style is not { look.shortens: true }
+                || needed.X > box.Size.X + 1
+                || needed.Y - SeenParts.Air(text, box) > box.Size.Y + 1
+            )
+                Tell($"needs {needed} and has {box.Size}");
+            if (!SeenParts.Holds(window, ink))
+                Tell($"lies outside, from {ink.Least} to {ink.Most}");
+
+            void Tell(string what) => mistakes.Add($"\"{text.Value}\" ({Game.Of<Texts>().Language}) {what}");
+        }
+        mistakes.AddRange(SeenParts.FindOverlaps(shown));
+    }
+
+    void LookAtButtons(Area window, List<string> mistakes)
+    {
+        var buttons = new List<Button>();
+        _canvas.GetAllInChildren(buttons);
+        foreach (Button button in buttons)
+        {
+            if (
+                button.Object.Get<Box>() is not { Size: { X: > 0, Y: > 0 } } box
+                || box.AreaOnCanvas is var area && (CoversAll(area) || !SeenParts.IsInside(button.Object, area))
+            )
+                continue;
+            if (!SeenParts.Holds(window, area))
+                mistakes.Add($"the button {button.Object.Name} lies outside, from {area.Least} to {area.Most}");
+            // Buttons that code places only later still lie in one heap.
+            if (
+                _driver.Game.Screens.Under(area.Middle)?.GetInParents<Button>() is { } other
+                && other != button
+                && other.Object.Get<Box>()?.AreaOnCanvas is { } above
+                && !CoversAll(above)
+                && Vector2.Distance(above.Middle, area.Middle) > 1
+            )
+                mistakes.Add($"the button {button.Object.Name} lies under {other.Object.Name}");
+        }
+
+        // Such a button is pressed by a tap anywhere.
+        static bool CoversAll(in Area area) => area.Size.X >= CanvasFit.Width && area.Size.Y >= CanvasFit.Height;
+    }
+
     /// <summary>Finds large images that have visible sides. A glow has none.</summary>
     List<Image> FindImages()
     {
@@ -305,19 +367,7 @@ sealed class ScreenStage : IDisposable
         (_driver.Game.Screens.Window, _driver.Game.Screens.SafeArea) = (fit.Window, default);
     }
 
-    /// <summary>Chooses the language in which the texts of the screen are longest.</summary>
-    public void SpeakLongest()
-    {
-        var all = new List<Text>();
-        Screen.GetAllInChildren(all, alsoInactive: true);
-        Texts texts = Game.Of<Texts>();
-        texts.Language = texts.Languages.MaxBy(language =>
-        {
-            texts.Language = language;
-            return all.Sum(static text => text.Preferred(float.PositiveInfinity).X);
-        });
-    }
-
+    /// <summary>Shows one hidden part after the other, together with all that it lies in.</summary>
     void ShowHidden(Func<SceneObject, bool> isOfInterest, Action<SceneObject> look)
     {
         var hidden = new List<SceneObject>();
@@ -330,19 +380,7 @@ sealed class ScreenStage : IDisposable
                     lit.Add(at);
             foreach (SceneObject one in lit)
                 one.IsOn = true;
-            // These parts are only seen in turns.
-            if (Screen.GetInChildren<HudPanels>() is { } panels)
-                panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
-            if (Screen.Get<AccountManagePopupController>() is { } account)
-                account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
-            if (Screen.Get<StoneUI>() is { } stones)
-                stones.hintText.Object.IsOn = !stones.inHand.nameText.IsActive;
-            if (Screen.GetInChildren<RunStake>() is { } stake)
-                stake.twice.Object.IsOn = !stake.requireX2Text.Object.IsOn && !stake.requireX4Text.Object.IsOn;
-            var bonuses = new List<RaidBonusRow>();
-            Screen.GetAllInChildren(bonuses);
-            foreach (RaidBonusRow bonus in bonuses)
-                bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
+            ShowOneOfEach();
             _driver.Step();
             look(part);
             foreach (SceneObject one in lit)
@@ -350,23 +388,22 @@ sealed class ScreenStage : IDisposable
         }
     }
 
-    /// <summary>Counts the objects in the tree, and the listeners of all that lives in the game.</summary>
-    public (int Objects, int Listeners) CountAll()
+    /// <summary>Hides what the game never shows together with a part that is seen now.</summary>
+    void ShowOneOfEach()
     {
-        Game game = _driver.Game;
-        var alive = new List<object> { game, game.Application, game.Screens };
-        // The game keeps its parts to itself.
-        var parts =
-            (Dictionary<Type, object>)
-                typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(game);
-        alive.AddRange(parts.Values);
-        var components = new List<Component>();
-        game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
-        int objects = components.Select(one => one.Object).Distinct().Count();
-        return (objects, alive.Concat(components).Distinct().Sum(Listeners.Of));
+        if (Screen.GetInChildren<HudPanels>() is { } panels)
+            panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
+        if (Screen.Get<AccountManagePopupController>() is { } account)
+            account.mainView.Object.IsOn = !account.providerView.Object.IsOn;
+        if (Screen.Get<StoneUI>() is { } stones)
+            stones.hintText.Object.IsOn = !stones.inHand.nameText.IsActive;
+        if (Screen.GetInChildren<RunStake>() is { } stake)
+            stake.twice.Object.IsOn = !stake.requireX2Text.Object.IsOn && !stake.requireX4Text.Object.IsOn;
+        var bonuses = new List<RaidBonusRow>();
+        Screen.GetAllInChildren(bonuses);
+        foreach (RaidBonusRow bonus in bonuses)
+            bonus.claim.Object.IsOn = bonus.notEligible?.Object.IsOn != true;
     }
-
-    public void Dispose() => _driver.Dispose();
 
     static void Collect(SceneObject at, List<SceneObject> hidden)
     {
@@ -376,36 +413,5 @@ sealed class ScreenStage : IDisposable
                 hidden.Add(child);
             Collect(child, hidden);
         }
-    }
-
-    void Look(string where, List<string> mistakes)
-    {
-        var all = new List<Text>();
-        _canvas.GetAllInChildren(all);
-        foreach (Text text in all)
-            if (text.Value == "")
-                text.Value = LongestTexts.For(text);
-        List<(Text? Text, Area Area)> seen = SeenParts.Below(_canvas);
-        Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
-        foreach ((Text? one, Area own) in seen)
-        {
-            if (one is not { } text)
-                continue;
-            Vector2 room = text.Object.Get<Box>().Size,
-                needed = text.SizeIn(room);
-            // Lines of a list may end with dots.
-            if (
-                text.IsShortened && text.style is not { look.shortens: true }
-                || needed.X > room.X + 1
-                || needed.Y > room.Y + 1
-            )
-                mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
-            if (text.BreaksWord)
-                mistakes.Add($"{where}: \"{text.Value}\" breaks inside a word");
-            if (!SeenParts.Holds(safe, own))
-                mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
-        }
-        foreach (string overlap in SeenParts.FindOverlaps(seen))
-            mistakes.Add($"{where}: {overlap}");
     }
 }

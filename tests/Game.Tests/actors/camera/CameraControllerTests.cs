@@ -53,7 +53,7 @@ public sealed class CameraControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_fixed_place_wins_and_one_it_was_sent_to_is_kept()
+    public void A_fixed_place_holds_it_until_that_is_cleared()
     {
         _controller.SetFixedWorldPosition(new(3, 3));
         _ground.Run(0.2f);
@@ -61,6 +61,11 @@ public sealed class CameraControllerTests : IDisposable
         _controller.ClearFixedWorldPosition();
         _ground.Run(2);
         Assert.InRange(Place.X, 0, 0.01f);
+    }
+
+    [Fact]
+    public void Sent_to_a_place_it_stays_there_until_it_is_called_back()
+    {
         _controller.MoveToWorldPosition(new(4, 0), 0.5f);
         _ground.Run(1);
         Assert.Equal(new(4, 0), Place);
@@ -141,7 +146,7 @@ public sealed class CameraControllerTests : IDisposable
     [Theory]
     [InlineData(1080, 1920)]
     [InlineData(3413, 1920)]
-    public void With_a_thumb_on_the_pad_too_who_fights_at_the_far_wall_is_seen_below_a_bar(int width, int height)
+    public void A_hero_at_the_far_wall_is_seen_below_the_bar_also_with_a_thumb_on_the_pad(int width, int height)
     {
         CanvasFit fit = OpenWithBar(width, height);
         StandAt(17, fit);

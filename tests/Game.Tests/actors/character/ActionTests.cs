@@ -14,7 +14,7 @@ public sealed class ActionTests : IDisposable
     [InlineData(1, 0.2f)]
     [InlineData(-1, 0.4f)]
     [InlineData(-4, 0.4f)]
-    public void Its_speed_says_how_long_a_step_lasts_and_none_counts_as_1(float more, float seconds)
+    public void At_twice_the_speed_a_step_takes_half_the_time_and_without_any_the_usual_time(float more, float seconds)
     {
         ChangeSpeed(more);
         _body.PerformMoveAction(_ground[2, 1]);
@@ -63,25 +63,44 @@ public sealed class ActionTests : IDisposable
     }
 
     [Fact]
-    public void Death_ends_what_it_does_and_a_new_life_begins_idle_and_whole()
+    public void Death_ends_a_step_and_frees_both_its_cells()
     {
         int ends = 0;
-        Assert.False(_body.PerformAttackAction(new() { damageRate = 1 }));
         _body.PerformMoveAction(_ground[2, 1], onComplete: () => ends++);
         _body.Die();
         _ground.Run(0.5f);
-        Assert.Equal((0, true, null), (ends, _body.IsDie, _body.ThisGrid));
-        Assert.Equal((false, false), (_ground[1, 1].HasMainObject(), _ground[2, 1].HasMainObject()));
+        Assert.True(_body.IsDie);
+        Assert.Equal(0, ends);
+        Assert.Null(_body.ThisGrid);
+        Assert.False(_ground[1, 1].HasMainObject());
+        Assert.False(_ground[2, 1].HasMainObject());
+    }
+
+    [Fact]
+    public void A_new_life_begins_idle_and_knows_nothing_of_the_last_one()
+    {
+        // The body doesn't have this attack, so nothing but the attempt counts.
+        Assert.False(_body.PerformAttackAction(new() { damageRate = 1 }));
+        Assert.Equal(1, _body.AttackAttemptCount);
+        _body.PerformMoveAction(_ground[2, 1]);
+        _body.Die();
+        _ground.Run(0.5f);
 
         int begun = 0;
         _body.OnInitialized = () => begun++;
         Assert.True(_body.Initialize(_ground[3, 3]));
-        Assert.Equal(
-            (1, false, CharacterState.Idle, Direction.Down, 0),
-            (begun, _body.IsDie, _body.CurrentState, _body.Direction, _body.AttackAttemptCount)
-        );
+        Assert.Equal(1, begun);
+        Assert.False(_body.IsDie);
+        Assert.Equal((CharacterState.Idle, Direction.Down), (_body.CurrentState, _body.Direction));
+        Assert.Equal(0, _body.AttackAttemptCount);
+    }
+
+    [Fact]
+    public void Put_on_another_cell_it_leaves_its_old_one()
+    {
         Assert.True(_body.Initialize(_ground[4, 3]));
-        Assert.False(_ground[3, 3].HasMainObject());
+        Assert.False(_ground[1, 1].HasMainObject());
+        // Its cell is taken, though only by itself.
         Assert.False(_body.Initialize(_ground[4, 3]));
     }
 
@@ -112,12 +131,13 @@ public sealed class ActionTests : IDisposable
         _ground.Put(new Dummy(), 4, 4);
         Assert.False(_body.PerformTeleportAction(_ground[4, 4]) || _body.PerformTeleportAction(null));
         Assert.True(_body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++));
-        Assert.Equal((_body, _body, false), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity, _body.Collider.IsOn));
+        Assert.Equal((_body, _body), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity));
+        Assert.False(_body.Collider.IsOn);
+
         _ground.Run(0.03f);
-        Assert.Equal(
-            (1, CharacterState.Idle, true, 5f),
-            (ends, _body.CurrentState, _body.Collider.IsOn, _body.Object.Position.X)
-        );
+        Assert.Equal((1, CharacterState.Idle), (ends, _body.CurrentState));
+        Assert.Equal(5, _body.Object.Position.X);
+        Assert.True(_body.Collider.IsOn);
         Assert.False(_ground[1, 1].HasMainObject());
     }
 
@@ -134,10 +154,10 @@ public sealed class ActionTests : IDisposable
             _body.CancelCurrentAction();
         _body.BeginAction(CharacterState.Skill, 0.3f);
         _ground.Run(0.1f);
-        Assert.Equal(
-            (0, true, false, !dies),
-            (ends, _body.Collider.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject())
-        );
+        Assert.Equal(0, ends);
+        Assert.True(_body.Collider.IsOn);
+        Assert.False(_ground[1, 1].HasMainObject());
+        Assert.Equal(!dies, _ground[5, 3].HasMainObject());
         Assert.Equal(5, _body.Object.Position.X);
         Assert.Equal(dies ? CharacterState.TeleportStart : CharacterState.Skill, _body.CurrentState);
     }

@@ -8,55 +8,61 @@ public sealed class AnimationTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    [Theory]
-    [InlineData("heroes/warrior")]
-    [InlineData("enemies/bat")]
-    [InlineData("bosses/king-slime")]
-    public void Its_states_follow_what_it_does(string picture)
+    /// <summary>A hero, an enemy and a boss.</summary>
+    public static TheoryData<string> Builds => ["heroes/warrior", "enemies/bat", "bosses/king-slime"];
+
+    [Theory, MemberData(nameof(Builds))]
+    public void From_one_cell_to_the_next_its_legs_go_on(string picture)
     {
-        AttackData slash = Attack("Attack", "attack");
         Dummy body = Make(picture);
-        Animator animator = body.Animator;
-        body.AttackSystem.RegisterAttack(AttackType.Action, slash);
-        GridRepository cells = GridRepository.Instance;
-
-        string Now(float seconds)
-        {
-            _driver.Run(seconds);
-            return $"{animator.State.name} {animator.figure.Pose.Clip.Name}";
-        }
-
-        Assert.Equal("Idle idle", Now(0.1f));
+        AssertPlays("Idle idle", body, after: 0.1f);
         for (int step = 1; step <= 3; step++)
         {
-            Assert.True(body.PerformMoveAction(cells.GetGridAt(step, 0)));
-            Assert.Equal("Move walk", Now(0.01f));
-            float started = animator.figure.Pose.Time;
+            Assert.True(body.PerformMoveAction(GridRepository.Instance.GetGridAt(step, 0)));
+            AssertPlays("Move walk", body, after: 0.01f);
+            float started = body.Animator.figure.Pose.Time;
             _driver.StepUntil(body.IsActionEnable, 0.5f);
-            Assert.Equal("Move walk", Now(0));
-            // From one cell to the next the legs go on, so only the first step begins the clip.
+            AssertPlays("Move walk", body, after: 0);
+            // Only the first step begins the clip.
             if (step > 1)
                 Assert.NotEqual(Clock.StepSeconds, started, 4);
         }
-        Assert.Equal("Idle idle", Now(0.05f));
+        AssertPlays("Idle idle", body, after: 0.05f);
+    }
 
+    [Theory, MemberData(nameof(Builds))]
+    public void It_strikes_in_the_middle_of_its_attack(string picture)
+    {
+        Dummy body = Make(picture);
+        AttackData slash = Attack("Attack", "attack");
+        body.AttackSystem.RegisterAttack(AttackType.Action, slash);
         int blows = 0;
         Assert.True(body.PerformAttackAction(slash, onAttackTiming: () => blows++));
-        Assert.Equal((0, "Attack attack"), (blows, Now(0.12f)));
+        Assert.Equal(0, blows);
+        AssertPlays("Attack attack", body, after: 0.12f);
         _driver.StepUntil(() => blows == 1, 0.15f);
-        Assert.Equal("Idle idle", Now(0.35f));
+        AssertPlays("Idle idle", body, after: 0.35f);
+    }
 
-        body.PerformTeleportAction(cells.GetGridAt(0, 0));
-        Assert.Equal("TeleportStart vanish", Now(0.1f));
-        Assert.Equal("TeleportEnd appear", Now(0.2f));
+    [Theory, MemberData(nameof(Builds))]
+    public void A_teleport_shows_how_it_vanishes_and_appears(string picture)
+    {
+        Dummy body = Make(picture);
+        body.PerformTeleportAction(GridRepository.Instance.GetGridAt(3, 0));
+        AssertPlays("TeleportStart vanish", body, after: 0.1f);
+        AssertPlays("TeleportEnd appear", body, after: 0.2f);
         Assert.Equal(CharacterState.TeleportEnd, body.CurrentState);
-        Assert.Equal("Idle idle", Now(0.3f));
+        AssertPlays("Idle idle", body, after: 0.3f);
+    }
 
+    [Theory, MemberData(nameof(Builds))]
+    public void It_faints_and_dies(string picture)
+    {
+        Dummy body = Make(picture);
         body.ConditionHandler.AddEffect(Status(StatusType.Groggy), body, this, 0);
-        Assert.Equal("Groggy groggy", Now(0.1f));
+        AssertPlays("Groggy groggy", body, after: 0.1f);
         body.HealthSystem.ForceKill();
-        Assert.Equal("Die die", Now(1));
-        Assert.Empty(_driver.Log.Warnings);
+        AssertPlays("Die die", body, after: 1);
     }
 
     [Fact]
@@ -107,6 +113,14 @@ public sealed class AnimationTests : IDisposable
         body.CancelCurrentAction();
         _driver.Run(seconds);
         Assert.Equal(1, blows);
+    }
+
+    /// <param name="played">The state of the animator and the clip that the figure plays.</param>
+    void AssertPlays(string played, Dummy body, float after)
+    {
+        _driver.Run(after);
+        Assert.Equal(played, $"{body.Animator.State.name} {body.Animator.figure.Pose.Clip.Name}");
+        Assert.Empty(_driver.Log.Warnings);
     }
 
     /// <summary>A blow that lasts as long as its clip, and is ready at once.</summary>

@@ -27,21 +27,25 @@ public sealed class AttackActionTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Fact]
-    public void Without_a_combo_every_blow_is_the_attack_and_with_one_only_the_first()
+    public void Without_a_combo_every_blow_is_the_attack_itself()
     {
         int timings = 0;
         Assert.True(_body.PerformAttackAction(_slash, onAttackTiming: () => timings++));
         _body.OnAttackTiming();
         _body.OnAttackTiming();
-        Assert.Equal((1, "slash (3, 1), slash (3, 1)"), (timings, string.Join(", ", _blows)));
+        Assert.Equal(["slash (3, 1)", "slash (3, 1)"], _blows);
+        Assert.Equal(1, timings);
         _ground.Run(0.55f);
         Assert.Equal(CharacterState.Idle, _body.CurrentState);
-        _blows.Clear();
+    }
 
+    [Fact]
+    public void A_combo_begins_with_the_attack_and_goes_on_with_its_own_until_it_is_cancelled()
+    {
         Assert.True(_body.PerformAttackAction(_combo));
         for (int blow = 0; blow < 3; blow++)
             _body.OnAttackTiming();
-        Assert.Equal("combo (3, 1), echo (3, 1), slash (3, 1)", string.Join(", ", _blows));
+        Assert.Equal(["combo (3, 1)", "echo (3, 1)", "slash (3, 1)"], _blows);
         _body.CancelCurrentAction();
         _body.OnAttackTiming();
         Assert.Equal(3, _blows.Count);

@@ -33,10 +33,9 @@ public sealed class MovementTests : IDisposable
         Assert.Equal(("(2, 1)", CharacterState.Moving, true), (Held(), _walker.CurrentState, _move.IsMoving));
         _ground.Run(0.2f);
         Assert.Equal(["start (2, 1)", "leave (1, 1)", "enter (2, 1)", "end (2, 1)"], _told);
-        Assert.Equal(
-            (1, CharacterState.Idle, false, 2f),
-            (ends, _walker.CurrentState, _move.IsMoving, _walker.Object.Position.X)
-        );
+        Assert.Equal((1, CharacterState.Idle), (ends, _walker.CurrentState));
+        Assert.False(_move.IsMoving);
+        Assert.Equal(2, _walker.Object.Position.X);
         Assert.Equal(_ground[1, 1], _walker.PrevGrid);
     }
 
@@ -182,14 +181,13 @@ public sealed class MovementTests : IDisposable
     }
 
     [Fact]
-    public void Covers_of_both_cells_must_let_it_pass()
+    public void A_fence_on_its_own_cell_keeps_it_there()
     {
         Assert.True(_move.CanMoveTo(_ground[2, 1]));
         _ground.Put(new Fence(), 1, 1);
-        Assert.Equal(
-            (false, true, false),
-            (_move.CanMoveTo(_ground[2, 1]), _move.CanMoveTo(_ground[1, 1]), _move.CanMoveTo(null))
-        );
+        Assert.False(_move.CanMoveTo(_ground[2, 1]));
+        Assert.True(_move.CanMoveTo(_ground[1, 1]));
+        Assert.False(_move.CanMoveTo(null));
     }
 
     bool Step(int x, int y, Action? onComplete = null)

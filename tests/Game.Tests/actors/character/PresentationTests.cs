@@ -38,7 +38,10 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(["PlayerDamage Minus 5"], _numbers.Shown);
     }
 
-    /// <summary>Somebody who strikes from below or above stands where the numbers would fly otherwise.</summary>
+    /// <summary>
+    /// Somebody who strikes from below or above stands where the numbers would fly up. Those of a foe then fly to the
+    /// right of both, and those of a hero to the left.
+    /// </summary>
     [Theory]
     [InlineData(Faction.Enemy, 0, 1, 1)]
     [InlineData(Faction.Player, 0, -1, -1)]
@@ -62,7 +65,7 @@ public sealed class PresentationTests : IDisposable
     }
 
     [Fact]
-    public void A_hit_blinks_and_death_ends_all_colours()
+    public void A_hit_blinks_twice()
     {
         _body.HealthSystem.TakeDamage(Hit(1));
         Assert.Equal(0.75f, _sprite.flash);
@@ -72,7 +75,11 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(0.75f, _sprite.flash);
         _ground.Run(0.35f);
         Assert.Equal(0, _sprite.flash);
+    }
 
+    [Fact]
+    public void Faded_out_it_comes_back_where_that_was_asked_for()
+    {
         _body.FadeOut(0.2f, restoreToInitial: true);
         _ground.Run(0.1f);
         Assert.Equal(0.5f, _sprite.tint.A, 1);
@@ -80,14 +87,20 @@ public sealed class PresentationTests : IDisposable
         Assert.InRange(_sprite.tint.A, 0, 0.15f);
         _ground.Run(0.25f);
         Assert.Equal(Color.White, _sprite.tint);
+    }
 
+    [Fact]
+    public void Death_ends_all_colours()
+    {
         _body.ChangeOutLineColorForEnemy(new Color(0, 0, 0), new Color(1, 0, 0), 1, restore: false);
         _body.TintTo(new Color(0, 0, 1), 1);
         _ground.Run(0.5f);
-        Assert.NotEqual((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
+        Assert.NotEqual(0, _sprite.outlineWidth);
+        Assert.NotEqual(Color.White, _sprite.tint);
         _body.Die();
         _ground.Run(0.1f);
-        Assert.Equal((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
+        Assert.Equal(0, _sprite.outlineWidth);
+        Assert.Equal(Color.White, _sprite.tint);
     }
 
     [Fact]
@@ -101,11 +114,55 @@ public sealed class PresentationTests : IDisposable
     }
 
     [Fact]
-    public void The_bar_over_it_shows_what_is_left_and_hides_again()
+    public void The_bar_over_it_shows_what_is_left_and_hides_after_three_seconds()
     {
-        var front = new SceneObject("Front", _body.Object).Add(new Bar());
-        var back = new SceneObject("Back", _body.Object).Add(new Bar());
-        var bar = _body.Object.Add(
+        HpBarBehaviour bar = GiveBar(out Bar front, out Bar back);
+        // Each life of a body begins it anew.
+        bar.Initialize(_body.HealthSystem);
+        Assert.Equal(0, front.tint.A);
+
+        _body.HealthSystem.TakeDamage(Hit(75));
+        Assert.Equal((0.25f, 1f), (front.size.X, front.tint.A));
+        // What was lost shrinks slowly behind it.
+        Assert.Equal(1, back.size.X);
+        _ground.Run(2);
+        Assert.InRange(back.size.X, 0.3f, 0.4f);
+
+        _body.HealthSystem.TakeDamage(Hit(5));
+        _ground.Run(2.9f);
+        Assert.Equal(1, front.tint.A);
+        _ground.Run(0.2f);
+        Assert.Equal(0, front.tint.A);
+    }
+
+    [Fact]
+    public void After_another_room_the_bar_is_hidden_until_the_next_hit()
+    {
+        GiveBar(out Bar front, out _);
+        _body.HealthSystem.TakeDamage(Hit(85));
+        _body.Object.IsOn = false;
+        _body.Object.IsOn = true;
+        Assert.Equal((0.15f, 0f), (front.size.X, front.tint.A));
+        _body.HealthSystem.TakeDamage(Hit(5));
+        Assert.Equal((0.1f, 1f), (front.size.X, front.tint.A));
+    }
+
+    [Fact]
+    public void In_a_new_life_the_bar_shows_at_once_what_the_first_hit_takes()
+    {
+        HpBarBehaviour bar = GiveBar(out Bar front, out Bar back);
+        _body.HealthSystem.TakeDamage(Hit(90));
+        Assert.True(_body.Initialize(_ground[2, 1]));
+        bar.Initialize(_body.HealthSystem);
+        _body.HealthSystem.TakeDamage(Hit(25));
+        Assert.Equal((0.75f, 1f), (front.size.X, back.size.X));
+    }
+
+    HpBarBehaviour GiveBar(out Bar front, out Bar back)
+    {
+        front = new SceneObject("Front", _body.Object).Add(new Bar());
+        back = new SceneObject("Back", _body.Object).Add(new Bar());
+        HpBarBehaviour bar = _body.Object.Add(
             new HpBarBehaviour
             {
                 hpBar = front,
@@ -115,30 +172,7 @@ public sealed class PresentationTests : IDisposable
             }
         );
         bar.Initialize(_body.HealthSystem);
-        bar.Initialize(_body.HealthSystem);
-        Assert.Equal(0, front.tint.A);
-        _body.HealthSystem.TakeDamage(Hit(75));
-        Assert.Equal((0.25f, 1f, 1f), (front.size.X, back.size.X, front.tint.A));
-        _ground.Run(2);
-        Assert.InRange(back.size.X, 0.3f, 0.4f);
-        _body.HealthSystem.TakeDamage(Hit(5));
-        _ground.Run(2.9f);
-        Assert.Equal(1, front.tint.A);
-        _ground.Run(0.2f);
-        Assert.Equal(0, front.tint.A);
-
-        _body.HealthSystem.TakeDamage(Hit(5));
-        _body.Object.IsOn = false;
-        _body.Object.IsOn = true;
-        Assert.Equal((0.15f, 0f), (front.size.X, front.tint.A));
-        _body.HealthSystem.TakeDamage(Hit(5));
-        Assert.Equal((0.1f, 1f), (front.size.X, front.tint.A));
-
-        // Whoever comes back whole shows at once what the first hit takes.
-        Assert.True(_body.Initialize(_ground[2, 1]));
-        bar.Initialize(_body.HealthSystem);
-        _body.HealthSystem.TakeDamage(Hit(25));
-        Assert.Equal((0.75f, 1f), (front.size.X, back.size.X));
+        return bar;
     }
 
     sealed class Numbers : DamageNumberManager

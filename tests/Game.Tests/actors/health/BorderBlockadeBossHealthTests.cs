@@ -2,15 +2,17 @@ using Xunit;
 
 public sealed class BorderBlockadeBossHealthTests
 {
+    /// <summary>The boss has 333 of 1000 left when the maximum changes.</summary>
     [Theory]
     [InlineData(1500, true, 500)]
-    [InlineData(1500, false, 833)]
+    [InlineData(1500, false, 333 + 500)]
     [InlineData(500, false, 333)]
     [InlineData(200, false, 200)]
     public void A_new_maximum_keeps_the_part_or_heals_by_the_growth(long maximum, bool preserveRatio, long expected)
     {
         var health = new BorderBlockadeBossHealth(1000);
-        Assert.Equal((667, 0), (health.Damage(667), health.Damage(-5)));
+        Assert.Equal(667, health.Damage(667));
+        Assert.Equal(0, health.Damage(-5));
         health.Resize(maximum, preserveRatio);
         Assert.Equal((expected, maximum), (health.Current, health.Maximum));
     }
@@ -29,9 +31,10 @@ public sealed class BorderBlockadeBossHealthTests
             Assert.Throws<ArgumentOutOfRangeException>(() => BorderBlockadeBossHealth.RoundMaximum(value));
     }
 
+    /// <summary>The part of the time that is left is added to the damage.</summary>
     [Theory]
-    [InlineData(1_000_000, 30_000, 120_000, 1_250_000)]
-    [InlineData(7, 1, 3, 9)]
+    [InlineData(1_000_000, 30_000, 120_000, 1_000_000 + 250_000)]
+    [InlineData(7, 1, 3, 7 + 2)]
     [InlineData(7, 0, 3, 7)]
     public void A_fast_fight_scores_more(long damage, long left, long limit, long score) =>
         Assert.Equal(score, BorderBlockadeBossHealth.Score(damage, left, limit));

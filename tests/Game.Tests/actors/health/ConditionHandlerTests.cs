@@ -66,33 +66,28 @@ public sealed class ConditionHandlerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(StatusType.Stun, false, true)]
-    [InlineData(StatusType.Freeze, false, true)]
-    [InlineData(StatusType.Charm, false, true)]
-    [InlineData(StatusType.Root, true, true)]
-    [InlineData(StatusType.Poison, true, true)]
-    public void A_boss_cannot_be_held(StatusType status, bool boss, bool enemy)
+    [InlineData(StatusType.Stun, false)]
+    [InlineData(StatusType.Freeze, false)]
+    [InlineData(StatusType.Charm, false)]
+    [InlineData(StatusType.Root, true)]
+    [InlineData(StatusType.Poison, true)]
+    public void A_boss_goes_on_acting_and_some_enemies_suffer_from_nothing(StatusType status, bool isForBosses)
     {
-        Enemy last = _ground.PutEnemy(3, 3, enemy: new EnemyBoss { data = Body() }),
+        Enemy boss = _ground.PutEnemy(3, 3, enemy: new EnemyBoss { data = Body() }),
             immune = _ground.PutEnemy(4, 4, new CharacterData { maxHp = 100, statusEffectImmune = true });
-        foreach (Enemy one in new[] { _enemy, last, immune })
+        foreach (Enemy one in new[] { _enemy, boss, immune })
             one.ConditionHandler.AddEffect(Status(status), _hero, this, 0);
-        Assert.Equal(
-            (enemy, boss, false),
-            (
-                _conditions.HasStatus(status),
-                last.ConditionHandler.HasStatus(status),
-                immune.ConditionHandler.HasStatus(status)
-            )
-        );
+        Assert.True(_conditions.HasStatus(status));
+        Assert.Equal(isForBosses, boss.ConditionHandler.HasStatus(status));
+        Assert.False(immune.ConditionHandler.HasStatus(status));
     }
 
     // How much health is lost after so many seconds. A tick comes a moment after its time is over.
     [Theory]
     [InlineData("fire hurts at once", DamageOverTime, StatusType.Burn, 0.255f, 0.5f, 26)]
-    [InlineData("and at each tick", DamageOverTime, StatusType.Burn, 0.255f, 2.5f, 78)]
+    [InlineData("and at each tick", DamageOverTime, StatusType.Burn, 0.255f, 2.5f, 3 * 26)]
     [InlineData("poison takes a part of the target after a while", ActiveAbility, StatusType.Poison, 0.02f, 0.5f, 0)]
-    [InlineData("and then at each tick", ActiveAbility, StatusType.Poison, 0.02f, 2.5f, 40)]
+    [InlineData("and then at each tick", ActiveAbility, StatusType.Poison, 0.02f, 2.5f, 2 * 20)]
     [InlineData("without a value nothing burns", DamageOverTime, StatusType.Burn, null, 2.5f, 0)]
     [InlineData("without a value poison takes a hundredth", ActiveAbility, StatusType.Poison, null, 1.5f, 10)]
     public void Conditions_hurt_over_time(
@@ -137,7 +132,9 @@ public sealed class ConditionHandlerTests : IDisposable
             }
         );
         _ground.Run(5.9f);
-        Assert.Equal((960, true), (_health.CurrentHp, _conditions.HasStatus(StatusType.Burn)));
+        // Ten, doubled by the multiplier and once more by the critical hit.
+        Assert.Equal(1000 - 10 * 2 * 2, _health.CurrentHp);
+        Assert.True(_conditions.HasStatus(StatusType.Burn));
         _ground.Run(0.1f);
         Assert.False(_conditions.HasAnyStatus());
     }
@@ -196,14 +193,16 @@ public sealed class ConditionHandlerTests : IDisposable
         _hero.AttributeSystem.DebuffDotInOneShotChance = 1;
         Add(shock);
         _ground.Run(0.5f);
-        Assert.Equal((980, 80, 100), (_health.CurrentHp, near.CurrentHp, far.CurrentHp));
+        // Two sparks of ten for both, and none for whoever stands further away.
+        Assert.Equal((1000 - 20, 100 - 20, 100), (_health.CurrentHp, near.CurrentHp, far.CurrentHp));
     }
 
     [Fact]
     public void A_condition_takes_only_its_own_bonus_away()
     {
+        const int OtherBonus = 10;
         AttributeSystem stats = _enemy.AttributeSystem;
-        stats.AddModifier(StatType.Attack, new(10, ModifierType.Const, this, StatModifierLayer.Run));
+        stats.AddModifier(StatType.Attack, new(OtherBonus, ModifierType.Const, this, StatModifierLayer.Run));
         ConditionData stronger = new()
         {
             behaviorType = ModifyStat,
@@ -214,9 +213,10 @@ public sealed class ConditionHandlerTests : IDisposable
         };
         Add(stronger);
         Add(stronger, grade: 1);
-        Assert.Equal(80, stats.GetCalculateStat(StatType.Attack));
+        Assert.Equal(50 + OtherBonus + 20, stats.GetCalculateStat(StatType.Attack));
         _ground.Run(1);
-        Assert.Equal(60, stats.GetCalculateStat(StatType.Attack));
+        Assert.Equal(50 + OtherBonus, stats.GetCalculateStat(StatType.Attack));
+        // An owner who goes takes all his bonuses along, not only those of conditions.
         Add(stronger);
         _conditions.RemoveEffectsByOwner(this);
         Assert.Equal(50, stats.GetCalculateStat(StatType.Attack));

@@ -3,6 +3,8 @@ using static Fighters;
 
 public sealed class HealthSystemTests : IDisposable
 {
+    const long RaidBossHealth = 10_000_000_000;
+
     readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
@@ -152,7 +154,7 @@ public sealed class HealthSystemTests : IDisposable
     }
 
     [Fact]
-    public void One_hit_kills_once_and_a_given_up_revival_once_more()
+    public void Hit_once_more_while_it_is_hit_it_dies_once()
     {
         HealthSystem health = Bare(100);
         int deaths = 0,
@@ -165,13 +167,20 @@ public sealed class HealthSystemTests : IDisposable
         };
         health.TakeDamage(Hit(10));
         Assert.Equal((1, 0), (deaths, health.CurrentHp));
+        // A player who gives up his revival dies once more.
         health.ForceKill();
         Assert.Equal(2, deaths);
+    }
 
-        health.RestoreFullHealth();
+    [Fact]
+    public void What_karma_takes_during_a_hit_kills_once_as_well()
+    {
+        HealthSystem health = Bare(100);
+        int deaths = 0;
+        health.OnDied += () => deaths++;
         health.OnDamaged += _ => health.LoseHealthFromKarmaDuringDamage(95);
         health.TakeDamage(Hit(5));
-        Assert.Equal((3, 0), (deaths, health.CurrentHp));
+        Assert.Equal((1, 0), (deaths, health.CurrentHp));
     }
 
     [Fact]
@@ -187,17 +196,20 @@ public sealed class HealthSystemTests : IDisposable
         Assert.Equal((1, 2), (hero.CurrentHp, Assert.Single(taken)));
     }
 
+    /// <summary>
+    /// What is told as the health before lies a whole healing below the one after it, also where less was missing.
+    /// </summary>
     [Theory]
     [InlineData(90, 50, 100, 50)]
     [InlineData(20, 50, 70, 20)]
     [InlineData(20, 0, 20, 20)]
-    [InlineData(20, -5, 20, -1)]
-    [InlineData(0, 50, 0, -1)]
-    public void Healing_tells_its_whole_amount(int hp, int amount, int after, int toldBefore)
+    [InlineData(20, -5, 20, null)]
+    [InlineData(0, 50, 0, null)]
+    public void Healing_tells_its_whole_amount(int hp, int amount, int after, int? toldBefore)
     {
         HealthSystem health = Bare(100);
         health.SetCurrentHealth(hp, 0);
-        int told = -1;
+        int? told = null;
         health.OnHealthChanged += (_, before, _) => told = before;
         health.Heal(amount);
         Assert.Equal((after, toldBefore), (health.CurrentHp, told));
@@ -315,25 +327,30 @@ public sealed class HealthSystemTests : IDisposable
     [Fact]
     public void A_raid_boss_has_more_health_than_other_numbers_hold()
     {
-        const long most = 10_000_000_000;
-        long maximum = most;
-        HealthSystem boss = Bare(1);
-        boss.Initialize(() => 1, extendedBossMaxHpProvider: () => maximum);
+        long maximum = RaidBossHealth;
+        HealthSystem boss = RaidBoss(() => maximum);
         Assert.Equal((int.MaxValue, int.MaxValue, 1.0), (boss.MaxHp, boss.CurrentHp, boss.HealthRatio));
-        int taken = 0,
-            deaths = 0;
-        boss.OnDamaged += info => taken = info.DamageToHealth;
-        boss.OnDied += () => deaths++;
-
         boss.TakeDamage(Hit(1));
-        Assert.Equal((1, most - 1), (taken, boss.CurrentHp64));
+        Assert.Equal(RaidBossHealth - 1, boss.CurrentHp64);
         boss.Heal(5);
-        maximum = 2 * most;
+        maximum = 2 * RaidBossHealth;
         boss.RefreshExtendedBossMaximum(preserveRatio: false);
-        Assert.Equal(2 * most, boss.CurrentHp64);
+        Assert.Equal(2 * RaidBossHealth, boss.CurrentHp64);
+    }
+
+    [Fact]
+    public void The_last_hit_on_a_raid_boss_takes_what_is_left()
+    {
+        HealthSystem boss = RaidBoss(static () => RaidBossHealth);
+        var taken = new List<int>();
+        int deaths = 0;
+        boss.OnDamaged += info => taken.Add(info.DamageToHealth);
+        boss.OnDied += () => deaths++;
+        boss.TakeDamage(Hit(1));
         boss.SetCurrentHealth64(7, 0);
         boss.TakeDamage(Hit(100));
-        Assert.Equal((7, 0L, 1), (taken, boss.CurrentHp64, deaths));
+        Assert.Equal([1, 7], taken);
+        Assert.Equal((0L, 1), (boss.CurrentHp64, deaths));
     }
 
     [Theory]
@@ -344,6 +361,13 @@ public sealed class HealthSystemTests : IDisposable
     [InlineData(10, double.NaN, true, 0)]
     public void A_part_of_a_boss_is_at_least_one(int maxHp, double part, bool ceil, int amount) =>
         Assert.Equal(amount, Bare(maxHp).GetExtendedBossHitAmount(part, ceil));
+
+    HealthSystem RaidBoss(Func<long> maximum)
+    {
+        HealthSystem boss = Bare(1);
+        boss.Initialize(() => 1, extendedBossMaxHpProvider: maximum);
+        return boss;
+    }
 
     HealthSystem Bare(int maxHp, Func<float>? defence = null)
     {

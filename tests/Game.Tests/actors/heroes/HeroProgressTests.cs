@@ -19,14 +19,9 @@ public sealed class HeroProgressTests : IDisposable
                 unlockedSkinIndices = [3, 1, 3, -1],
             },
         ];
-        Assert.Equal(
-            (true, false, 0),
-            (
-                save.GetCharacterProgress(PlayerType.Mage).isUnlocked,
-                save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
-                save.GetCharacterProgress(PlayerType.Mage).breakthroughLevel
-            )
-        );
+        Assert.True(save.GetCharacterProgress(PlayerType.Mage).isUnlocked);
+        Assert.False(save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
+        Assert.Equal(0, save.GetCharacterProgress(PlayerType.Mage).breakthroughLevel);
         Assert.Equal([0, 1, 3], save.GetCharacterProgress(PlayerType.Kaen).unlockedSkinIndices);
         Assert.Equal(4, save.GetCharacterProgress(PlayerType.Kaen).breakthroughLevel);
         Assert.Single(save.Server.characterProgress);

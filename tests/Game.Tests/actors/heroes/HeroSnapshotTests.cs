@@ -26,27 +26,19 @@ public sealed class HeroSnapshotTests : IDisposable
             skinTicket: -4
         );
         CharacterProgressSave archer = Assert.Single(_save.Server.characterProgress);
-        Assert.Equal(
-            (PlayerType.Archer, true, 0, "0,1,3"),
-            (archer.type, archer.isUnlocked, archer.breakthroughLevel, string.Join(',', archer.unlockedSkinIndices))
-        );
-        Assert.Equal(
-            (7, 0, 0, 3, 0),
-            (
-                _save.GetFragmentCount(PlayerType.Archer),
-                _save.GetFragmentCount(PlayerType.Niv),
-                _save.GetFragmentCount(PlayerType.Total),
-                _save.Server.fragmentZin,
-                _save.Server.skinTicket
-            )
-        );
-        Assert.Equal(
-            (true, false),
-            (
-                _save.GetCharacterProgress(PlayerType.Mage).isUnlocked,
-                _save.GetCharacterProgress(PlayerType.Dwarf).isUnlocked
-            )
-        );
+        Assert.Equal((PlayerType.Archer, 0), (archer.type, archer.breakthroughLevel));
+        Assert.True(archer.isUnlocked);
+        Assert.Equal([0, 1, 3], archer.unlockedSkinIndices);
+
+        Assert.Equal(7, _save.GetFragmentCount(PlayerType.Archer));
+        Assert.Equal(0, _save.GetFragmentCount(PlayerType.Niv));
+        Assert.Equal(0, _save.GetFragmentCount(PlayerType.Total));
+        Assert.Equal(3, _save.Server.fragmentZin);
+        Assert.Equal(0, _save.Server.skinTicket);
+
+        // Nothing was told of them: everybody begins with the mage, and the dwarf must be won.
+        Assert.True(_save.GetCharacterProgress(PlayerType.Mage).isUnlocked);
+        Assert.False(_save.GetCharacterProgress(PlayerType.Dwarf).isUnlocked);
     }
 
     /// <summary>An answer without heroes, fragments and tickets must not take them away.</summary>
@@ -89,16 +81,13 @@ public sealed class HeroSnapshotTests : IDisposable
     [Fact]
     public void Each_hero_wears_what_was_chosen_for_him()
     {
+        const PlayerType Unknown = (PlayerType)20;
         _save.SetLocalSelectedSkinIndex(PlayerType.Niv, -3);
-        _save.SetLocalSelectedSkinIndex((PlayerType)20, 2);
-        Assert.Equal(
-            (0, 2, 0),
-            (
-                _save.GetLocalSelectedSkinIndex(PlayerType.Niv),
-                _save.GetLocalSelectedSkinIndex(PlayerType.Warrior),
-                _save.GetLocalSelectedSkinIndex(PlayerType.Mage)
-            )
-        );
+        // A hero that this game doesn't know is the warrior.
+        _save.SetLocalSelectedSkinIndex(Unknown, 2);
+        Assert.Equal(0, _save.GetLocalSelectedSkinIndex(PlayerType.Niv));
+        Assert.Equal(2, _save.GetLocalSelectedSkinIndex(PlayerType.Warrior));
+        Assert.Equal(0, _save.GetLocalSelectedSkinIndex(PlayerType.Mage));
     }
 
     (int Fragments, int Level, int SkinTickets) Archer() =>

@@ -7,22 +7,35 @@ public sealed class PlayerDudiTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Fact]
-    public void Three_blows_bring_a_soul_and_one_skill_bets_them_all()
+    public void Every_third_blow_brings_a_soul_that_makes_critical_hits_likelier()
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
+        _ground.PutTarget(1);
+        float usual = hero.CriticalRate;
+        for (int blow = 0; blow < 7; blow++)
+            _ground.Strike(hero);
+        Assert.Equal((2, 1), (hero.SoulCount, hero.AttackStack));
+        Assert.Equal(usual + 2 * hero.critRatePerSoul, hero.CriticalRate, 0.001f);
+    }
+
+    [Fact]
+    public void The_skill_needs_souls_and_spends_them_all()
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
         Enemy foe = _ground.PutTarget(1);
         float usual = hero.CriticalRate;
         Assert.Equal(0, foe.LossDuring(() => _ground.Release(hero, seconds: 1)));
-        for (int blow = 0; blow < 7; blow++)
-            _ground.Strike(hero);
-        Assert.Equal((2, 1), (hero.SoulCount, hero.AttackStack));
-        Assert.Equal(usual + 8, hero.CriticalRate, 0.001f);
 
-        float critical = -1;
-        hero.AttackSystem.onAttackHit += (_, hit) =>
-            critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
-        Assert.True(foe.LossDuring(() => _ground.Release(hero)) >= 36);
-        Assert.Equal((usual, 0, usual), (critical, hero.SoulCount, hero.CriticalRate));
+        hero.AddSoul();
+        hero.AddSoul();
+        AttackData skill = hero.soulAttacks[0];
+        float criticalRate = -1;
+        hero.AttackSystem.onAttackHit += (_, hit) => criticalRate = hit.AttackData == skill ? hero.CriticalRate : -1;
+        int least = (int)MathF.Round(hero.AttackDamage * skill.damageRate);
+        Assert.True(foe.LossDuring(() => _ground.Release(hero)) >= least);
+        Assert.Equal(0, hero.SoulCount);
+        // The souls have gone before the skill hits.
+        Assert.Equal((usual, usual), (criticalRate, hero.CriticalRate));
     }
 
     [Fact]
@@ -53,20 +66,20 @@ public sealed class PlayerDudiTests : IDisposable
     }
 
     [Fact]
-    public void Karma_can_bring_a_weaker_one_together_with_a_soul()
+    public void Karma_can_bring_a_second_soul_of_half_the_strength()
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
         float usual = hero.CriticalRate;
         (hero.AttributeSystem.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
         hero.AddSoul();
-        Assert.Equal((2, usual + 6), (hero.SoulCount, hero.CriticalRate));
+        Assert.Equal((2, usual + 1.5f * hero.critRatePerSoul), (hero.SoulCount, hero.CriticalRate));
     }
 
     /// <summary>Cut short before its blow, a skill costs nothing.</summary>
     [Theory]
     [InlineData(0, 4)]
     [InlineData(3, 8)]
-    public void It_holds_only_so_many(int level, int most)
+    public void Only_so_many_souls_stay_until_the_next_run(int level, int most)
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi", level);
         for (int soul = 0; soul < 10; soul++)

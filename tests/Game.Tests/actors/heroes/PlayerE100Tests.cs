@@ -22,7 +22,8 @@ public sealed class PlayerE100Tests : IDisposable
         var hits = new List<int>();
         _hero.AttackSystem.onAttackHit += (_, hit) => hits.Add(hit.DamageAmount);
         _ground.Strike(_hero);
-        Assert.Equal([10, 10], hits);
+        int half = (int)_hero.AttackDamage / 2;
+        Assert.Equal([half, half], hits);
     }
 
     [Fact]
@@ -37,15 +38,17 @@ public sealed class PlayerE100Tests : IDisposable
         Assert.Equal(CharacterState.Idle, _hero.CurrentState);
         _ground.Run(0.2f);
         float before = _hero.CurrentElectricCurrent;
-        Assert.Equal(44, _foe.LossDuring(() => _ground.Release(_hero, seconds: 0.5f)));
-        Assert.Equal(before - 3 + 0.5f, _hero.CurrentElectricCurrent, 0.02f);
+        int bolt = (int)MathF.Round(_hero.AttackDamage * _hero.chargeAttack.damageRate);
+        Assert.Equal(bolt, _foe.LossDuring(() => _ground.Release(_hero, seconds: 0.5f)));
+        // Meanwhile some current has come back, one in a second.
+        Assert.Equal(before - _hero.skillCost + 0.5f, _hero.CurrentElectricCurrent, 0.02f);
     }
 
     /// <summary>However the great bolt ends, the overload ends with it, and nothing of it stays.</summary>
     [Theory]
-    [InlineData(1.5f, 96)]
-    [InlineData(0.05f, 0)]
-    public void Full_it_is_overloaded_until_one_great_bolt(float cutAfter, int damage)
+    [InlineData(1.5f, true)]
+    [InlineData(0.05f, false)]
+    public void Full_it_is_overloaded_until_one_great_bolt(float cutAfter, bool hits)
     {
         float usual = _hero.AttackDamage,
             charge = _hero.ChargeTime;
@@ -60,8 +63,9 @@ public sealed class PlayerE100Tests : IDisposable
         _ground.KeyDown(Key.D);
         _ground.Run(6);
         Assert.True(_hero.fxOverload.IsOn);
+        int damage = (int)MathF.Round(_hero.AttackDamage * _hero.overloadedChargeAttack.damageRate);
         Assert.Equal(
-            damage,
+            hits ? damage : 0,
             _foe.LossDuring(() =>
             {
                 _ground.KeyUp(Key.D);

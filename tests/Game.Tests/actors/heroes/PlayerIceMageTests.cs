@@ -4,39 +4,54 @@ using Xunit;
 public sealed class PlayerIceMageTests
 {
     [Fact]
-    public void A_hit_of_her_skill_feeds_the_storm_once_and_the_storm_bites_by_its_stacks()
+    public void Her_skill_hits_all_on_three_cells_and_feeds_the_storm_around_her_once()
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv");
         Enemy near = ground.PutTarget(1),
             far = ground.PutTarget(3),
             beyond = ground.PutTarget(4);
+        int damage = (int)MathF.Round(hero.AttackDamage * hero.chargeAttack.damageRate);
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(
-            (1, 38, 38, 0),
-            (
-                StacksOf(hero),
-                Heroes.TargetHealth - near.CurrentHp,
-                Heroes.TargetHealth - far.CurrentHp,
-                Heroes.TargetHealth - beyond.CurrentHp
-            )
+            [damage, damage, 0],
+            new[] { near, far, beyond }.Select(static foe => Heroes.TargetHealth - foe.CurrentHp)
         );
-        Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
-        // So it is in the next stage of a run.
+        Assert.Equal(1, StacksOf(hero));
+        Assert.True(IsFrostbitten(near));
+        Assert.False(IsFrostbitten(far));
+    }
+
+    [Fact]
+    public void Each_stack_makes_the_storm_bite_harder_also_in_the_next_stage_of_a_run()
+    {
+        const int BiteOfOneStack = 6;
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv");
+        Enemy near = ground.PutTarget(1);
+        ground.Release(hero, seconds: 0.6f);
         ground.BeginAnew(hero, level: 0, goesOn: true);
         ground.Release(hero, seconds: 0.6f);
         Assert.Equal(2, StacksOf(hero));
-
-        // Two stacks bite twice as hard, once a second.
+        // It bites once a second.
         ground.Run(0.5f);
-        int before = near.CurrentHp;
-        ground.Run(1);
-        Assert.Equal(12, before - near.CurrentHp);
+        Assert.Equal(2 * BiteOfOneStack, near.LossDuring(() => ground.Run(1)));
+    }
+
+    [Fact]
+    public void The_storm_lets_go_of_whoever_leaves_it_and_calms_down()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv");
+        Enemy near = ground.PutTarget(1);
+        ground.Release(hero, seconds: 0.6f);
+        Assert.True(IsFrostbitten(near));
         near.TeleportToGrid(ground[5, 1]);
         ground.Step();
         Assert.False(IsFrostbitten(near));
-        ground.Run(4);
-        Assert.Equal((0, false), (StacksOf(hero), hero.storm.IsActive));
+        ground.Run(5.5f);
+        Assert.Equal(0, StacksOf(hero));
+        Assert.False(hero.storm.IsActive);
     }
 
     [Theory]
@@ -51,7 +66,8 @@ public sealed class PlayerIceMageTests
         int[] before = [.. row.Select(foe => foe.CurrentHp)];
         ground.Press(Key.D, 8.2f);
         int[] lost = [.. row.Zip(before, (foe, health) => health - foe.CurrentHp)];
-        Assert.InRange(lost[0], 12 * 8, 14 * 9);
+        // Between 16 and 18 bites, each of six or seven.
+        Assert.InRange(lost[0], 16 * 6, 18 * 7);
         Assert.Equal((reach > 1, 0), (lost[1] > 0, lost[2]));
         Assert.True(StacksOf(hero) > 0);
     }

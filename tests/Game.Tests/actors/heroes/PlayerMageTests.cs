@@ -20,14 +20,6 @@ public sealed class PlayerMageTests
         Assert.Same(Charge(charged), hero.GetChargeAttack(1));
         Assert.Same(Charge(second), hero.GetChargeAttack(2));
         Assert.Equal(level >= 2 ? 0.63f : 0.7f, hero.ChargeTime, 0.001f);
-        Assert.Equal(
-            ($"{(level >= 3 ? 30 : 15)} 1 50 3", "30 %", "3: 200 %"),
-            (
-                hero.GetPassiveDescription("{0} {1} {2} {3}"),
-                hero.GetBreakthroughDescription(3, "{0} %"),
-                hero.GetBreakthroughDescription(5, "{0}: {1} %")
-            )
-        );
 
         AttackData? Charge(int since) =>
             since switch
@@ -37,6 +29,20 @@ public sealed class PlayerMageTests
                 3 => hero.breakthrough3ChargeAttack,
                 _ => hero.breakthrough5Attack,
             };
+    }
+
+    [Theory]
+    [InlineData(0, 15)]
+    [InlineData(2, 15)]
+    [InlineData(4, 30)]
+    [InlineData(5, 30)]
+    public void Her_texts_tell_how_likely_her_blows_burn_and_how_strong_her_meteors_are(int level, int percent)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
+        Assert.Equal($"{percent} 1 50 3", hero.GetPassiveDescription("{0} {1} {2} {3}"));
+        Assert.Equal("30 %", hero.GetBreakthroughDescription(3, "{0} %"));
+        Assert.Equal("3: 200 %", hero.GetBreakthroughDescription(5, "{0}: {1} %"));
     }
 
     [Theory]

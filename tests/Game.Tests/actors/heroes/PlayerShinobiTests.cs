@@ -36,12 +36,15 @@ public sealed class PlayerShinobiTests
         Assert.Equal(Heroes.TargetHealth, above.CurrentHp);
     }
 
-    /// <summary>The damage is what the great shuriken would do at a rate of 1.</summary>
+    /// <summary>
+    /// From the first breakthrough on its hit is always critical. At last it comes back, and hits again with half of
+    /// its strength.
+    /// </summary>
     [Theory]
-    [InlineData(0, 17)]
-    [InlineData(1, 30.4f)]
-    [InlineData(5, 32.4f + 16.4f)]
-    public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, float damage)
+    [InlineData(0, 1)]
+    [InlineData(1, 1.8f)]
+    [InlineData(5, 1.8f + 1.8f / 2)]
+    public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, float hits)
     {
         using GameDriver ground = Begin(out PlayerShinobi hero, level);
         Enemy foe = ground.PutTarget(3);
@@ -52,7 +55,8 @@ public sealed class PlayerShinobiTests
             Assert.Equal(1, MarksOn(ground));
             ground.Run(2);
         });
-        Assert.Equal((0, true), (MarksOn(ground), Math.Abs(lost - damage * hero.shadowFinisherAttack.damageRate) <= 2));
+        Assert.Equal(0, MarksOn(ground));
+        Assert.Equal(hits * hero.AttackDamage * hero.shadowFinisherAttack.damageRate, lost, 2f);
     }
 
     [Fact]

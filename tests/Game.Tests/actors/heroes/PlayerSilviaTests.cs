@@ -27,7 +27,7 @@ public sealed class PlayerSilviaTests : IDisposable
     }
 
     [Fact]
-    public void Letting_go_stops_the_change_and_each_hold_winds_it_up_again()
+    public void Letting_go_turns_the_gatling_back_at_once()
     {
         PlayerSilvia hero = Ready(0);
         Picture usual = hero.Renderer.picture;
@@ -39,12 +39,17 @@ public sealed class PlayerSilviaTests : IDisposable
             _ground.Run(0.3f);
             _ground.KeyUp(Key.D);
             _ground.Step();
-            Assert.Equal(
-                (usual, CharacterState.Idle, 1),
-                (hero.Renderer.picture, hero.CurrentState, hero.BlastCountNormalized)
-            );
+            Assert.Equal((usual, CharacterState.Idle), (hero.Renderer.picture, hero.CurrentState));
+            Assert.Equal(1, hero.BlastCountNormalized);
         }
+    }
+
+    [Fact]
+    public void Each_hold_winds_the_gatling_up_again_before_it_shoots()
+    {
+        PlayerSilvia hero = Ready(0);
         _ground.KeyDown(Key.D);
+        _ground.StepUntil(() => hero.IsGatlingReady, maxSeconds: 12);
         _ground.StepUntil(() => hero.BlastCountNormalized < 0.5f, maxSeconds: 12);
         _ground.KeyUp(Key.D);
         _ground.Run(0.5f);

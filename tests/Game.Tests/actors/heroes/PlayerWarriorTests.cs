@@ -90,16 +90,13 @@ public sealed class PlayerWarriorTests
     }
 
     [Theory]
-    [InlineData(0, 0, false)]
-    [InlineData(1, 0.25f, false)]
-    [InlineData(5, 0.325f, true)]
-    public void A_charge_let_go_early_parries_for_a_moment(int level, float seconds, bool strikesBack)
+    [InlineData(0, 0)]
+    [InlineData(1, 0.25f)]
+    [InlineData(5, 0.325f)]
+    public void A_charge_let_go_early_parries_for_a_moment(int level, float seconds)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level);
-        Enemy foe = ground.PutTarget(1);
-        int blocked = 0;
-        hero.HealthSystem.OnBlocked += _ => blocked++;
         ground.Run(1);
         // The second window begins inside the first one and must last its own time.
         hero.CancelCasting();
@@ -109,15 +106,33 @@ public sealed class PlayerWarriorTests
         for (; hero.IsParrying; parried += Clock.StepSeconds)
             ground.Step();
         Assert.Equal(seconds, parried, 0.02f);
+    }
 
+    [Theory]
+    [InlineData(0, false, false)]
+    [InlineData(1, true, false)]
+    [InlineData(5, true, true)]
+    public void A_parried_hit_does_no_harm_and_is_answered_at_the_last_breakthrough(
+        int level,
+        bool isParried,
+        bool strikesBack
+    )
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level);
+        Enemy foe = ground.PutTarget(1);
+        // His defence blocks nothing by chance.
+        ground.Game.Add<IChance>(new FixedChance(0.9));
+        int blocked = 0;
+        hero.HealthSystem.OnBlocked += _ => blocked++;
+        ground.Run(1);
         int before = hero.CurrentHp;
         hero.StartCasting();
         hero.CancelCasting();
         ground.Run(0.05f);
         hero.HealthSystem.TakeDamage(Fighters.Hit(5, foe));
         ground.Run(0.3f);
-        if (level > 0)
-            Assert.Equal((before, 1), (hero.CurrentHp, blocked));
+        Assert.Equal(isParried ? (before, 1) : (before - 5, 0), (hero.CurrentHp, blocked));
         Assert.Equal(strikesBack, foe.CurrentHp < Heroes.TargetHealth);
     }
 
@@ -138,7 +153,7 @@ public sealed class PlayerWarriorTests
     }
 
     [Fact]
-    public void Breakthroughs_add_their_stats_once_and_fill_the_texts()
+    public void Breakthroughs_add_their_stats_once()
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
@@ -147,15 +162,17 @@ public sealed class PlayerWarriorTests
             ground.BeginAnew(hero, 4);
         Assert.Equal(defence + 0.03f, hero.DefenceRate, 0.0001f);
         Assert.Equal(attack * 1.05f, hero.AttackDamage, 0.0001f);
-        Assert.Equal(
-            ("10 %", "3, 220", "30/300", "{9}"),
-            (
-                hero.GetPassiveDescription("{0} %"),
-                hero.GetActiveDescription("{0}, {1}"),
-                hero.GetBreakthroughDescription(5, "{0}/{1}"),
-                hero.GetPassiveDescription("{9}")
-            )
-        );
+    }
+
+    [Fact]
+    public void His_texts_are_filled_with_his_numbers_as_far_as_he_has_any()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 4);
+        Assert.Equal("10 %", hero.GetPassiveDescription("{0} %"));
+        Assert.Equal("3, 220", hero.GetActiveDescription("{0}, {1}"));
+        Assert.Equal("30/300", hero.GetBreakthroughDescription(5, "{0}/{1}"));
+        Assert.Equal("{9}", hero.GetPassiveDescription("{9}"));
     }
 
     static List<Enemy> Lay(GameDriver ground, string row)

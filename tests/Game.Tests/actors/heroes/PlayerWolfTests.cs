@@ -12,27 +12,35 @@ public sealed class PlayerWolfTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
-        Enemy foe = ground.PutTarget(1);
+        ground.PutTarget(1);
         Picture human = hero.Renderer.picture;
         Stats before = StatsOf(hero);
         hero.HealthSystem.SetCurrentHealth(life, 0);
-
         ground.Release(hero, seconds: 0.7f);
         Assert.True(hero.IsWolf);
         Assert.Equal((left, "karon-wolf"), (hero.CurrentHp, hero.Renderer.picture.Name.Split('/')[^1]));
         Assert.Equal(before.Attack * 1.3f, hero.AttackDamage, 0.51f);
-        int health = foe.CurrentHp;
-        ground.Release(hero, seconds: 0.1f);
-        Assert.Equal((CharacterState.Idle, health), (hero.CurrentState, foe.CurrentHp));
-
-        hero.HealthSystem.SetCurrentHealth(100, 0);
-        hero.HealthSystem.TakeDamage(Fighters.Hit(20, foe));
-        Assert.Equal(60, hero.CurrentHp);
-
-        ground.Run(seconds - 0.5f);
+        ground.Run(seconds - 0.4f);
         Assert.True(hero.IsWolf);
         ground.Run(0.6f);
         Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    [InlineData(5)]
+    public void A_wolf_has_no_skill_and_every_hit_hurts_him_twice_as_much(int level)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
+        Enemy foe = ground.PutTarget(1);
+        ground.Release(hero, seconds: 0.7f);
+        Assert.Equal(0, foe.LossDuring(() => ground.Release(hero, seconds: 0.1f)));
+        Assert.Equal(CharacterState.Idle, hero.CurrentState);
+        hero.HealthSystem.SetCurrentHealth(100, 0);
+        hero.HealthSystem.TakeDamage(Fighters.Hit(20, foe));
+        Assert.Equal(100 - 2 * 20, hero.CurrentHp);
     }
 
     [Fact]

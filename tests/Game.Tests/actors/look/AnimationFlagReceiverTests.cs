@@ -12,7 +12,7 @@ public sealed class AnimationFlagReceiverTests
     };
 
     [Fact]
-    public void An_enemy_reddens_until_it_strikes_or_is_stopped()
+    public void An_enemy_reddens_until_it_strikes()
     {
         using GameDriver driver = GameDriver.Start();
         Enemy enemy = Spawn(driver, "panic");
@@ -25,13 +25,19 @@ public sealed class AnimationFlagReceiverTests
         Assert.True(seen.outlineWidth > 0 && seen.outlineColor.G < green);
         driver.Run(0.35f);
         Assert.Equal(0, seen.outlineWidth);
+    }
 
-        driver.Run(0.5f);
+    [Fact]
+    public void An_enemy_that_is_stopped_before_it_strikes_is_red_no_longer()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Enemy enemy = Spawn(driver, "panic");
         Assert.True(enemy.PerformAttackAction(_blow));
         driver.Run(0.1f);
+        Assert.True(enemy.Renderer.outlineWidth > 0);
         enemy.CancelCurrentAction();
         driver.Run(0.2f);
-        Assert.Equal(0, seen.outlineWidth);
+        Assert.Equal(0, enemy.Renderer.outlineWidth);
     }
 
     /// <summary>Who was looking at the hero must still see whose blow it was.</summary>

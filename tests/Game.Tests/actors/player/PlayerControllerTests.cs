@@ -15,33 +15,44 @@ public sealed class PlayerControllerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void It_walks_by_keys_and_by_touch_but_not_in_a_pause()
+    public void It_walks_by_keys_and_by_touch()
     {
-        BattlePanelController panel = _driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
+        _driver.Open<FixedCanvasManager>();
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 4), _hero.Object.Position);
+        // The pad comes with the first touch.
         _driver.Tap(_driver.Find<Camera>().ToCanvas(new(5, 2)));
         _driver.Click(_driver.Find<VirtualController>().downButton);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
+    }
 
-        _driver.Click(panel.settingsButton);
+    [Fact]
+    public void While_the_settings_are_open_no_key_moves_the_hero()
+    {
+        _driver.Click(_driver.Open<FixedCanvasManager>().panels.battlePanelRoot.settingsButton);
         _driver.Run(0.5f);
         _driver.Press(Key.D);
         _driver.Run(0.5f);
-        Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
+        Assert.Equal(new Vector2(4, 4), _hero.Object.Position);
         _driver.Click(_driver.Find<SettingsPopupUI>().back);
         _driver.Run(0.5f);
         _driver.Press(Key.D);
         _driver.Run(0.5f);
-        Assert.Equal(new Vector2(6, 3), _hero.Object.Position);
-        // Behind this popup time goes on, but the keys lead through its buttons.
+        Assert.Equal(new Vector2(5, 4), _hero.Object.Position);
+    }
+
+    [Fact]
+    public void Where_time_goes_on_behind_a_popup_keys_lead_through_its_buttons_alone()
+    {
+        _driver.Open<FixedCanvasManager>();
         Popups.Get<EventModePopupUI>().Open();
         _driver.Run(0.5f);
         _driver.Press(Key.A);
         _driver.Run(0.5f);
-        Assert.Equal((1, new Vector2(6, 3)), (_driver.Game.Clock.Scale, _hero.Object.Position));
+        Assert.Equal(1, _driver.Game.Clock.Scale);
+        Assert.Equal(new Vector2(4, 4), _hero.Object.Position);
     }
 
     [Fact]
@@ -166,7 +177,7 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_press_is_seen_at_once_and_so_is_who_struck()
+    public void He_turns_at_once_to_where_a_press_leads_and_to_whoever_strikes_him()
     {
         float Side() => MathF.Sign(_hero.ChildTransform.LocalScale.X);
         float left = Side();
@@ -253,7 +264,7 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(hp, foe.CurrentHp);
         _driver.Press(Key.A, 0.9f);
         _driver.StepUntil(() => foe.CurrentHp < hp, maxSeconds: 0.5f);
-        Assert.True(hp - foe.CurrentHp >= 44);
+        Assert.True(hp - foe.CurrentHp >= (int)(_hero.AttackDamage * _hero.chargeAttack.damageRate));
     }
 
     [Fact]
@@ -269,7 +280,7 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_but_a_skill_does_not()
+    public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {
         _driver.Put<Enemy>("panic", 3, 4);
         Vector2Int from = Cell;
@@ -279,11 +290,14 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.12f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
         _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
-        _driver.Run(0.5f);
+    }
 
+    [Fact]
+    public void A_skill_gives_way_to_no_step()
+    {
         _driver.Press(Key.D, 0.9f);
         _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
-        from = Cell;
+        Vector2Int from = Cell;
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.4f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
@@ -329,49 +343,6 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(slow, Fight(60));
         Assert.Equal(slow, Fight(144));
         Assert.True(slow.Split('\n').Length > 20, slow);
-    }
-
-    static string Fight(int picturesPerSecond)
-    {
-        const int Seconds = 20;
-        using var driver = GameDriver.Start("ground", seed: 3);
-        Player hero = driver.Put<Player>("warrior", 4, 4);
-        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) })
-            driver.Put<Enemy>("panic", x, y);
-        var told = new List<string>();
-        HealthSystem.OnAnyDamageApplied += (health, hit) =>
-            told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
-        driver.Game.StepBegins += () =>
-        {
-            if (driver.Game.Clock.Step % 10 == 0)
-                told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
-        };
-        // The same seed presses the same keys each time.
-        var player = new SeededChance(8);
-        double start = driver.Game.Clock.RealTime,
-            time = start;
-        var events = new Queue<InputEvent>();
-        while (time < start + Seconds)
-        {
-            Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
-            events.Enqueue(new(time += player.Between(0, 0.2f), InputKind.KeyDown, key));
-            events.Enqueue(
-                new(
-                    time += player.Next(0, 5) == 0 ? player.Between(0.2f, 1.2f) : player.Between(0, 0.15f),
-                    InputKind.KeyUp,
-                    key
-                )
-            );
-        }
-        for (int picture = 1; picture <= Seconds * picturesPerSecond; picture++)
-        {
-            PlayTo(start + picture / (double)picturesPerSecond, driver, events);
-        }
-        // The last picture may end a few steps earlier or later.
-        return string.Join(
-            '\n',
-            told.Where(line => int.Parse(line[..line.IndexOf(':')]) < Seconds * Clock.StepsPerSecond - 10)
-        );
     }
 
     [Fact]
@@ -430,6 +401,48 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.KeyDown(Key.D);
         _driver.Run(0.3f);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
+    }
+
+    /// <summary>Twenty seconds of random presses among four enemies, and a line for all that happened.</summary>
+    static string Fight(int picturesPerSecond)
+    {
+        const int Seconds = 20;
+        using var driver = GameDriver.Start("ground", seed: 3);
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) })
+            driver.Put<Enemy>("panic", x, y);
+        var told = new List<string>();
+        HealthSystem.OnAnyDamageApplied += (health, hit) =>
+            told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
+        driver.Game.StepBegins += () =>
+        {
+            if (driver.Game.Clock.Step % 10 == 0)
+                told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
+        };
+        // The same seed presses the same keys each time.
+        var player = new SeededChance(8);
+        double start = driver.Game.Clock.RealTime,
+            time = start;
+        var events = new Queue<InputEvent>();
+        while (time < start + Seconds)
+        {
+            Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
+            events.Enqueue(new(time += player.Between(0, 0.2f), InputKind.KeyDown, key));
+            events.Enqueue(
+                new(
+                    time += player.Next(0, 5) == 0 ? player.Between(0.2f, 1.2f) : player.Between(0, 0.15f),
+                    InputKind.KeyUp,
+                    key
+                )
+            );
+        }
+        for (int picture = 1; picture <= Seconds * picturesPerSecond; picture++)
+            PlayTo(start + picture / (double)picturesPerSecond, driver, events);
+        // The last picture may end a few steps earlier or later.
+        return string.Join(
+            '\n',
+            told.Where(line => int.Parse(line[..line.IndexOf(':')]) < Seconds * Clock.StepsPerSecond - 10)
+        );
     }
 
     /// <summary>The cells that name the hero.</summary>

@@ -10,25 +10,27 @@ public sealed class ActionSpeedBoostTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void It_is_filled_up_and_sold_so_often_a_day()
+    public void Each_day_it_comes_twice_for_an_ad_and_four_times_for_gems()
     {
         _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
         Assert.Equal([true, true, false], Buy(Ad, 3));
-        Assert.Equal(
-            (false, true),
-            (ActionSpeedBoostManager.CanPurchaseAdBoost(), ActionSpeedBoostManager.CanPurchaseGemBoost())
-        );
+        Assert.False(ActionSpeedBoostManager.CanPurchaseAdBoost());
+        Assert.True(ActionSpeedBoostManager.CanPurchaseGemBoost());
         Assert.Equal([true, true, true, true, false], Buy(Gem, 5));
-        Assert.InRange(ActionSpeedBoostManager.GetRemainingSeconds(), 590, 600);
-        Assert.Equal(
-            ("2/2", "4/4"),
-            (ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText())
-        );
+        Assert.Equal("2/2", ActionSpeedBoostManager.GetAdDailyUseCountText());
+        Assert.Equal("4/4", ActionSpeedBoostManager.GetGemDailyUseCountText());
+
         _driver.Find<SaveLoadDataManager>().Local.actionSpeedBoostLastResetDate = "yesterday";
-        Assert.Equal(
-            (2, 4),
-            (ActionSpeedBoostManager.GetRemainingAdUses(), ActionSpeedBoostManager.GetRemainingGemUses())
-        );
+        Assert.Equal(2, ActionSpeedBoostManager.GetRemainingAdUses());
+        Assert.Equal(4, ActionSpeedBoostManager.GetRemainingGemUses());
+    }
+
+    [Fact]
+    public void Bought_again_it_lasts_ten_minutes_from_then_on()
+    {
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        Buy(Gem, 4);
+        Assert.InRange(ActionSpeedBoostManager.GetRemainingSeconds(), 590, 600);
     }
 
     [Fact]

@@ -7,18 +7,21 @@ public sealed class BoostPopupTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
     readonly UserCurrencyManager _purse;
     readonly BoostPopup _popup;
+    readonly int _gemsAtFirst;
 
     public BoostPopupTests()
     {
         _driver.SignInWithPurse();
         _purse = _driver.Find<UserCurrencyManager>();
+        _gemsAtFirst = _purse.StarGem;
         PopupCanvasManager.Instance.OpenBoostPopup();
         _popup = Popups.Get<BoostPopup>();
         _driver.Run(0.5f);
     }
 
-    static string Gems => ActionSpeedBoostManager.GetGemDailyUseCountText();
-    static string Ads => ActionSpeedBoostManager.GetAdDailyUseCountText();
+    static int Price => UserCurrencyManager.Rules.speedBoostPrice;
+    static string BoughtToday => ActionSpeedBoostManager.GetGemDailyUseCountText();
+    static string WatchedToday => ActionSpeedBoostManager.GetAdDailyUseCountText();
 
     public void Dispose() => _driver.Dispose();
 
@@ -30,10 +33,9 @@ public sealed class BoostPopupTests : IDisposable
         Assert.False(_popup.GemChargeButton.isPressable || _popup.AdFreeChargeButton.isPressable);
         _popup.GemChargeButton.Press();
         _driver.Run(3);
-        Assert.Equal(
-            (210, "1/4", true, false),
-            (_purse.StarGem, Gems, ActionSpeedBoostManager.IsAtFullDuration(), _popup.GemChargeButton.isPressable)
-        );
+        Assert.Equal((_gemsAtFirst - Price, "1/4"), (_purse.StarGem, BoughtToday));
+        Assert.True(ActionSpeedBoostManager.IsAtFullDuration());
+        Assert.False(_popup.GemChargeButton.isPressable);
         Assert.Equal("Boosted: 10:00 left", _popup.about.Value);
     }
 
@@ -45,7 +47,7 @@ public sealed class BoostPopupTests : IDisposable
         _driver.Run(0.1f);
         Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
         _driver.Run(3);
-        Assert.Equal((210, "1/4"), (_purse.StarGem, Gems));
+        Assert.Equal((_gemsAtFirst - Price, "1/4"), (_purse.StarGem, BoughtToday));
         SaveLoadDataManager.Instance.ActiveRun.runInProgress = true;
         _driver.StepUntil(() => ActionSpeedBoostManager.GetRemainingSeconds() < 1, maxSeconds: 700);
         _driver.Run(2);
@@ -53,32 +55,44 @@ public sealed class BoostPopupTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_a_member_watches_nothing_and_whoever_is_poor_pays_nothing()
+    public void A_member_gets_it_without_an_ad()
     {
-        Assert.Equal((false, true), (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive));
+        Assert.False(_popup.AdChargeButton.IsActive);
+        Assert.True(_popup.AdFreeChargeButton.IsActive);
         _driver.Click(_popup.AdFreeChargeButton);
-        Assert.Equal(("1/2", true), (Ads, ActionSpeedBoostManager.IsBoostActive()));
+        Assert.Equal("1/2", WatchedToday);
+        Assert.True(ActionSpeedBoostManager.IsBoostActive());
+    }
+
+    [Fact]
+    public void Everybody_else_is_offered_an_ad_until_the_boost_is_full()
+    {
         _popup.Close();
         _driver.Run(0.5f);
         SlowAds.For(_driver);
         _popup.Open();
         _driver.Run(0.5f);
-        Assert.Equal(
-            (true, false, false),
-            (_popup.AdChargeButton.IsActive, _popup.AdFreeChargeButton.IsActive, _popup.AdChargeButton.isPressable)
-        );
-        _driver.Find<SaveLoadDataManager>().Server.starGem = 89;
+        Assert.False(_popup.AdFreeChargeButton.IsActive);
+        Assert.True(_popup.AdChargeButton is { IsActive: true, isPressable: true });
+        Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
+        Assert.False(_popup.AdChargeButton.isPressable);
+    }
+
+    [Fact]
+    public void Somebody_with_too_few_gems_pays_nothing()
+    {
+        _driver.Find<SaveLoadDataManager>().Server.starGem = Price - 1;
         _popup.GemChargeButton.isPressable = true;
         _popup.GemChargeButton.Press();
         _driver.Run(1);
-        Assert.Equal((89, "0/4"), (_purse.StarGem, Gems));
+        Assert.Equal((Price - 1, "0/4"), (_purse.StarGem, BoughtToday));
     }
 
     /// <summary>Another try would bring nothing.</summary>
     [Fact]
     public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
     {
-        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(299, "test")));
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gemsAtFirst - 1, "test")));
         _driver.Server.Instead = new Dictionary<string, string>
         {
             ["walletGetBalances"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
@@ -88,6 +102,6 @@ public sealed class BoostPopupTests : IDisposable
         _driver.Server.Instead = null;
         _driver.Click(_popup.GemChargeButton);
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
-        Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, Gems));
+        Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, BoughtToday));
     }
 }

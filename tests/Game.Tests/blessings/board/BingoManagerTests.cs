@@ -19,23 +19,34 @@ public sealed class BingoManagerTests
     public void A_complete_line_makes_its_blessings_stronger()
     {
         using var game = new BoardGame();
-        BlessInstance[] row = [game.Lay(0, Power, Time), game.Lay(1, Time, Power), game.Lay(2, Power, Scale)];
-        row[2].ForceSetTag(Oblivion);
-        game.Board.RefreshBingoGradesAndNotify();
+        BlessInstance[] row = CompleteTopRow(game);
         Assert.Equal([BingoLine.Row0], game.Board.CompletedLines);
         // The blessing that matches everything grows in all its own tags, the others in what they share.
         Assert.Equal(
             [(1, 1, 0), (1, 1, 0), (1, 0, 1)],
             row.Select(one => (one.GetGradeForTag(Power), one.GetGradeForTag(Time), one.GetGradeForTag(Scale)))
         );
-        TagColorMapping colours = game.Board.colorMapping;
-        Assert.Equal(
-            [colours.GetColorByTag(Power), colours.GetColorByTag(Oblivion), colours.noneBingoColor, Color.White],
-            new[] { 0, 2, 3, 9 }.Select(game.Board.GetFrameColorForSlot)
-        );
-        Assert.Equal((Power, null), (game.Board.GetBingoTagForSlot(1), game.Board.GetBingoTagForSlot(4)));
+    }
 
-        // A joker shares no tag as long as it is one.
+    [Fact]
+    public void A_complete_line_has_the_colours_of_its_tags()
+    {
+        using var game = new BoardGame();
+        CompleteTopRow(game);
+        TagColorMapping colours = game.Board.colorMapping;
+        Assert.Equal(colours.GetColorByTag(Power), game.Board.GetFrameColorForSlot(0));
+        Assert.Equal(colours.GetColorByTag(Oblivion), game.Board.GetFrameColorForSlot(2));
+        Assert.Equal(colours.noneBingoColor, game.Board.GetFrameColorForSlot(3));
+        Assert.Equal(Color.White, game.Board.GetFrameColorForSlot(9)); // No slot of this board.
+        Assert.Equal(Power, game.Board.GetBingoTagForSlot(1));
+        Assert.Null(game.Board.GetBingoTagForSlot(4));
+    }
+
+    [Fact]
+    public void A_joker_completes_no_line_as_long_as_it_is_one()
+    {
+        using var game = new BoardGame();
+        BlessInstance[] row = CompleteTopRow(game);
         game.Board.RemoveBlessingFromBoard(1, 0);
         game.Lay(1, new BlessInstance(BoardGame.Record(new JokerBuff(), Power), 1));
         Assert.Empty(game.Board.CompletedLines);
@@ -118,5 +129,14 @@ public sealed class BingoManagerTests
         game.Board.SetBoardSize(BingoSize.Size3x3);
         Assert.Equal((0, 0), (game.Owned.MyArtifacts.Count, game.Save.Runtime.blessings.Count));
         Assert.All(game.Save.Runtime.bingo3x3, Assert.Null);
+    }
+
+    /// <summary>Two blessings that share two tags, and one that matches everything.</summary>
+    static BlessInstance[] CompleteTopRow(BoardGame game)
+    {
+        BlessInstance[] row = [game.Lay(0, Power, Time), game.Lay(1, Time, Power), game.Lay(2, Power, Scale)];
+        row[2].ForceSetTag(Oblivion);
+        game.Board.RefreshBingoGradesAndNotify();
+        return row;
     }
 }

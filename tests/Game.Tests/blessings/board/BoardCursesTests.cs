@@ -67,8 +67,15 @@ public sealed class BoardCursesTests
         Assert.Equal([0, 7, 8], Cursed(game));
         Assert.Equal([0, 7, 8], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots3x3));
         Assert.False(game.Board.Curses.ReconcileStartingCurseReductionForCurrentCamp());
+    }
 
-        // Each time the camp shows it, the same curses are taken.
+    [Fact]
+    public void Each_time_the_camp_shows_it_the_same_curses_are_lifted()
+    {
+        using var game = new BoardGame();
+        game.EnterCamp();
+        game.Lay(7, Power);
+        game.Lay(8, Power);
         game.Reach(1);
         var taken = new List<string>();
         for (int i = 0; i < 2; i++)
@@ -97,10 +104,16 @@ public sealed class BoardCursesTests
         curses.CleanseRandomCursedSlots(99);
         curses.MoveRandomCursedSlot();
         Assert.Empty(Cursed(game));
+    }
+
+    [Fact]
+    public void A_slot_with_a_blessing_a_lock_or_a_curse_is_not_free()
+    {
+        using var game = new BoardGame(BingoSize.Size4x4);
         game.Lay(0, Power);
         game.Board.SetLockedSlots([1, 2], notifyBoardUpdated: false);
-        curses.CurseSlot(3);
-        Assert.Equal(12, game.Board.CountUnlockedEmptyBlessingSlots());
+        game.Board.Curses.CurseSlot(3);
+        Assert.Equal(4 * 4 - 4, game.Board.CountUnlockedEmptyBlessingSlots());
     }
 
     static List<int> Cursed(BoardGame game) => BoardGame.Places(game.Board.GetCursedSlots());

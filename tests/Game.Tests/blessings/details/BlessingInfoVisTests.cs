@@ -13,14 +13,7 @@ public sealed class BlessingInfoVisTests
         words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
         driver.Run(1);
         Assert.Equal((true, "치명타가 자주 터지고 더 아픕니다."), (words.IsVisible, words.detailText.Value));
-        // Behind the words lie the same ones, in colours that move.
-        Color before = words.nameBehind.tint;
-        driver.Run(0.5f);
-        Assert.Equal(
-            (words.nameText.Value, words.detailText.Value, true),
-            (words.nameBehind.Value, words.detailBehind.Value, words.nameBehind.IsActive)
-        );
-        Assert.NotEqual(before, words.nameBehind.tint);
+
         SettingsPopupUI popup = Popups.Open<SettingsPopupUI>();
         driver.Run(0.3f);
         Assert.False(words.IsVisible);
@@ -30,6 +23,21 @@ public sealed class BlessingInfoVisTests
         words.Hide();
         driver.Run(0.5f);
         Assert.False(words.IsVisible);
+    }
+
+    [Fact]
+    public void Behind_the_words_lie_the_same_ones_in_colours_that_move()
+    {
+        using var driver = GameDriver.Start("ground");
+        BlessingInfoVisController words = driver.Find<PopupCanvasManager>().blessingInfoVisController;
+        words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
+        driver.Run(1);
+        Color before = words.nameBehind.tint;
+        driver.Run(0.5f);
+        Assert.True(words.nameBehind.IsActive);
+        Assert.Equal(words.nameText.Value, words.nameBehind.Value);
+        Assert.Equal(words.detailText.Value, words.detailBehind.Value);
+        Assert.NotEqual(before, words.nameBehind.tint);
     }
 
     [Fact]
@@ -141,7 +149,7 @@ public sealed class BlessingInfoVisTests
         }
         Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
 
-        // A text says 10 % for 0.1, and twice for as much again.
+        // Texts say 10 % for 0.1, and 2 times for a bonus of 1.
         static IEnumerable<float> AmountsOf(BlessBuff buff) =>
             from field in buff.GetType().GetFields()
             let value = field.GetValue(buff) switch
@@ -156,6 +164,6 @@ public sealed class BlessingInfoVisTests
     }
 
     [Fact]
-    public void Marks_are_no_words() =>
+    public void Only_the_words_are_left_of_a_text_with_styles_and_sizes() =>
         Assert.Equal("A\nB c", BlessingInfoVisController.StripRichText("A<br/><PowerStyle>B</PowerStyle> <size=3>c"));
 }

@@ -115,29 +115,28 @@ public sealed class KeyPlacementTests : IDisposable
         Assert.Equal(View.CurrentBoard.slots[8], DraggableIcon.Instance.Over);
     }
 
-    /// <summary>A potion is wasted anywhere else, so without a curse keys hold it over no slot.</summary>
+    /// <summary>A potion is wasted anywhere but on a curse.</summary>
+    [Fact]
+    public void Without_a_curse_keys_hold_a_potion_over_no_slot()
+    {
+        OfferPotionToKeys();
+        Assert.False(DraggableIcon.Instance.IsShown);
+        Assert.Equal(View.SourceBlessSlot, KeyCursor.Instance.At);
+    }
+
     [Fact]
     public void Keys_hold_a_potion_over_a_curse_and_the_board_says_that_it_lifts_it()
     {
-        _game.Driver.Press(Key.Space);
-        var potion = new BlessInstance(_game.Driver.Content.Get<Bless>("purification-potion"), 1);
-        Screen.Open(_game.Hero, potion);
-        _game.Driver.Run(1);
-        Assert.Equal((false, View.SourceBlessSlot), (DraggableIcon.Instance.IsShown, KeyCursor.Instance.At));
-        Screen.Close();
-        _game.Driver.Run(0.5f);
         _game.Board.Curses.InitializeCursedSlots([4, 6]);
-        Screen.Open(_game.Hero, potion);
-        _game.Driver.Run(1);
-        Assert.Equal(
-            (View.CurrentBoard.slots[4], "<style=highlight>정화 물약</style>"),
-            (DraggableIcon.Instance.Over, View.help.Value)
-        );
+        OfferPotionToKeys();
+        Assert.Equal(View.CurrentBoard.slots[4], DraggableIcon.Instance.Over);
+        Assert.Equal("<style=highlight>정화 물약</style>", View.help.Value);
         Press(Key.Enter);
         Assert.Equal("물약이 이 칸의 저주를 풀어요", View.help.Value);
         _game.Driver.Press(Key.Enter);
         _game.Driver.Run(1.5f);
-        Assert.Equal((false, true), (_game.Board.Curses.IsSlotCursed(4), _game.Board.Curses.IsSlotCursed(6)));
+        Assert.False(_game.Board.Curses.IsSlotCursed(4));
+        Assert.True(_game.Board.Curses.IsSlotCursed(6));
     }
 
     /// <summary>Until now Space has gone on to the next words, so he may press it once too often.</summary>
@@ -222,6 +221,13 @@ public sealed class KeyPlacementTests : IDisposable
         BlessInstance blessing = _game.Offer(Power, _told);
         _game.Driver.Run(0.5f);
         return blessing;
+    }
+
+    void OfferPotionToKeys()
+    {
+        _game.Driver.Press(Key.Space);
+        Screen.Open(_game.Hero, new(_game.Driver.Content.Get<Bless>("purification-potion"), 1));
+        _game.Driver.Run(1);
     }
 
     void Press(params Key[] keys)

@@ -248,34 +248,48 @@ public sealed class CampArrivalTests : IDisposable
     [Fact]
     public void Blessings_of_bosses_are_announced_and_hold_nobody()
     {
-        CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
-        int[] first = [1171, 1177];
-        const int Late = 1178,
-            OfNoBoss = 1001;
-        _driver.Find<DataManager>().ItemDB = new([
-            .. first.Append(Late).Select(id => Won(id, BlessUnlockSource.BossKill)),
-            Won(OfNoBoss, BlessUnlockSource.Standard),
-        ]);
-        won.Add([.. first, OfNoBoss]);
-        won.Add(first);
-        Assert.Equal([.. first, .. first], won.Waiting.Concat(won.Untold));
+        const int OfNoBoss = 1001;
+        int[] ofBosses = [1171, 1177];
+        CampPriorities won = KnowBlessings(ofBosses, OfNoBoss);
+        won.Add([.. ofBosses, OfNoBoss]);
+        won.Add(ofBosses);
+        Assert.Equal(ofBosses, won.Waiting);
+        Assert.Equal(ofBosses, won.Untold);
         Play.Arrival.CampStands();
         _driver.Run(0.3f);
-        Assert.Equal((true, true), (CanWalk, _driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive));
+        Assert.True(CanWalk);
+        Assert.True(_driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive);
         _driver.Run(6.5f);
         Assert.Equal((0, 2), (won.Untold.Count, won.Waiting.Count));
-        // The server has heard of one more only now.
+    }
+
+    /// <summary>An open screen stops time. Without the save a power cut would bring a second banner.</summary>
+    [Fact]
+    public void A_blessing_of_which_the_server_hears_late_is_announced_then_and_saved_even_in_a_pause()
+    {
+        const int Late = 1178;
+        CampPriorities won = KnowBlessings([Late]);
+        Play.Arrival.CampStands();
+        _driver.Run(1);
         won.Add([Late]);
         _driver.Run(0.3f);
         Assert.True(_driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive);
-        // An open screen stops time. What was told is saved all the same, so a power cut brings no second banner.
         _driver.Game.Clock.Pause(this);
         int untold = 1;
         _driver.Find<SaveLoadDataManager>().OnLocalSaved += kept =>
             untold = kept.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds.Count;
         _driver.StepUntil(() => untold == 0, maxSeconds: 10);
         Assert.Empty(won.Untold);
+    }
 
+    /// <summary>The game has no blessings but these.</summary>
+    CampPriorities KnowBlessings(int[] ofBosses, params int[] others)
+    {
+        _driver.Find<DataManager>().ItemDB = new([
+            .. ofBosses.Select(static id => Won(id, BlessUnlockSource.BossKill)),
+            .. others.Select(static id => Won(id, BlessUnlockSource.Standard)),
+        ]);
+        return _driver.Find<SaveLoadDataManager>().CampPriorities;
         static Bless Won(int id, BlessUnlockSource source) =>
             new()
             {

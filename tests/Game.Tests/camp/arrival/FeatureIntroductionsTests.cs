@@ -139,7 +139,7 @@ public sealed class FeatureIntroductionsTests : IDisposable
     }
 
     [Fact]
-    public void It_waits_for_a_finger_a_screen_and_a_lesson_and_takes_no_press_that_was_meant_for_the_camp()
+    public void It_waits_until_no_finger_screen_or_lesson_is_in_its_way()
     {
         Server.highestNormalStageCleared = 1;
         Vector2 middle = new(540, 960);
@@ -162,7 +162,14 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.False(News.IsActive);
         lessons.StopTutorialSequence();
         _driver.StepUntil(() => News.IsActive, 3);
-        // Presses of a player who still walks aren't meant for the button.
+    }
+
+    [Fact]
+    public void Presses_of_a_player_who_still_walks_do_not_close_it()
+    {
+        Server.highestNormalStageCleared = 1;
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => News.IsActive, 3);
         for (int steps = 0; steps < 3; steps++)
         {
             _driver.Click(News.closeButton);

@@ -24,6 +24,23 @@ public sealed class CampGuestsTests : IDisposable
     public void One_guest_of_each_kind_has_its_own_place_and_the_others_wait_in_the_drawer()
     {
         Expect(
+            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(2.1)),
+            Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(100))
+        );
+        Expect([.. Enumerable.Range(1, 7).Select(static number => Guest(CampGuest.Kind.Summon, $"<b>{number}"))]);
+        Expect(Guest(CampGuest.Kind.Raid, "Tide") with { HasNews = true });
+        // Offers without a name say how long they stay.
+        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Labels());
+        Panel.drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>2", "<b>3", "<b>4", "<b>5", "4일 4시간"], Labels());
+        Assert.True(Guests()[2].button.IsPinVisible);
+    }
+
+    /// <summary>Somebody who wants to hear of no offer today finds its time in the colour of reminders.</summary>
+    [Fact]
+    public void Offers_that_were_silenced_today_have_another_colour()
+    {
+        Expect(
             Guest(CampGuest.Kind.Offer, "", TimeSpan.FromHours(2.1)) with
             {
                 SilencedOn = DailyResetPolicy.DayKey(),
@@ -33,15 +50,16 @@ public sealed class CampGuestsTests : IDisposable
                 SilencedOn = "2020-01-01",
             }
         );
-        Expect([.. Enumerable.Range(1, 7).Select(static number => Guest(CampGuest.Kind.Summon, $"<b>{number}"))]);
-        Expect(Guest(CampGuest.Kind.Raid, "Tide") with { HasNews = true });
-        Assert.Equal(["<b>1", "2시간 6분", "Tide"], Labels());
         Panel.drawer.SetMenuDrawerOpen(open: true, playSfx: false);
-        Assert.Equal(["<b>1", "2시간 6분", "Tide", "<b>2", "<b>3", "<b>4", "<b>5", "4일 4시간"], Labels());
-        List<CampGuestDoor> guests = Guests();
-        Assert.True(guests[2].button.IsPinVisible);
-        // Today the player wants no offers, so their time is written in the colour of reminders.
-        Assert.Equal((true, false), (guests[1].label.color is not null, guests[^1].label.color is not null));
+        List<CampGuestDoor> offers = Guests();
+        Assert.Equal(2, offers.Count);
+        Assert.NotNull(offers[0].label.color);
+        Assert.Null(offers[1].label.color);
+    }
+
+    [Fact]
+    public void A_new_offer_without_a_name_says_in_the_players_language_that_it_is_new()
+    {
         Game.Of<Texts>().Language = "de";
         Expect(Guest(CampGuest.Kind.Offer, "") with { IsNew = true });
         Assert.Contains("NEU", Labels());

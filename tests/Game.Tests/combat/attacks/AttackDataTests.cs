@@ -4,9 +4,44 @@ using Xunit;
 public sealed class AttackDataTests
 {
     [Fact]
-    public void An_attack_is_read_with_its_modules_and_merges_with_the_area_of_another()
+    public void An_attack_is_read_with_its_modules()
     {
         using var folder = new PlantedContent(typeof(AttackData).Assembly);
+        (AttackData slash, AttackData wave) = Read(folder);
+        Assert.Equal(new Vector2Int(3, 1), slash.attackRanges[0].size);
+        Assert.Equal(wave, slash.comboSteps[0].eventAttackData);
+        Assert.Equal(100, slash.onHitEffects[0].effectRate);
+    }
+
+    [Fact]
+    public void Karma_gives_a_blow_the_area_of_another_attack_and_leaves_both_as_they_were()
+    {
+        using var folder = new PlantedContent(typeof(AttackData).Assembly);
+        (AttackData slash, AttackData wave) = Read(folder);
+        AttackData merged = AttackData.CreateKarmaMeleeAoEMerge(slash, wave);
+        Assert.Equal(("slash_KarmaMeleeAoE_Runtime", 1.5f, 0.4f), (merged.Name, merged.damageRate, merged.cooldown));
+        Assert.Equal((wave.targetingModule, wave.synergyTags), (merged.targetingModule, merged.synergyTags));
+        Assert.True(merged.colliderData.TreatsEntireRangeAsCenter());
+        Assert.Equal((null, AttackSynergyTag.Projectile), (slash.targetingModule, slash.synergyTags));
+        Assert.Null(AttackData.CreateKarmaMeleeAoEMerge(slash, null));
+    }
+
+    [Theory]
+    [InlineData(ColliderShapeType.Custom, 3, 1, true)]
+    [InlineData(ColliderShapeType.Custom, 2, 2, false)]
+    [InlineData(ColliderShapeType.Box, 1, 1, false)]
+    public void A_strip_of_one_cell_is_all_centre(ColliderShapeType shape, float width, float height, bool expected) =>
+        Assert.Equal(
+            expected,
+            new ColliderData
+            {
+                colliderShape = shape,
+                customShapeSize = new Vector2(width, height),
+            }.TreatsEntireRangeAsCenter()
+        );
+
+    static (AttackData Slash, AttackData Wave) Read(PlantedContent folder)
+    {
         Content content = folder
             .With(
                 "attacks/slash.json",
@@ -27,36 +62,8 @@ public sealed class AttackDataTests
             )
             .Read();
         Assert.Empty(content.Mistakes);
-        AttackData slash = content.Get<AttackData>("slash"),
-            wave = content.Get<AttackData>("wave");
-        Assert.Equal(
-            (new Vector2Int(3, 1), wave, 100f),
-            (slash.attackRanges[0].size, slash.comboSteps[0].eventAttackData, slash.onHitEffects[0].effectRate)
-        );
-
-        AttackData merged = AttackData.CreateKarmaMeleeAoEMerge(slash, wave);
-        Assert.Equal(("slash_KarmaMeleeAoE_Runtime", 1.5f, 0.4f), (merged.Name, merged.damageRate, merged.cooldown));
-        Assert.Equal(
-            (wave.targetingModule, wave.synergyTags, true),
-            (merged.targetingModule, merged.synergyTags, merged.colliderData.TreatsEntireRangeAsCenter())
-        );
-        Assert.Equal((null, AttackSynergyTag.Projectile), (slash.targetingModule, slash.synergyTags));
-        Assert.Null(AttackData.CreateKarmaMeleeAoEMerge(slash, null));
+        return (content.Get<AttackData>("slash"), content.Get<AttackData>("wave"));
     }
-
-    [Theory]
-    [InlineData(ColliderShapeType.Custom, 3, 1, true)]
-    [InlineData(ColliderShapeType.Custom, 2, 2, false)]
-    [InlineData(ColliderShapeType.Box, 1, 1, false)]
-    public void A_strip_of_one_cell_is_all_centre(ColliderShapeType shape, float width, float height, bool expected) =>
-        Assert.Equal(
-            expected,
-            new ColliderData
-            {
-                colliderShape = shape,
-                customShapeSize = new Vector2(width, height),
-            }.TreatsEntireRangeAsCenter()
-        );
 
     public sealed class Nudge : BaseEffectModule
     {

@@ -31,7 +31,7 @@ public sealed class ModuleLooksTests
         Assert.Equal((figure, true, 0, null), Look(new() { moduleSprite = figure }));
         Assert.Equal((null, false, 0, null), Look(new() { moduleVisualPrefab = content.Get<Template>("fire-trail") }));
 
-        (Picture?, bool, int, string?) Look(VisualData look)
+        (Picture? Picture, bool IsOn, int Degrees, string? Clip) Look(VisualData look)
         {
             ModuleExecutor? flight = null;
             AttackSystem attacks = hero.AttackSystem;

@@ -12,6 +12,7 @@ public sealed class AttributeSystemTests : IDisposable
     public static TheoryData<string, StatType, float, float, (float, ModifierType, StatModifierLayer)[]> Cases =>
         new()
         {
+            // 130 × 1.5 × 1.3 × 1.1, rounded to whole points.
             {
                 "all layers",
                 StatType.Attack,

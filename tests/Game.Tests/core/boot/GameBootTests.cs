@@ -4,6 +4,9 @@ using Xunit;
 /// <summary>From the start of the game into a run.</summary>
 public sealed class GameBootTests
 {
+    /// <summary>How much satiety everybody begins with.</summary>
+    const int Satiety = 50;
+
     readonly ForgetfulFiles _disk = new();
 
     static GameManager Run => GameManager.Instance;
@@ -20,7 +23,7 @@ public sealed class GameBootTests
         AskForRun(driver);
         driver.StepUntil(static () => Whereabouts.IsInRun, maxSeconds: 10);
         Assert.Equal(
-            (50 - RunEntry.Price, true, StageType.Prison),
+            (Satiety - RunEntry.Price, true, StageType.Prison),
             (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage)
         );
         Assert.InRange(driver.Game.Clock.RealTime, 0, 20);
@@ -78,15 +81,15 @@ public sealed class GameBootTests
         using (GameDriver driver = Start())
         {
             Assert.True(Run.RunEntry.TryPay());
-            Assert.Equal(50 - RunEntry.Price, Save.Server.satiety);
+            Assert.Equal(Satiety - RunEntry.Price, Save.Server.satiety);
             driver.FinishSaving();
         }
         using GameDriver next = Start();
-        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        Assert.Equal((Satiety, ""), (Save.Server.satiety, Save.ActiveRun.runId));
         next.FinishSaving();
         next.TellAll();
         next.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        Assert.Equal(50, Save.Server.satiety);
+        Assert.Equal(Satiety, Save.Server.satiety);
     }
 
     [Fact]

@@ -28,40 +28,29 @@ public sealed class RaidPartyTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_next_hero_takes_over_where_the_boss_was_called_and_after_the_last_one_it_is_over()
+    public void The_next_hero_takes_over_where_the_boss_was_called()
     {
-        int ended = 0;
-        Party.OnEnded += () => ended++;
         Assert.Equal([PlayerType.Warrior, PlayerType.Mage], Party.CurrentParty);
         Assert.Equal(60, Party.TotalBattleDurationSeconds);
         _game.Driver.Run(5);
         Assert.InRange(Party.TotalTimeRemaining, 50, 56);
         ModeGame.Run.CurrentRoom.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place);
-        Player first = ModeGame.Run.ActivePlayer;
-        bool hasStopped = false;
-        Boss.aiMachine.RunAction(Co_Strike());
-        first.ForceKill();
-        ModeGame.Run.HandlePlayerDefeat(first); // The same fall, told a second time.
-        Assert.True(Party.IsSwitching);
-        _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
-        Assert.True(hasStopped);
+        LoseFirstHero();
+        Assert.Equal((PlayerType.Mage, 1), (ModeGame.Run.currentPlayerType, Party.ActiveIndex));
         // The rest of the first hero's time is lost: the second one has only his own half.
-        Assert.Equal(
-            (PlayerType.Mage, 1, 30f, false),
-            (
-                ModeGame.Run.currentPlayerType,
-                Party.ActiveIndex,
-                MathF.Round(Party.TotalTimeRemaining),
-                ModeGame.Run.InGamePlayPauseCheck()
-            )
-        );
+        Assert.Equal(30, MathF.Round(Party.TotalTimeRemaining));
+        Assert.False(ModeGame.Run.InGamePlayPauseCheck());
         Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer.ThisGrid.vector3Pos), 0, 3);
         Assert.Equal(PlayerType.Warrior, ModeGame.Save.GetSavedPlayerType());
-        ModeGame.Run.ActivePlayer.ForceKill();
-        Assert.Equal("0", _game.Confirm(isVictory: false));
-        Assert.Equal((1, false, PlayerType.Warrior), (ended, Party.IsActive, ModeGame.Run.currentPlayerType));
+    }
 
-        // An attack on the first hero, which must end with him.
+    [Fact]
+    public void An_attack_on_the_first_hero_ends_with_him()
+    {
+        bool hasStopped = false;
+        Boss.aiMachine.RunAction(Co_Strike());
+        LoseFirstHero();
+        Assert.True(hasStopped);
         IEnumerator Co_Strike()
         {
             try
@@ -76,6 +65,18 @@ public sealed class RaidPartyTests : IDisposable
     }
 
     [Fact]
+    public void When_the_last_hero_has_fallen_it_is_over()
+    {
+        int ended = 0;
+        Party.OnEnded += () => ended++;
+        LoseFirstHero();
+        ModeGame.Run.ActivePlayer.ForceKill();
+        Assert.Equal("0", _game.Confirm(isVictory: false));
+        Assert.Equal((1, false), (ended, Party.IsActive));
+        Assert.Equal(PlayerType.Warrior, ModeGame.Run.currentPlayerType);
+    }
+
+    [Fact]
     public void Corrosion_takes_one_after_the_other()
     {
         ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);
@@ -85,5 +86,14 @@ public sealed class RaidPartyTests : IDisposable
         ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);
         Assert.Equal("0", _game.Confirm(isVictory: false));
         Assert.False(Party.IsActive);
+    }
+
+    void LoseFirstHero()
+    {
+        Player first = ModeGame.Run.ActivePlayer;
+        first.ForceKill();
+        ModeGame.Run.HandlePlayerDefeat(first); // The same fall, told a second time.
+        Assert.True(Party.IsSwitching);
+        _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
     }
 }

@@ -15,27 +15,20 @@ public sealed class SpecialModeEntryTests : IDisposable
         );
         _game.Enter(GameModeType.GoldenGhoul, level: 1, multiplier: 2);
         SaveLoadDataManager save = ModeGame.Save;
-        Assert.Equal(
-            (1, GameModeType.GoldenGhoul, 1, "goldenKey", 2),
-            (
-                save.Server.goldenKey,
-                save.CurrentGameMode,
-                save.Progress.selectedEventModeLevel,
-                save.Progress.pendingEventRefundKeyType,
-                save.Progress.pendingEventRefundKeyAmount
-            )
-        );
+        Assert.Equal((GameModeType.GoldenGhoul, 1), (save.CurrentGameMode, save.Progress.selectedEventModeLevel));
         Assert.StartsWith("run_special_GoldenGhoul_1_", save.ActiveRun.runId);
-        Assert.Equal(
-            (2, 5, 3, 10, 1),
-            (
-                save.ActiveRun.runRewardMultiplier,
-                save.Runtime.inventory.gold,
-                save.Runtime.inventory.keys,
-                save.Runtime.inventory.pickaxes,
-                ModeGame.Run.ModeEntry.PendingMultiplier
-            )
-        );
+
+        // Two of three keys pay for twice the reward, and would come back after a defeat.
+        Assert.Equal(3 - 2, save.Server.goldenKey);
+        Assert.Equal("goldenKey", save.Progress.pendingEventRefundKeyType);
+        Assert.Equal(2, save.Progress.pendingEventRefundKeyAmount);
+        Assert.Equal(2, save.ActiveRun.runRewardMultiplier);
+        Assert.Equal(1, ModeGame.Run.ModeEntry.PendingMultiplier);
+
+        // He has what everybody begins with.
+        Assert.Equal(5, save.Runtime.inventory.gold);
+        Assert.Equal(3, save.Runtime.inventory.keys);
+        Assert.Equal(10, save.Runtime.inventory.pickaxes);
         Assert.NotNull(ModeGame.Run.Home.LeftBehind);
         Assert.Equal(save.Progress.currentEventAttemptId, EventAttemptPendingStore.CurrentV2RunAttempt()?.attemptId);
         Assert.Equal(

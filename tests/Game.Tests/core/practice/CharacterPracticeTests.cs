@@ -19,15 +19,12 @@ public sealed class CharacterPracticeTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_hero_who_isn_t_won_fights_at_full_power_and_nobody_falls()
+    public void The_fight_begins_with_the_first_skill_and_not_while_he_only_looks_how_far_it_reaches()
     {
         Enter(PlayerType.Mage);
         Player hero = Play.ActivePlayer;
-        Assert.Equal(
-            (PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Entry),
-            (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase)
-        );
-        // While the key is held, the player sees how far the skill reaches, and the enemies wait.
+        Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun), (hero.playerType, Play.CurrentState));
+        Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
         _driver.KeyDown(Key.A);
         _driver.Run(0.5f);
         Assert.Equal([4, 3, 2, 1], Reached().Select(cell => hero.ThisGrid.x - cell).OrderDescending());
@@ -35,24 +32,33 @@ public sealed class CharacterPracticeTests : IDisposable
         _driver.Run(1);
         Assert.Empty(Reached());
         Assert.Equal(GameManager.RoomPhase.Entry, Play.CurrentRoomPhase);
-        // Letting the key go later casts the skill. That begins the fight, as a step does.
+        // Letting the key go later casts the skill.
         _driver.Press(Key.A, 1);
         _driver.Run(0.1f);
         Assert.Equal(GameManager.RoomPhase.Active, Play.CurrentRoomPhase);
+    }
+
+    [Fact]
+    public void Neither_foes_nor_a_hero_who_is_yet_to_be_won_can_fall()
+    {
+        Enter(PlayerType.Mage);
+        _driver.Press(Key.A, 1);
+        _driver.Run(0.1f);
+        Player hero = Play.ActivePlayer;
         Enemy[] foes = [.. Play.CurrentRoom.SpawnedEnemies];
-        Assert.Equal(
-            (6, 1),
-            (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss))
-        );
+        Assert.Equal(6, foes.Count(static foe => foe.enemyType == EnemyType.Ghoul));
+        EnemyBoss boss = Assert.Single(foes.OfType<EnemyBoss>());
         foreach (Enemy foe in foes)
         {
             foe.HealthSystem.TakeDamage(Fighters.Hit(20_000_000));
             Assert.Equal((false, 9_999_999), (foe.IsDie, foe.CurrentHp));
         }
+        // Whoever meets a boss is safe at first.
+        _driver.Run(2);
         hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         Assert.Equal((1, false), (hero.CurrentHp, Play.onGameStop));
         _driver.Run(130);
-        Assert.False(foes.OfType<EnemyBoss>().Single().IsEnraged);
+        Assert.False(boss.IsEnraged);
     }
 
     [Fact]

@@ -40,12 +40,8 @@ public sealed class InterruptedRunTests : IDisposable
         string before = Describe();
         int seconds = Save.Runtime.playSeconds;
         Restart();
-        _driver.StepUntil(() => Question is not null, 10);
+        WaitForQuestion();
         Assert.Contains("1", Question.descriptionText?.Value);
-        _driver.Press(Key.Escape);
-        Assert.NotNull(Question);
-        UIManager.Instance.ForceCloseAll(); // Even that leaves the question open.
-        _driver.Run(1);
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun, 5);
         // The cover is still closed.
@@ -56,6 +52,18 @@ public sealed class InterruptedRunTests : IDisposable
         Restart();
         _driver.WaitForPlay();
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
+    }
+
+    [Fact]
+    public void The_question_stays_until_it_is_answered()
+    {
+        Restart();
+        WaitForQuestion();
+        _driver.Press(Key.Escape);
+        Assert.NotNull(Question);
+        UIManager.Instance.ForceCloseAll();
+        _driver.Run(1);
+        Assert.NotNull(Question);
     }
 
     /// <summary>The pad lies where he had last touched, so a tap there is a step again.</summary>
@@ -114,24 +122,7 @@ public sealed class InterruptedRunTests : IDisposable
     [InlineData(false)]
     public void A_floor_that_was_cleared_is_found_as_it_was_whatever_ends_the_program(bool isPowerCut)
     {
-        while (Things<SecretWallSparkle>().Count == 0)
-            GoDown();
-        Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
-        RoomController room = Run.CurrentRoom;
-        foreach (Wall wall in Things<Wall>())
-            wall.BreakObstacle();
-        foreach (Pot pot in Things<Pot>())
-            pot.BreakObstacle();
-        // Coins fly to him; the rest lies where it fell.
-        Assert.NotNull(
-            ItemEntity.Drop(
-                _driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }),
-                room,
-                Things<GridTile>()[0].ThisGrid.vector3Pos,
-                "a pot"
-            )
-        );
-        _driver.Run(3);
+        LeaveTracesInRoom();
         ClearRoom();
         _driver.StepUntil(
             () =>
@@ -140,7 +131,7 @@ public sealed class InterruptedRunTests : IDisposable
         );
         _driver.Run(3);
         _driver.FinishSaving();
-        Assert.NotEmpty(room.SpawnedTrackedItems);
+        Assert.NotEmpty(Run.CurrentRoom.SpawnedTrackedItems);
         string before = DescribeThings();
         if (isPowerCut)
             _files.CallsLeft = 0;
@@ -386,6 +377,30 @@ public sealed class InterruptedRunTests : IDisposable
                 .Order()
         )
         + $"\n{Save.Runtime.inventory.gold} {Run.RunKills} {RunSessionReportBuffer.GetUnsettledEventShellDropTotal()}";
+
+    /// <summary>
+    /// Goes to a room with a secret, breaks all that can break there, and drops something that isn't picked up.
+    /// </summary>
+    void LeaveTracesInRoom()
+    {
+        while (Things<SecretWallSparkle>().Count == 0)
+            GoDown();
+        Assert.Equal(4, RunSessionReportBuffer.AddEventShellDrop(4, "a foe"));
+        foreach (Wall wall in Things<Wall>())
+            wall.BreakObstacle();
+        foreach (Pot pot in Things<Pot>())
+            pot.BreakObstacle();
+        // Coins fly to him; the rest lies where it fell.
+        Assert.NotNull(
+            ItemEntity.Drop(
+                _driver.Content.All<Item>().First(item => item is ConsumableItem { autoMagnetOnDrop: false }),
+                Run.CurrentRoom,
+                Things<GridTile>()[0].ThisGrid.vector3Pos,
+                "a pot"
+            )
+        );
+        _driver.Run(3);
+    }
 
     /// <summary>Fells all enemies of the room, and puts away the cards that so many deaths bring.</summary>
     void ClearRoom() =>

@@ -6,6 +6,10 @@ using Xunit;
 /// <summary>From the camp through a run and back, on the real server.</summary>
 public sealed class WholeRunTests : IDisposable
 {
+    /// <summary>How much satiety everybody begins with, and what a floor of the first stage pays.</summary>
+    const int Satiety = 50,
+        SeedsOfFloor = 50;
+
     readonly OwnServer _server = new();
     readonly GameDriver _driver;
 
@@ -28,22 +32,15 @@ public sealed class WholeRunTests : IDisposable
     {
         Run.GameClear(); // There is nothing to win in the camp.
         Leave();
-        Assert.Equal(
-            (50 - RunEntry.Price, true, 5, 10),
-            (
-                Save.Server.satiety,
-                Save.ActiveRun.runInProgress,
-                Save.Runtime.inventory.gold,
-                Save.Runtime.inventory.pickaxes
-            )
-        );
+        Assert.Equal((Satiety - RunEntry.Price, true), (Save.Server.satiety, Save.ActiveRun.runInProgress));
+        Assert.Equal((5, 10), (Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
         int gems = Save.Server.starGem;
         int first = StageManager.Instance.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount);
         Save.Progress.currentFloorInStage = 9;
         Run.GameClear();
         Run.HandlePlayerDefeat(Run.ActivePlayer); // Too late.
         Assert.Equal(
-            (500, 0, false),
+            (10 * SeedsOfFloor, 0, false),
             (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress)
         );
         GoHome(isVictory: true);
@@ -65,7 +62,7 @@ public sealed class WholeRunTests : IDisposable
         Run.ActivePlayer.ForceKill();
         GoHome(isVictory: false);
         Assert.Equal(
-            (150, -1, 0),
+            (3 * SeedsOfFloor, -1, 0),
             (
                 Save.Server.starSeed,
                 Save.Server.highestNormalStageCleared,
@@ -73,7 +70,10 @@ public sealed class WholeRunTests : IDisposable
             )
         );
         Leave();
-        Assert.Equal((50 - 2 * RunEntry.Price, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
+        Assert.Equal(
+            (Satiety - 2 * RunEntry.Price, GameManager.GameState.InRun),
+            (Save.Server.satiety, Run.CurrentState)
+        );
         Assert.InRange(_driver.Game.Clock.RealTime - fell, 0, 20);
         Assert.Equal(Run.ActivePlayer.MaxHp, Run.ActivePlayer.CurrentHp);
     }
@@ -89,7 +89,7 @@ public sealed class WholeRunTests : IDisposable
         _driver.Run(0.5f);
         _driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
         GoHome(isVictory: false);
-        Assert.Equal(100, Save.Server.starSeed);
+        Assert.Equal(2 * SeedsOfFloor, Save.Server.starSeed);
     }
 
     [Fact]
@@ -113,7 +113,7 @@ public sealed class WholeRunTests : IDisposable
         Run.OnStageClear();
         _driver.StepUntil(() => _driver.Log.Errors.Count > 0 && !Run.onTransition, 30);
         Assert.Equal(
-            (GameManager.GameState.Camp, false, 50),
+            (GameManager.GameState.Camp, false, Satiety),
             (Run.CurrentState, Save.ActiveRun.runInProgress, Save.Server.satiety)
         );
         _driver.Log.Errors.Clear();
@@ -128,12 +128,12 @@ public sealed class WholeRunTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
         GoHome(isVictory: true);
-        Assert.Equal((500, 50 - RunEntry.Price), (Save.Server.starSeed, Save.Server.satiety));
+        Assert.Equal((10 * SeedsOfFloor, Satiety - RunEntry.Price), (Save.Server.starSeed, Save.Server.satiety));
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
         _driver.TellAll();
         Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
-        Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
+        Assert.Equal((10 * SeedsOfFloor, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
     }
 
     /// <summary>

@@ -22,19 +22,30 @@ public sealed class StageManagerTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Fact]
-    public void The_state_of_the_game_decides_whose_rooms_are_meant()
+    public void In_a_run_the_rooms_are_those_of_its_stage()
     {
         _stages.BuildCamp();
         _stages.LayRun(Stage(10));
         Assert.Equal(
-            (RoomType.CombatNoSecret, RoomType.Boss, 10),
-            (_stages.GetRoom(0).roomType, _stages.GetRoom(9).roomType, _stages.FloorsPerStage)
+            (RoomType.CombatNoSecret, RoomType.Boss),
+            (_stages.GetRoom(0).roomType, _stages.GetRoom(9).roomType)
         );
-        Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         Assert.Null(_stages.GetRoom(10));
+        Assert.Equal(10, _stages.FloorsPerStage);
+        foreach (StageType stage in new[] { StageType.Prison, StageType.Camp })
+        {
+            // The state of the game decides, whatever the save says.
+            Progress.currentStage = stage;
+            Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
+        }
+    }
 
+    [Fact]
+    public void In_the_camp_the_rooms_are_its_own_though_a_run_is_laid_out()
+    {
+        _stages.BuildCamp();
+        _stages.LayRun(Stage(10));
         Progress.currentStage = StageType.Camp;
-        Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
         _game.SetState(GameManager.GameState.Camp);
         Assert.Equal((RoomType.KarmaShop, RoomType.Lobby), (_stages.GetRoom(0).roomType, _stages.GetRoom(1).roomType));
         Assert.Equal((false, true), (_stages.IsLastFloor(0), _stages.IsLastFloor(1)));
@@ -103,10 +114,17 @@ public sealed class StageManagerTests : IDisposable
     }
 
     [Fact]
-    public void Before_its_layout_a_stage_has_at_least_a_fight_and_a_boss_but_a_special_map_may_be_one_room()
+    public void Before_its_layout_a_stage_has_at_least_a_fight_and_a_boss()
     {
         _stages.fallbackFloorCount = 1;
-        Assert.Equal((2, 12), (_stages.FloorsPerStage, _stages.GetActiveFloorCount(new() { defaultFloorCount = 12 })));
+        Assert.Equal(2, _stages.FloorsPerStage);
+        Assert.Equal(12, _stages.GetActiveFloorCount(new() { defaultFloorCount = 12 }));
+    }
+
+    [Fact]
+    public void A_special_map_may_be_one_room()
+    {
+        _stages.fallbackFloorCount = 1;
         Progress.currentStage = StageType.Sokoban;
         _stages.specialMapRegistry = new()
         {

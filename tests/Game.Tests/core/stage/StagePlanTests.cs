@@ -12,22 +12,26 @@ public sealed class StagePlanTests : IDisposable
     static StageManager Stages => StageManager.Instance;
 
     [Fact]
-    public void The_same_run_always_finds_the_same_floors()
+    public void The_seed_of_a_stage_follows_from_its_run_and_each_tutorial_has_another()
     {
         Save.ActiveRun.runSeed = 1234;
         Save.ActiveRun.normalStageIndex = 3;
         Assert.Equal(StableHash.Positive("1234|stage:11|order:0|normal:3", ""), StageSeeds.Of(StageType.Prison, 0));
         Assert.NotEqual(StageSeeds.Of(StageType.Tutorial, 0), StageSeeds.Of(StageType.Tutorial, 0));
+    }
 
+    /// <summary>The first draw of the seed is the seed of the floors, and each of those takes one more draw.</summary>
+    [Fact]
+    public void One_seed_always_gives_the_same_floors()
+    {
         StageData stage = StagePlan.Draw(new() { minFloorCount = 10, maxFloorCount = 10 }, 99, 0.5f);
-        var first = new SeededChance(99);
-        int derived = first.Next(int.MinValue, int.MaxValue);
-        var second = new SeededChance(derived);
+        int derived = new SeededChance(99).Next(int.MinValue, int.MaxValue);
+        var chance = new SeededChance(derived);
         RoomType[] floors =
         [
             .. Enumerable
                 .Range(0, 10)
-                .Select(_ => second.NextDouble() < 0.5 ? RoomType.CombatWithSecret : RoomType.CombatNoSecret),
+                .Select(_ => chance.NextDouble() < 0.5 ? RoomType.CombatWithSecret : RoomType.CombatNoSecret),
         ];
         floors[9] = RoomType.Boss;
         Assert.Equal((1, derived), (stage.stageNumber, stage.stageSeed));

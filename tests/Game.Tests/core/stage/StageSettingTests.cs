@@ -45,17 +45,8 @@ public sealed class StageSettingTests : IDisposable
     [Fact]
     public void Stages_are_counted_through_their_chapters()
     {
-        Assert.Equal(
-            (0, 0, 1, 4, -1, -1),
-            (
-                Stages.GetChapterIndexForStage(0),
-                Stages.GetChapterIndexForStage(9),
-                Stages.GetChapterIndexForStage(10),
-                Stages.GetChapterIndexForStage(49),
-                Stages.GetChapterIndexForStage(50),
-                Stages.GetChapterIndexForStage(-1)
-            )
-        );
+        foreach ((int stage, int chapter) in new[] { (0, 0), (9, 0), (10, 1), (49, 4), (50, -1), (-1, -1) })
+            Assert.Equal((stage, chapter), (stage, Stages.GetChapterIndexForStage(stage)));
         Assert.Equal([9, 19, 29, 39, 49], Enumerable.Range(-1, 52).Where(Stages.IsLastStageOfChapter));
     }
 
@@ -87,11 +78,10 @@ public sealed class StageSettingTests : IDisposable
             own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior),
             Stages.TryGetActiveCharacterOfferPool(PlayerType.Warrior, out _)
         );
-        Assert.Equal(
-            (own.use4x4Bingo, listed),
-            (Stages.NormalUpcomingRunUses4x4Bingo(), Stages.NormalStages.IndexOfRun)
-        );
+        Assert.Equal(own.use4x4Bingo, Stages.NormalUpcomingRunUses4x4Bingo());
 
+        // Only a stage of the list is ticked off there, and has one behind it.
+        Assert.Equal(listed, Stages.NormalStages.IndexOfRun);
         Save.Progress.currentStage = own.stageType;
         Stages.MarkCurrentStageAsComplete();
         Assert.Equal(listed is { } one ? [one] : [], Save.Progress.completedStageIndices);

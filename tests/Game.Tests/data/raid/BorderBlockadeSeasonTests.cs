@@ -66,7 +66,37 @@ public sealed class BorderBlockadeSeasonTests
     {
         using GameDriver driver = GameDriver.Start();
         Template map = driver.Content.Get<Template>("wave-room");
-        var rooms = new RoomDatabase
+        RoomDatabase rooms = Rooms(map);
+        Assert.Equal("other", new BorderBlockadeSeasonConfig().ResolveRoomEntry(rooms).prefabName);
+        Assert.Equal(
+            "raid",
+            new BorderBlockadeSeasonConfig { mapPrefab = map }
+                .ResolveRoomEntry(rooms)
+                .prefabName
+        );
+    }
+
+    [Fact]
+    public void A_season_without_its_room_says_which_one_is_missing()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Assert.Equal(
+            "[BorderBlockade] border_blockade_season_1: there are no rooms.",
+            Assert
+                .Throws<InvalidOperationException>(() => new BorderBlockadeSeasonConfig().ResolveRoomEntry(new()))
+                .Message
+        );
+        RoomDatabase rooms = Rooms(driver.Content.Get<Template>("wave-room"));
+        var lost = new BorderBlockadeSeasonConfig { mapPrefab = driver.Content.Get<Template>("room-door") };
+        Assert.Equal(
+            "[BorderBlockade] border_blockade_season_1: room-door is no room of the raid.",
+            Assert.Throws<InvalidOperationException>(() => lost.ResolveRoomEntry(rooms)).Message
+        );
+    }
+
+    /// <summary>A room of any fight and one of the raid, both with that map.</summary>
+    static RoomDatabase Rooms(Template map) =>
+        new()
         {
             allRooms =
             [
@@ -84,23 +114,4 @@ public sealed class BorderBlockadeSeasonTests
                 },
             ],
         };
-        Assert.Equal("other", new BorderBlockadeSeasonConfig().ResolveRoomEntry(rooms).prefabName);
-        Assert.Equal(
-            "raid",
-            new BorderBlockadeSeasonConfig { mapPrefab = map }
-                .ResolveRoomEntry(rooms)
-                .prefabName
-        );
-        Assert.Equal(
-            "[BorderBlockade] border_blockade_season_1: there are no rooms.",
-            Assert
-                .Throws<InvalidOperationException>(() => new BorderBlockadeSeasonConfig().ResolveRoomEntry(new()))
-                .Message
-        );
-        var lost = new BorderBlockadeSeasonConfig { mapPrefab = driver.Content.Get<Template>("room-door") };
-        Assert.Equal(
-            "[BorderBlockade] border_blockade_season_1: room-door is no room of the raid.",
-            Assert.Throws<InvalidOperationException>(() => lost.ResolveRoomEntry(rooms)).Message
-        );
-    }
 }

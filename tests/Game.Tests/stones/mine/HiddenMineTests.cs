@@ -7,6 +7,9 @@ public sealed class HiddenMineTests : IDisposable
 {
     const int Most = HiddenMineLocalState.MaxGoldenPickaxe;
 
+    /// <summary>What chance draws for a rock with a grindstone: less is nothing, and more is a shard.</summary>
+    const double DrawsGrindstone = 0.4;
+
     readonly ModeGame _game = new();
 
     static LocalData Own => ModeGame.Save.Local;
@@ -148,8 +151,7 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         Dig(Field.Rocks.First(static rock => rock.SpecialContent == HiddenMineSpecialContent.Stone));
-        // Between the chances of nothing and of shards.
-        _game.Driver.Game.Add<IChance>(new FixedChance(0.4));
+        _game.Driver.Game.Add<IChance>(new FixedChance(DrawsGrindstone));
         Assert.True(HiddenMineLocalState.TryClearFloorAndAdvance());
         int before = ModeGame.Save.Server.grindstone;
         MineWallFeature late = Plain().First();
@@ -203,8 +205,7 @@ public sealed class HiddenMineTests : IDisposable
     {
         _game.Enter(GameModeType.StoneDaily);
         int grindstone = ModeGame.Save.Server.grindstone;
-        // Between the chances of nothing and of shards.
-        _game.Driver.Game.Add<IChance>(new FixedChance(0.4));
+        _game.Driver.Game.Add<IChance>(new FixedChance(DrawsGrindstone));
         foreach (MineWallFeature rock in Plain().Take(20).ToArray())
             Dig(rock);
         int paid = ModeGame.Save.Server.grindstone - grindstone;
@@ -215,23 +216,27 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"floorProgress":0,"cells":[{"x":99,"y":1}]}""")]
-    [InlineData("""{"floorProgress":0,"stoneShardGained":-5,"cells":[{"x":1,"y":5}]}""")]
-    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"content":7}]}""")]
-    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"broken":true}]}""")]
-    [InlineData("{")]
-    public void A_floor_that_nobody_can_have_left_so_is_laid_anew(string kept)
+    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5}]}""", true)]
+    // A rock outside of the room.
+    [InlineData("""{"floorProgress":0,"cells":[{"x":99,"y":1}]}""", false)]
+    [InlineData("""{"floorProgress":0,"stoneShardGained":-5,"cells":[{"x":1,"y":5}]}""", false)]
+    // No rock holds such a thing.
+    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"content":7}]}""", false)]
+    // All rocks are broken, and the stone was never found.
+    [InlineData("""{"floorProgress":0,"cells":[{"x":1,"y":5,"broken":true}]}""", false)]
+    [InlineData("{", false)]
+    public void Only_a_floor_that_nobody_can_have_left_like_that_is_laid_anew(string kept, bool isPossible)
     {
         Own.hiddenMineRockSaveJson = kept;
         _game.Enter(GameModeType.StoneDaily);
         Assert.Equal(
-            (Field.rockCount, 1, 0),
+            (isPossible ? 1 : Field.rockCount, 1, 0),
             (Field.Rocks.Count, Count(HiddenMineSpecialContent.Stone), HiddenMineLocalState.StoneShardGainedThisFloor)
         );
     }
 
     [Fact]
-    public void What_is_shown_of_a_floor_that_was_laid_anew_is_received()
+    public void What_was_found_on_floors_that_were_laid_anew_is_all_paid()
     {
         _game.Enter(GameModeType.StoneDaily);
         int shards = 0,
@@ -276,35 +281,38 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
-    public void A_late_answer_takes_nothing_back()
+    public void A_late_answer_gives_no_used_pickaxe_back()
     {
         _game.Enter(GameModeType.StoneDaily);
         _game.Driver.Server.IsCut = true;
         foreach (MineWallFeature rock in Plain().Take(3).ToArray())
             Dig(rock);
-        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 60 }, forcePickaxeMirror: false);
-        Assert.Equal(57, HiddenMineLocalState.GoldenPickaxe);
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = Most }, forcePickaxeMirror: false);
+        Assert.Equal(Most - 3, HiddenMineLocalState.GoldenPickaxe);
         HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = 40 }, forcePickaxeMirror: false);
         Assert.Equal(40, HiddenMineLocalState.GoldenPickaxe);
-        HiddenMineLocalState.ApplyServerState(
-            new()
-            {
-                ok = true,
-                goldenPickaxe = 60,
-                floorProgress = 6,
-            },
-            forcePickaxeMirror: true
-        );
-        HiddenMineLocalState.ApplyServerState(
-            new()
-            {
-                ok = true,
-                goldenPickaxe = 60,
-                floorProgress = 4,
-            },
-            forcePickaxeMirror: false
-        );
-        Assert.Equal((60, 7), (HiddenMineLocalState.GoldenPickaxe, HiddenMineLocalState.DisplayFloor));
+        HiddenMineLocalState.ApplyServerState(new() { ok = true, goldenPickaxe = Most }, forcePickaxeMirror: true);
+        Assert.Equal(Most, HiddenMineLocalState.GoldenPickaxe);
+    }
+
+    [Fact]
+    public void A_late_answer_leads_nobody_back_to_a_higher_floor()
+    {
+        _game.Enter(GameModeType.StoneDaily);
+        _game.Driver.Server.IsCut = true;
+        foreach (int floors in (int[])[6, 4])
+        {
+            HiddenMineLocalState.ApplyServerState(
+                new()
+                {
+                    ok = true,
+                    goldenPickaxe = Most,
+                    floorProgress = floors,
+                },
+                forcePickaxeMirror: false
+            );
+            Assert.Equal(7, HiddenMineLocalState.DisplayFloor);
+        }
     }
 
     [Fact]
@@ -318,7 +326,7 @@ public sealed class HiddenMineTests : IDisposable
     }
 
     [Fact]
-    public void One_press_leads_in_and_the_odds_are_another()
+    public void The_way_in_shows_floor_and_odds_and_one_press_leads_there()
     {
         _game.BeDeveloper();
         HiddenMineDungeonEnterPopupUI way = Popups.Open<HiddenMineDungeonEnterPopupUI>();
@@ -369,7 +377,7 @@ public sealed class HiddenMineTests : IDisposable
 
     /// <summary>The floor that he has left is still there then, and looks like a new one.</summary>
     [Fact]
-    public void Nobody_stays_on_a_floor_after_which_none_could_be_built()
+    public void When_the_next_floor_cannot_be_built_the_hero_comes_home()
     {
         _game.Enter(GameModeType.StoneDaily);
         FindStone();

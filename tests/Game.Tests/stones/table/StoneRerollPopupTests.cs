@@ -129,8 +129,16 @@ public sealed class StoneRerollPopupTests : IDisposable
         Reopen(screen);
         Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Assert.Equal((rolled, left, 1), (Lines(screen.rolled.rows), _game.Shards, _game.Told()[0].rerollCount));
+    }
 
-        // Taken, and nobody knows whether the server has heard of it.
+    [Fact]
+    public void Lines_that_were_taken_without_an_answer_can_be_taken_again()
+    {
+        StoneRerollPopupUI screen = Open(Rare);
+        string rolled = Roll(screen);
+        int left = _game.Shards;
+        Reopen(screen);
+        Driver.StepUntil(() => screen.selectAfterButton.isPressable, maxSeconds: 10);
         Driver.Server.IsCut = true;
         Driver.Click(screen.selectAfterButton);
         Driver.StepUntil(() => screen.refineButton.isPressable, maxSeconds: 90);
@@ -142,7 +150,7 @@ public sealed class StoneRerollPopupTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_roll_never_was()
+    public void A_refused_roll_costs_nothing_and_leaves_the_lines_as_they_were()
     {
         StoneRerollPopupUI screen = Open(Rare, hasShards: false);
         string before = Lines(screen.beforeRows);
@@ -207,10 +215,8 @@ public sealed class StoneRerollPopupTests : IDisposable
         Assert.Equal((false, "All lines are locked."), (screen.refineButton.isPressable, screen.reasonText.Value));
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Rolled_often_enough_a_stone_rises(bool isRefused)
+    [Fact]
+    public void A_stone_that_was_rolled_often_enough_is_offered_to_rise()
     {
         StoneRerollPopupUI screen = Open(Rare, rolls: 11);
         Assert.Equal(("Refine 11/12", false), (screen.rise.progress.number.Value, screen.rise.upgradeButton.IsActive));
@@ -219,30 +225,44 @@ public sealed class StoneRerollPopupTests : IDisposable
             (true, false, false),
             (screen.rise.upgradeButton.IsActive, screen.rise.upgradeButton.isPressable, screen.rise.progress.IsActive)
         );
-        Driver.StepUntil(() => screen.rise.upgradeButton.isPressable, maxSeconds: 10);
-        Driver.Server.IsRefusing = isRefused;
+    }
+
+    [Fact]
+    public void A_stone_that_rises_is_shown_before_the_server_has_answered()
+    {
+        StoneRerollPopupUI screen = OpenAtLastRoll();
         Driver.Server.Troubled = ["stonePromote"];
-        Driver.Server.DelaySeconds = isRefused ? 0 : 1;
+        Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.rise.upgradeButton);
         Driver.Run(0.5f);
         StoneUI table = Popups.Get<StoneUI>();
-        if (isRefused)
-            Driver.StepUntil(() => IsToldWhy, maxSeconds: 60);
-        else
-            Assert.Equal(
-                (true, "Epic Stone", false),
-                (table.upgradeResult.IsActive, table.upgradeResult.itemNameText.Value, screen.IsOpen)
-            );
+        Assert.Equal(
+            (true, "Epic Stone", false),
+            (table.upgradeResult.IsActive, table.upgradeResult.itemNameText.Value, screen.IsOpen)
+        );
+        Driver.Run(3);
+        Assert.Equal(
+            (true, "3 | - - -", 3),
+            (table.upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count)
+        );
+        Driver.Press(Key.Escape);
+        Assert.Equal((false, true), (table.upgradeResult.IsActive, table.IsOpen));
+    }
+
+    [Fact]
+    public void A_stone_whose_rise_is_refused_stays_what_it_was_and_the_player_is_told()
+    {
+        StoneRerollPopupUI screen = OpenAtLastRoll();
+        Driver.Server.Troubled = ["stonePromote"];
+        Driver.Server.IsRefusing = true;
+        Driver.Click(screen.rise.upgradeButton);
+        Driver.StepUntil(() => IsToldWhy, maxSeconds: 60);
         Driver.Server.IsRefusing = false;
         Driver.Run(3);
         Assert.Equal(
-            isRefused ? (false, "2 | - - -", 2) : (true, "3 | - - -", 3),
-            (table.upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count)
+            (false, "2 | - - -", 2),
+            (Popups.Get<StoneUI>().upgradeResult.IsActive, _game.Text, _game.Told()[0].subOptions.Count)
         );
-        if (isRefused)
-            return;
-        Driver.Press(Key.Escape);
-        Assert.Equal((false, true), (table.upgradeResult.IsActive, table.IsOpen));
     }
 
     [Fact]
@@ -278,6 +298,15 @@ public sealed class StoneRerollPopupTests : IDisposable
         Driver.Click(Popups.Get<StoneUI>().refineButton);
         Driver.Run(0.5f);
         return Popups.Get<StoneRerollPopupUI>();
+    }
+
+    /// <summary>Refines a rare stone for the last time before it can rise.</summary>
+    StoneRerollPopupUI OpenAtLastRoll()
+    {
+        StoneRerollPopupUI screen = Open(Rare, rolls: 11);
+        Driver.Click(screen.refineButton);
+        Driver.StepUntil(() => screen.rise.upgradeButton.isPressable, maxSeconds: 10);
+        return screen;
     }
 
     /// <returns>The new lines, once they are paid.</returns>

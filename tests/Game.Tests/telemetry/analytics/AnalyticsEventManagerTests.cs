@@ -22,24 +22,27 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_long_break_ends_the_session_and_a_short_one_does_not()
+    public void A_break_of_half_an_hour_ends_the_session_and_a_shorter_one_does_not()
     {
+        TimeSpan longBreak = TimeSpan.FromMinutes(30),
+            shortBreak = longBreak - TimeSpan.FromSeconds(1);
         string first = Analytics.CurrentSessionId;
         Application application = _driver.Game.Application;
         // Both at once are one break.
         application.SetFocus(false);
         application.SetPaused(true);
-        _clock.Begin += TimeSpan.FromSeconds(1799);
+        _clock.Begin += shortBreak;
         application.SetPaused(false);
         application.SetFocus(true);
         Assert.Equal(first, Analytics.CurrentSessionId);
         application.SetPaused(true);
-        _clock.Begin += TimeSpan.FromSeconds(1800);
+        _clock.Begin += longBreak;
         application.SetPaused(false);
         Assert.NotEqual(first, Analytics.CurrentSessionId);
         ToldEvent ended = Assert.Single(_told.Of(AnalyticsEvent.SessionEnd));
+        string both = $"{(shortBreak + longBreak).TotalSeconds}";
         Assert.Equal(
-            (first, "3599", "3599", "0"),
+            (first, both, both, "0"),
             (
                 ended["session_id"],
                 ended["total_session_sec"],
@@ -54,7 +57,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     }
 
     [Fact]
-    public void What_all_events_tell_none_can_tell_by_itself()
+    public void No_event_can_replace_what_all_events_tell()
     {
         var core = new RetentionTelemetryCore(
             () => "",
@@ -105,7 +108,7 @@ public sealed class AnalyticsEventManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_page_that_its_game_could_not_close_does_not_make_one_visit_of_all_that_follow()
+    public void A_page_outside_the_game_that_was_never_closed_does_not_join_later_visits()
     {
         RetentionTelemetry.BeginExternalFlow();
         _driver.Game.Application.Restart("ground");
@@ -140,31 +143,6 @@ public sealed class AnalyticsEventManagerTests : IDisposable
         );
         Assert.Equal(_told.Of("login").Single()["event_occurred_at_ms"], $"{values["event_occurred_at_ms"]}");
         Assert.Single(_told.Of(AnalyticsEvent.IapPurchaseVerified));
-        AirbridgeAttributionStore.Initialize();
-        others.Found(
-            new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }
-        );
-        others.Found(
-            new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" }
-        );
-        Assert.True(AirbridgeAttributionStore.TryGet(out string channel, out string campaign));
-        Assert.Equal(("friends", "spring"), (channel, campaign));
-    }
-
-    [Fact]
-    public void What_happens_before_the_first_picture_is_written_after_it()
-    {
-        var told = new ToldEvents();
-        var pending = new PendingEvents();
-        for (int i = 0; i < 126; i++)
-            pending.Add($"e{i}", []);
-        Assert.Equal(
-            [1, 25],
-            _driver.Log.Warnings.Select(static warning => int.Parse(warning.Split("dropped ")[1].Split(' ')[0]))
-        );
-        pending.Flush(told);
-        Assert.Equal(("e0", "e99", 100), (told.Names.First(), told.Names.Last(), told.Events.Count));
-        Assert.EndsWith("FlushPendingEvents sent=100 failed=0 droppedBeforeInit=26", _driver.Log.Warnings[^1]);
     }
 
     [Fact]

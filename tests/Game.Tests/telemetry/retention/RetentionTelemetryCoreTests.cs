@@ -68,14 +68,16 @@ public sealed class RetentionTelemetryCoreTests
     [Fact]
     public void The_last_places_of_a_session_are_kept_for_visits_which_tell_what_was_lost()
     {
+        const int Asked = RetentionTelemetryCore.MaxEventsPerSession,
+            Places = Asked - RetentionTelemetryCore.ReservedSummaryEvents,
+            // The visit that tells of the account takes one of them.
+            Lost = Asked - (Places - 1);
         _core.BindOwner("ann", Start);
-        for (int i = 0; i < 500; i++)
+        for (int i = 0; i < Asked; i++)
             _core.Emit(RtEvent.State, null, null);
-        Assert.Equal(476, _core.SentCount);
-        Assert.Equal(25, _core.DroppedByEvent[RtEvent.State]);
+        Assert.Equal((Places, Lost), (_core.SentCount, _core.DroppedByEvent[RtEvent.State]));
         _core.OnBackground();
-        Assert.Equal("25", _told[^1]["dropped_count"]);
-        Assert.Equal(0, _core.DroppedSinceVisit);
+        Assert.Equal(($"{Lost}", 0), (_told[^1]["dropped_count"], _core.DroppedSinceVisit));
     }
 
     [Theory]
@@ -141,7 +143,13 @@ public sealed class RetentionTelemetryCoreTests
         _core.EndWait(wait, RtWaitResult.Success, null);
         Assert.Equal(["rt_visit", "rt_wait", "rt_visit", "rt_wait"], _told.Select(static one => one.Name));
         Assert.Null(_told[^1]["uid"]);
-        // A device whose player is old tells nothing of whoever comes next, until he is known.
+    }
+
+    /// <summary>Only newcomers are followed, and a device that is no longer new rarely has one.</summary>
+    [Fact]
+    public void On_an_old_device_not_even_visits_are_told_before_somebody_is_known()
+    {
+        _core.BindOwner("ann", Start);
         _now += 10 * Day;
         _store.SetInstallWindowHint(false);
         _core.ClearOwner();
@@ -180,28 +188,29 @@ public sealed class RetentionTelemetryCoreTests
     }
 
     [Fact]
-    public void Of_what_is_worn_only_news_are_told()
+    public void Of_what_is_worn_only_changes_are_told()
     {
         _core.BindOwner("ann", Start);
         RtLoadoutSlot ring = new(RtItemKind.Equipment, "ring", "7", "rare", 3, 1, true),
+            better = new(RtItemKind.Equipment, "ring", "7", "rare", 4, 1, true),
             bare = new(RtItemKind.Equipment, "necklace", null, null, 0, null, false);
         Assert.Equal(2, _core.EmitLoadout("s", [ring, bare], RtAuthority.ClientObserved));
         Assert.Equal(0, _core.EmitLoadout("s", [ring, bare], RtAuthority.ClientObserved));
+        Assert.Equal(1, _core.EmitLoadout("s", [better, bare], RtAuthority.ClientObserved));
+    }
+
+    [Fact]
+    public void Of_very_many_worn_things_only_the_first_are_told()
+    {
+        const int Most = RetentionTelemetryCore.MaxLoadoutSlotsPerSnapshot;
+        _core.BindOwner("ann", Start);
         Assert.Equal(
-            1,
-            _core.EmitLoadout(
-                "s",
-                [new(RtItemKind.Equipment, "ring", "7", "rare", 4, 1, true), bare],
-                RtAuthority.ClientObserved
-            )
-        );
-        Assert.Equal(
-            16,
+            Most,
             _core.EmitLoadout(
                 "s",
                 [
                     .. Enumerable
-                        .Range(0, 20)
+                        .Range(0, Most + 4)
                         .Select(static place => new RtLoadoutSlot(
                             RtItemKind.Stone,
                             $"stone_{place}",
@@ -220,20 +229,21 @@ public sealed class RetentionTelemetryCoreTests
     [Fact]
     public void Only_the_newest_actions_wait_for_an_answer()
     {
+        const int Most = RetentionTelemetryCore.MaxRegisteredOpKeys;
         RtOp op = _core.BeginAction(RtAction.AstraUpgrade, "hp", null);
-        for (int i = 0; i < 257; i++)
+        for (int i = 0; i < Most + 1; i++)
             _core.RegisterOpKey($"{i}", op);
         Assert.False(_core.TryTakeOpByKey("0", out _));
         Assert.True(_core.TryTakeOpByKey("1", out _));
         Assert.False(_core.TryTakeOpByKey("1", out _));
-        Assert.Equal(255, _core.RegisteredOpKeyCount);
+        Assert.Equal(Most - 1, _core.RegisteredOpKeyCount);
     }
 
     [Theory]
     [InlineData(0, "unknown")]
-    [InlineData(300_000, "ok")]
-    [InlineData(300_001, "skew")]
-    [InlineData(-300_001, "skew")]
+    [InlineData(RetentionTelemetryCore.ClockSkewThresholdMs, "ok")]
+    [InlineData(RetentionTelemetryCore.ClockSkewThresholdMs + 1, "skew")]
+    [InlineData(-RetentionTelemetryCore.ClockSkewThresholdMs - 1, "skew")]
     public void A_clock_that_is_wrong_is_told(long ahead, string status)
     {
         _core.ObserveServerClock(ahead == 0 ? 0 : _now - ahead);
@@ -252,14 +262,23 @@ public sealed class RetentionTelemetryCoreTests
     [Fact]
     public void Each_word_is_in_the_list_of_its_kind()
     {
-        foreach (Type words in typeof(RtAction).Assembly.GetTypes())
-            if (words.Namespace == typeof(RtAction).Namespace && words.GetProperty(nameof(RtAction.All)) is { } all)
-                Assert.Equal(
-                    words
-                        .GetFields()
-                        .Where(static word => word.IsLiteral)
-                        .Select(static word => word.GetRawConstantValue()),
-                    (IEnumerable<string>)all.GetValue(null)!
-                );
+        Type[] kinds =
+        [
+            .. typeof(RtAction)
+                .Assembly.GetTypes()
+                .Where(static type =>
+                    type.Namespace == typeof(RtAction).Namespace && type.GetProperty(nameof(RtAction.All)) is not null
+                ),
+        ];
+        Assert.Contains(typeof(RtAction), kinds);
+        Assert.All(kinds, static words =>
+            Assert.Equal(
+                words
+                    .GetFields()
+                    .Where(static word => word.IsLiteral)
+                    .Select(static word => word.GetRawConstantValue()),
+                (IEnumerable<string>)words.GetProperty(nameof(RtAction.All)).GetValue(null)!
+            )
+        );
     }
 }

@@ -28,7 +28,7 @@ public sealed class WakingTourTests
     /// of another reward.
     /// </summary>
     [Fact]
-    public void Who_has_just_read_what_his_reward_is_for_is_led_to_no_box()
+    public void Whoever_has_just_read_about_a_new_reward_is_not_led_to_the_box_as_well()
     {
         using var server = new OwnServer();
         using GameDriver driver = StartBeforeTour(server);

@@ -68,8 +68,12 @@ public sealed class StageGuideTests
         ];
         foreach (var one in cases)
             Assert.Equal(one.Expected, StageGuidePolicy.ResolveStart(one.Guide, one.Context, one.Seen));
-        Assert.Equal("g1|K|0|0|0||0|0|-1|-1|1", Guide.Fingerprint());
     }
+
+    /// <summary>By this text a guide is known again.</summary>
+    [Fact]
+    public void The_fingerprint_of_a_guide_holds_all_of_its_fields() =>
+        Assert.Equal("g1|K|0|0|0||0|0|-1|-1|1", Guide.Fingerprint());
 
     [Fact]
     public void An_account_remembers_what_it_has_seen_to_its_end()

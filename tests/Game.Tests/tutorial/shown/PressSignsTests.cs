@@ -56,7 +56,9 @@ public sealed class PressSignsTests
         Assert.False(signs.hold.Object.IsActive);
     }
 
-    /// <summary>E100 without current answers no hold at all, and his player believed the game to be stuck.</summary>
+    /// <summary>
+    /// Without electricity the hero E100 does nothing while a key is held. Players believed that the game was stuck.
+    /// </summary>
     [Fact]
     public void Whoever_holds_and_gets_nowhere_is_told_again()
     {
@@ -86,7 +88,7 @@ public sealed class PressSignsTests
         }
     }
 
-    /// <summary>On a long bridge, for instance. She charges meanwhile, and the archer shoots.</summary>
+    /// <summary>As on a long bridge: the mage only charges there, the archer only shoots, and neither walks.</summary>
     [Theory]
     [InlineData("mage", 12, false, 0, true)]
     [InlineData("archer", 12, false, 0, true)]
@@ -129,7 +131,7 @@ public sealed class PressSignsTests
     [InlineData(Hand.Finger, 12, "Tap: step · Hold: skill")]
     [InlineData(Hand.Finger, 3, "Longer! Until you glow")]
     [InlineData(Hand.Mouse, 3, "Longer! Until you glow")]
-    public void Whoever_lets_go_too_early_hears_why_the_first_times(Hand hand, int foe, string words)
+    public void The_first_times_that_somebody_lets_go_too_early_he_is_told_why(Hand hand, int foe, string words)
     {
         const int Times = 3,
             AllHeard = 6;

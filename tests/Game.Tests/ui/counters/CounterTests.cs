@@ -22,20 +22,6 @@ public sealed class CounterTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(9_999, "9,999")]
-    [InlineData(-1234, "-1,234")]
-    [InlineData(10_000, "10K")]
-    [InlineData(12_345, "12.3K")]
-    [InlineData(12_350, "12.4K")]
-    [InlineData(1_250_000, "1250K")]
-    [InlineData(9_999_999, "10000K")]
-    [InlineData(10_000_000, "10M")]
-    [InlineData(-15_000, "-15K")]
-    [InlineData(int.MinValue, "-2147.5M")]
-    public void Counters_round_what_they_shorten(int value, string shown) =>
-        Assert.Equal(shown, AnimatedCurrencyDisplay.FormatCompactNumber(value));
-
-    [Theory]
     [InlineData(50, "1,250\u00a0<color=#59D94CFF>+50</color>")]
     [InlineData(-500, "700\u00a0<color=#E64C4CFF>-500</color>")]
     [InlineData(-1_500, "-300\u00a0<color=#E64C4CFF>-1,500</color>")]
@@ -110,34 +96,5 @@ public sealed class CounterTests : IDisposable
         Assert.Equal("Not enough keys", line.Value);
         goal.Show("", "UI_Skip_Name");
         Assert.Equal((0f, ""), (group.alpha, line.Value));
-    }
-
-    [Fact]
-    public void A_gauge_fills_between_its_ends_and_a_pin_shows_news()
-    {
-        var box = new SceneObject("Gauge", _gold.Object.Parent);
-        Image filling = new SceneObject("Filling", box).Add(new Image());
-        Slider slider = box.Add(new Slider { fill = filling });
-        var gauge = box.Add(new GunnerGuageUI { slider = slider, gatlingColor = new(1, 0, 0) });
-        gauge.Initizlize();
-        gauge.SetGauge(1.7f);
-        gauge.SetGatlingMode(true);
-        _driver.Step();
-        Assert.Equal((1f, new Color(1, 0, 0)), (filling.filled, filling.tint));
-        gauge.SetGauge(-0.2f);
-        gauge.SetGatlingMode(false);
-        Assert.Equal((0f, Color.White), (filling.filled, filling.tint));
-
-        var door = new SceneObject("Door", _gold.Object.Parent);
-        var button = door.Add(
-            new FixedCanvasButtonBehaviour
-            {
-                button = door.Add(new Button()),
-                pin = new SceneObject("Pin", door) { IsOn = false },
-            }
-        );
-        Assert.False(button.IsPinVisible);
-        button.SetPinVisible(true);
-        Assert.True(button.IsPinVisible);
     }
 }

@@ -4,24 +4,29 @@ using Xunit;
 
 public sealed class BattlePanelTests : IDisposable
 {
+    const string AllSections = "status currency karma life blessings misc menu";
+
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly BattlePanelController _panel;
 
     public BattlePanelTests() => _panel = _driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
 
+    /// <summary>The sections that are seen; one that is half faded tells how much.</summary>
     string Seen =>
         string.Join(
-            " ",
-            new[]
+            ' ',
+            new (string Name, Group Section)[]
             {
-                _panel.statusGroup,
-                _panel.currencyGroup,
-                _panel.karmaGroup,
-                _panel.hpGroup,
-                _panel.blessInventoryGroup,
-                _panel.miscGroup,
-                _panel.menuGroup,
-            }.Select(group => group.alpha)
+                ("status", _panel.statusGroup),
+                ("currency", _panel.currencyGroup),
+                ("karma", _panel.karmaGroup),
+                ("life", _panel.hpGroup),
+                ("blessings", _panel.blessInventoryGroup),
+                ("misc", _panel.miscGroup),
+                ("menu", _panel.menuGroup),
+            }
+                .Where(static one => one.Section.alpha != 0)
+                .Select(static one => one.Section.alpha == 1 ? one.Name : $"{one.Name}:{one.Section.alpha}")
         );
 
     public void Dispose() => _driver.Dispose();
@@ -33,15 +38,15 @@ public sealed class BattlePanelTests : IDisposable
         _driver.Run(0.15f);
         Assert.Equal(0.5f, _panel.hpGroup.alpha, 0.05f);
         _driver.Run(0.2f);
-        Assert.Equal("0 0 0 0 1 0 1", Seen);
+        Assert.Equal("blessings menu", Seen);
         _panel.FadeRightGroupTo(0, 1);
-        Assert.Equal("0 0 0 0 1 1 1", Seen);
+        Assert.Equal("blessings misc menu", Seen);
         _panel.SetAllSectionsAlpha(0);
-        Assert.Equal("0 0 0 0 0 0 0", Seen);
+        Assert.Equal("", Seen);
         Assert.True(_panel.menuGroup is { isLocked: true, letsThrough: true });
         _panel.RestoreAllAlpha();
         _driver.Run(0.1f);
-        Assert.Equal("1 1 1 1 1 1 1", Seen);
+        Assert.Equal(AllSections, Seen);
         Assert.False(_panel.menuGroup.isLocked || _panel.menuGroup.letsThrough);
     }
 
@@ -122,16 +127,16 @@ public sealed class BattlePanelTests : IDisposable
     }
 
     [Fact]
-    public void The_hidden_mine_keeps_its_own_five_away_whatever_is_asked()
+    public void In_the_hidden_mine_five_sections_stay_away_whatever_is_asked()
     {
         _panel.FadeKarmaTo(0.5f, 1);
         _panel.SetHiddenMineSectionsHidden(true);
         _panel.RestoreAllAlpha();
         _panel.FadeStatusAndHpTo(1, 0.2f);
         _driver.Run(0.3f);
-        Assert.Equal("0 0 0 0 0 1 1", Seen);
+        Assert.Equal("misc menu", Seen);
         _panel.SetHiddenMineSectionsHidden(false);
-        Assert.Equal("1 1 1 1 1 1 1", Seen);
+        Assert.Equal(AllSections, Seen);
     }
 
     [Fact]
@@ -179,11 +184,11 @@ public sealed class BattlePanelTests : IDisposable
         Box life = _panel.hpGroup.Object.Get<Box>(),
             numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>();
         Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
-        _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
+        float left = (_driver.Game.Screens.Window = new CanvasFit(1280, 720).Window).Least.X;
         _driver.Run(0.1f);
         Assert.Equal((1.55f, true), (life.Object.LocalScale.X, numbers.Object.IsActive));
-        Assert.InRange(life.AreaOnCanvas.Least.X, -1166, -1100);
-        _driver.Game.Screens.Window = new(Vector2.Zero, new(1080, 1920));
+        Assert.InRange(life.AreaOnCanvas.Least.X, left, left + 66);
+        _driver.Game.Screens.Window = new CanvasFit(1080, 1920).Window;
         _driver.Run(0.1f);
         Assert.Equal((20, 1), (life.AreaOnCanvas.Least.X, life.Object.LocalScale.X));
     }

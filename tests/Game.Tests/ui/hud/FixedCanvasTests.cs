@@ -119,6 +119,7 @@ public sealed class FixedCanvasTests : IDisposable
     public void Whoever_stands_still_in_the_camp_reads_where_the_next_run_leads()
     {
         Enter(RoomType.Lobby, GameState.Camp);
+        // The three seconds are those of the player, and not of a slowed game.
         _driver.Game.Clock.Slow(this, 0.5f);
         _driver.Run(2.9f);
         Assert.False(IsStageNamed);
@@ -128,14 +129,26 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Press(Key.D);
         _driver.Run(2);
         Assert.False(IsStageNamed);
-        // The gate shows the same panel, and waiting takes it over.
+    }
+
+    [Fact]
+    public void The_stage_that_the_gate_has_named_stays_until_play_stops()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
         _hud.ShowDungeonStagePanel();
         _driver.Run(4);
         Assert.True(IsStageNamed);
         _game.onGameStop = true;
         _driver.Run(0.5f);
         Assert.False(IsStageNamed);
-        // Asked for on arrival, it waits until nothing is in its way.
+    }
+
+    [Fact]
+    public void On_arrival_the_next_stage_is_named_as_soon_as_play_goes_on()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
+        _game.onGameStop = true;
+        _driver.Run(0.5f);
         _hud.RequestCampArrivalStagePanel();
         _driver.Run(0.1f);
         Assert.False(IsStageNamed);

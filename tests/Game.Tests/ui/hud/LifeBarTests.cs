@@ -69,6 +69,11 @@ public sealed class LifeBarTests : IDisposable
         _driver.Game.Clock.Pause(this);
         _driver.Run(0.6f);
         Assert.Equal(0, Edge);
+    }
+
+    [Fact]
+    public void Of_all_that_the_purse_tells_only_more_food_lights_up_the_edges()
+    {
         _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(0, Edge);
         SaveLoadDataManager.Instance.Server.satiety += 10;

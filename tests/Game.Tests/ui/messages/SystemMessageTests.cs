@@ -25,7 +25,7 @@ public sealed class SystemMessageTests : IDisposable
         _driver.Click(toast);
         _driver.Run(0.5f);
         Assert.Equal(("Bag full", ""), (toast.messageText.Value, told));
-        // As its sign says.
+        // The sign on the message shows this key.
         _driver.Press(Key.Space);
         _driver.Run(0.2f);
         Assert.Equal("b", told);
@@ -34,7 +34,7 @@ public sealed class SystemMessageTests : IDisposable
 
     /// <summary>The message comes by itself, and a player who still strikes with the mouse hasn't read it.</summary>
     [Fact]
-    public void Whoever_clicks_on_as_in_a_fight_taps_nothing_away()
+    public void Clicks_that_still_belong_to_a_fight_take_no_message_away()
     {
         _driver.Tap(new(540, 1500));
         Hub.ShowSystemMessage("lesson.card", waitForClick: true);
@@ -51,7 +51,7 @@ public sealed class SystemMessageTests : IDisposable
     }
 
     [Fact]
-    public void One_whose_time_nobody_gave_can_be_read()
+    public void A_message_without_a_given_time_stays_long_enough_to_be_read()
     {
         Hub.ShowSystemMessage("ad_load_failed");
         _driver.Run(2);

@@ -7,6 +7,7 @@ public sealed class ConnectionNoticesTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
 
     PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
+    NetworkDisconnectOverlayUI Overlay => _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
 
     public void Dispose() => _driver.Dispose();
 
@@ -31,7 +32,14 @@ public sealed class ConnectionNoticesTests : IDisposable
         Hub.loading.Hide(slow);
         Hub.loading.Hide(slow);
         Assert.Equal((false, place), (wheel.IsActive, layer.Place));
+    }
 
+    [Fact]
+    public void The_wheel_goes_with_a_task_that_fails()
+    {
+        SceneObject wheel = Hub.loading.loadingPopup.Object,
+            layer = Hub.loading.Object;
+        int place = layer.Place;
         Hub.loading.ShowDuring(Co_Fail());
         Assert.True(wheel.IsActive);
         _driver.Run(0.2f);
@@ -47,12 +55,11 @@ public sealed class ConnectionNoticesTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_connection_offers_one_way_on_at_a_time()
+    public void Whoever_has_lost_the_connection_can_try_again_after_each_failure()
     {
-        var overlay = _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
         var asked = new TaskCompletionSource();
         int tries = 0;
-        overlay.Show("test", " ", "Go", () =>
+        Overlay.Show("test", " ", "Go", () =>
         {
             tries++;
             return asked.Task;
@@ -60,35 +67,46 @@ public sealed class ConnectionNoticesTests : IDisposable
         _driver.Step();
         Assert.Equal(
             ("게임 플레이를 위해 인터넷 연결이 필요합니다.", "Go"),
-            (overlay.messageText.Value, overlay.confirmButtonText.Value)
+            (Overlay.messageText.Value, Overlay.confirmButtonText.Value)
         );
-        _driver.Click(overlay.confirmButton);
-        _driver.Click(overlay.confirmButton);
+        _driver.Click(Overlay.confirmButton);
+        _driver.Click(Overlay.confirmButton);
         Assert.Equal(1, tries);
         asked.SetException(new InvalidOperationException("still offline"));
         _driver.Run(0.1f);
-        Assert.True(overlay.IsOpen && overlay.confirmButton.isPressable);
-        overlay.Show("test", overlay.Hide);
-        Assert.Equal("다시 시도", overlay.confirmButtonText.Value);
-        _driver.Click(overlay.confirmButton);
-        _driver.Step();
-        Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
+        Assert.True(Overlay.IsOpen && Overlay.confirmButton.isPressable);
+    }
 
-        // Without the canvas in front of the covers the hub has prompts of its own.
+    [Fact]
+    public void A_newer_notice_replaces_the_open_one_and_frees_the_screen_when_it_is_confirmed()
+    {
+        Overlay.Show("test", " ", "Go", static () => Task.CompletedTask);
+        _driver.Step();
+        Overlay.Show("test", Overlay.Hide);
+        Assert.Equal("다시 시도", Overlay.confirmButtonText.Value);
+        Assert.True(_driver.Game.Screens.Covers(new(60, 900)));
+        _driver.Click(Overlay.confirmButton);
+        _driver.Step();
+        Assert.False(Overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
+    }
+
+    /// <summary>Usually the canvas in front of the covers asks.</summary>
+    [Fact]
+    public void Without_other_prompts_the_hub_shows_its_own_until_the_game_has_to_begin_anew()
+    {
         _driver.Game.Remove<INetworkPrompts>(_driver.Find<NetworkPrompts>());
         Hub.connection.ShowReconnect("");
         Hub.loading.Show();
         _driver.Step();
         _driver.Click(Hub.loading.networkReconnectPopup.reconnectButton);
         Assert.True(Hub.connection.IsReconnectClicked);
+
         Hub.ShowInternetDisconnectAndRestart("lost");
         _driver.Run(0.3f);
-        Assert.True(
-            Popups.Get<InternetDisconnectPopupUI>().IsOpen
-                && !Hub.connection.IsReconnectClicked
-                && !Hub.loading.loadingPopup.Object.IsActive
-        );
+        InternetDisconnectPopupUI last = Popups.Get<InternetDisconnectPopupUI>();
+        Assert.True(last.IsOpen);
+        Assert.False(Hub.connection.IsReconnectClicked || Hub.loading.loadingPopup.Object.IsActive);
         _driver.Press(Key.Escape);
-        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen);
+        Assert.True(last.IsOpen);
     }
 }

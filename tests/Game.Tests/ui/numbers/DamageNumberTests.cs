@@ -88,7 +88,7 @@ public sealed class DamageNumberTests : IDisposable
 
     /// <summary>Side by side they would read as one.</summary>
     [Fact]
-    public void Of_two_that_begin_together_the_later_one_begins_above()
+    public void Of_two_numbers_that_come_together_the_later_one_begins_higher()
     {
         Numbers.ShowNumber(new(default, 1, DamageNumberStyle.Normal));
         Numbers.ShowNumber(new(new(0.5f, 0, 0), 2, DamageNumberStyle.Normal));
@@ -102,7 +102,7 @@ public sealed class DamageNumberTests : IDisposable
     }
 
     [Fact]
-    public void The_own_motion_counts_unless_it_only_pops()
+    public void A_number_moves_in_its_own_way_if_it_brings_a_whole_one()
     {
         Numbers.styleMotionOverrides.Add(new(DamageNumberStyle.Heal, new(0, 0.3f, 0, 1, 0, 0.1f)));
         Numbers.ShowNumber(new(default, 1, DamageNumberStyle.Heal, MotionSettings: new() { PopDuration = 5 }));
@@ -124,27 +124,5 @@ public sealed class DamageNumberTests : IDisposable
             ["+12<sprite=icons/shield>", "+5", "-30"],
             Seen.Select(view => view.Value).Where(text => text[0] is '+' or '-').Order(StringComparer.Ordinal)
         );
-    }
-
-    [Fact]
-    public void A_picked_up_icon_goes_with_the_hero()
-    {
-        SceneObject hero = _driver.Put<Player>("warrior", 4, 4).Object;
-        Picture coin = Game.Of<PictureBook>().Find("icons/coin", out Picture? found)
-            ? found
-            : throw new InvalidOperationException("There is no coin.");
-        ItemPickupIconManager icons = _driver.Find<ItemPickupIconManager>();
-        icons.ShowItemIcon(null, hero, 1.1f);
-        icons.ShowItemIcon(coin, null, 1.1f);
-        icons.ShowItemIcon(coin, hero, 1.1f);
-        ItemPickupIconView view = _driver.Find<ItemPickupIconView>();
-        Assert.Equal(hero.Position + new Vector2(0, 1.1f), view.Object.Position);
-        _driver.Press(Key.D);
-        _driver.Run(0.75f);
-        Assert.Equal(hero.Position.X, view.Object.Position.X, 0.001f);
-        Assert.InRange(view.Object.Position.Y - hero.Position.Y, 1.5f, 1.551f);
-        Assert.InRange(view.icon.tint.A, 0.05f, 0.9f);
-        _driver.Run(0.2f);
-        Assert.False(view.Object.IsActive);
     }
 }

@@ -70,7 +70,7 @@ public sealed class ObjectPoolManagerTests : IDisposable
         Assert.Equal("Pool/Items/coin_Pool", $"{_pool.Get(_coin, Vector2.One)?.Parent}");
     }
 
-    /// <summary>By it a body stands idle before it is seen in its next life.</summary>
+    /// <summary>Through this listener a body stands idle before it is seen in its next life.</summary>
     [Fact]
     public void A_second_manager_leaves_the_first_its_listener()
     {

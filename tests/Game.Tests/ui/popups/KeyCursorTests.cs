@@ -25,7 +25,7 @@ public sealed class KeyCursorTests
 
     /// <summary>From the first moment in which a press counts, and not for somebody who uses no keys.</summary>
     [Fact]
-    public void The_frame_lies_around_what_confirming_presses()
+    public void The_frame_shows_which_button_the_confirming_key_would_press()
     {
         using var driver = GameDriver.Start("ground");
         FirstCharacterSelectPopupController opening = NewPlayer.OpenChoice(driver, out _);
@@ -44,7 +44,7 @@ public sealed class KeyCursorTests
         Assert.Equal(opening.noButton, cursor.At);
         driver.Press(Key.Enter);
         driver.Run(0.9f);
-        // As he has left them.
+        // The first choice stands as it was left.
         Assert.Equal(opening.mageButton, cursor.At);
         driver.Press(Key.Enter);
         driver.Run(0.9f);
@@ -113,7 +113,7 @@ public sealed class KeyCursorTests
     }
 
     [Fact]
-    public void A_list_scrolls_with_them_to_its_end_and_back()
+    public void Arrows_scroll_a_list_to_its_end_and_back()
     {
         using var driver = GameDriver.Start("playground");
         Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()),

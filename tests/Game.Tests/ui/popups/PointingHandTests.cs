@@ -11,7 +11,7 @@ public sealed class PointingHandTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Only_who_steers_with_keys_means_his_clicks()
+    public void A_click_counts_as_meant_only_while_the_hero_is_steered_with_keys()
     {
         _driver.Press(Key.D);
         Assert.True(IsClickMeant());

@@ -74,7 +74,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal("no no no ", told);
     }
 
-    /// <summary>Whether the run is given up is asked twice, and both words lie in one place.</summary>
+    /// <summary>A run is given up after two questions, whose buttons lie in the same place.</summary>
     [Fact]
     public void A_double_click_answers_one_question()
     {
@@ -141,7 +141,7 @@ public sealed class PopupScreenTests : IDisposable
         }
     }
 
-    /// <summary>The mouse is in another hand than the keys, unless it has steered him, too.</summary>
+    /// <summary>The hand on the mouse strikes nobody, unless it has steered the hero, too.</summary>
     [Theory]
     [InlineData(false, "yes")]
     [InlineData(true, "")]

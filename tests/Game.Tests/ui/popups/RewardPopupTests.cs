@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -37,7 +38,7 @@ public sealed class RewardPopupTests : IDisposable
     [Theory]
     [InlineData(7, 2, 0)]
     [InlineData(60, 4, 11)]
-    public void It_grows_to_four_rows_and_the_others_can_be_scrolled_to(int rewards, int seen, int hidden)
+    public void The_list_grows_to_four_rows_and_the_others_can_be_scrolled_to(int rewards, int seen, int hidden)
     {
         const float WithOneRow = 414,
             Row = 222,
@@ -85,7 +86,7 @@ public sealed class RewardPopupTests : IDisposable
     [InlineData(540, 1850, 100, 100, 0, -1)]
     [InlineData(150, 960, 200, 1700, 1, 0)]
     [InlineData(930, 960, 200, 1700, -1, 0)]
-    public void It_stands_beside_what_was_tapped_and_points_at_it(
+    public void Words_about_a_thing_stand_beside_it_and_point_at_it(
         float x,
         float y,
         float wide,
@@ -112,17 +113,18 @@ public sealed class RewardPopupTests : IDisposable
         Assert.Equal(
             (toTheRight, above),
             (
-                body.Least.X > from.Most.X ? 1
-                : body.Most.X < from.Least.X ? -1
-                : 0,
-                body.Least.Y > from.Most.Y ? 1
-                : body.Most.Y < from.Least.Y ? -1
-                : 0
+                SideOf(body.Least.X, body.Most.X, from.Least.X, from.Most.X),
+                SideOf(body.Least.Y, body.Most.Y, from.Least.Y, from.Most.Y)
             )
         );
-        Assert.True(
-            above == 0 ? Math.Abs(tail.Middle.Y - from.Middle.Y) < 40 : Math.Abs(tail.Middle.X - from.Middle.X) < 40
-        );
+        Vector2 miss = tail.Middle - from.Middle;
+        Assert.InRange(above == 0 ? miss.Y : miss.X, -40, 40);
+
+        // 1 behind the other stretch, -1 before it, and 0 where they touch.
+        static int SideOf(float least, float most, float otherLeast, float otherMost) =>
+            least > otherMost ? 1
+            : most < otherLeast ? -1
+            : 0;
     }
 
     /// <summary>They would point past it, and could reach out of the screen.</summary>
@@ -142,7 +144,7 @@ public sealed class RewardPopupTests : IDisposable
     }
 
     [Fact]
-    public void Of_a_stone_it_counts_all_that_are_alike()
+    public void Words_about_a_stone_count_all_stones_of_its_rarity()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver

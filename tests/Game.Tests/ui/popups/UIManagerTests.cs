@@ -65,7 +65,7 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void One_that_closes_between_two_others_leaves_neither_dead()
+    public void A_popup_that_closes_between_two_others_leaves_both_usable()
     {
         TestPopup below = _table.Add("Below"),
             closing = _table.Add("Closing"),
@@ -91,7 +91,7 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void Forced_away_while_closing_it_opens_again_at_once_and_stays()
+    public void A_popup_that_was_forced_away_while_it_closed_opens_again_and_stays()
     {
         TestPopup popup = _table.Add("A");
         popup.Open();
@@ -126,7 +126,7 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void One_that_closes_itself_while_it_is_filled_is_never_seen()
+    public void A_popup_that_closes_itself_while_it_is_filled_is_never_seen()
     {
         TestPopup popup = _table.Add("A");
         popup.Filled = () => Stack.CloseSpecificPopup(popup);
@@ -189,28 +189,7 @@ public sealed class UIManagerTests : IDisposable
         int dead = 0;
         for (int step = 0; step < 10_000; step++)
         {
-            TestPopup popup = popups[chance.Next(0, popups.Length)];
-            switch (chance.Next(0, 90))
-            {
-                case < 4:
-                    popup.Open();
-                    break;
-                case < 7:
-                    popup.Close();
-                    break;
-                case 7:
-                    Stack.CloseSpecificPopup(popup);
-                    break;
-                case 8:
-                    Stack.CloseCurrentPopup();
-                    break;
-                case 9 when chance.Next(0, 4) == 0:
-                    Stack.ForceCloseAll();
-                    break;
-                case 10 when chance.Next(0, 4) == 0:
-                    Stack.CloseAllPopups();
-                    break;
-            }
+            OpenOrCloseSomething(popups[chance.Next(0, popups.Length)], chance);
             _table.Game.Step();
             bool isSeen = popups.Any(one => one is { Object.IsActive: true, behavior: PopupBehavior.Modal });
             Assert.True(PlayWaits == isSeen, $"step {step}: play waits: {PlayWaits}, a popup is seen: {isSeen}");
@@ -222,6 +201,32 @@ public sealed class UIManagerTests : IDisposable
         Stack.CloseAllPopups();
         _table.Run(2);
         Assert.False(PlayWaits || popups.Any(popup => popup.Object.IsActive));
+    }
+
+    /// <summary>In most steps nothing happens, so that popups also come to rest.</summary>
+    void OpenOrCloseSomething(TestPopup popup, SeededChance chance)
+    {
+        switch (chance.Next(0, 90))
+        {
+            case < 4:
+                popup.Open();
+                break;
+            case < 7:
+                popup.Close();
+                break;
+            case 7:
+                Stack.CloseSpecificPopup(popup);
+                break;
+            case 8:
+                Stack.CloseCurrentPopup();
+                break;
+            case 9 when chance.Next(0, 4) == 0:
+                Stack.ForceCloseAll();
+                break;
+            case 10 when chance.Next(0, 4) == 0:
+                Stack.CloseAllPopups();
+                break;
+        }
     }
 
     sealed class Question : ConfirmPopupUI

@@ -42,7 +42,8 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void Numbers_count_up_one_after_the_other()
     {
-        Panel.SetRunTally(new(17, 30, 3725, 1234, 56789, 42, null));
+        const int SecondsOfPlay = 1 * 3600 + 2 * 60 + 5;
+        Panel.SetRunTally(new(Floor: 17, Floors: 30, SecondsOfPlay, Kills: 1234, Gold: 56789, Karma: 42, Hero: null));
         Panel.Show(false, null);
         ResultNumbers numbers = Panel.defeatNumbers;
         _driver.Run(0.45f);
@@ -209,7 +210,7 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_result_that_is_not_complete_can_be_confirmed()
+    public void A_result_with_a_wrong_board_can_be_confirmed()
     {
         // A board that says it is larger than it is.
         Panel.SetResultBoardData(new BlessInstance?[1, 1], 4, null, null, null);
@@ -219,11 +220,16 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText.Value);
         _driver.Click(Panel.borderBlockadeConfirmButton);
         Assert.Equal(1, _confirmed);
+    }
+
+    [Fact]
+    public void A_festival_without_a_picture_of_its_hero_can_be_confirmed()
+    {
         Panel.moonEventHero = null;
         Panel.ShowMoonEvent(1, 2, 3, 4, () => _confirmed++, null, 0);
         _driver.Run(4);
         _driver.Click(Panel.moonEventConfirmButton);
-        Assert.Equal(2, _confirmed);
+        Assert.Equal(1, _confirmed);
     }
 
     [Fact]
@@ -245,7 +251,7 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
-    public void Hidden_on_its_way_in_it_fades_from_where_it_is()
+    public void A_result_that_is_hidden_while_it_still_comes_fades_from_there()
     {
         Panel.Show(true, null);
         _driver.Run(0.05f);

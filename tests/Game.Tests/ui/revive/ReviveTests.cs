@@ -75,7 +75,10 @@ public sealed class ReviveTests : IDisposable
         }
     }
 
-    /// <summary>He expects the result of the run. His first press then shows what the next one takes.</summary>
+    /// <summary>
+    /// A player who presses on expects the result of the run. So his first press only shows which way back the next one
+    /// takes.
+    /// </summary>
     [Fact]
     public void Keys_take_no_way_back_that_nobody_has_read()
     {
@@ -98,7 +101,8 @@ public sealed class ReviveTests : IDisposable
     }
 
     /// <summary>
-    /// His two seconds don't pass while the question still hides the room, nor while he looks who stands there.
+    /// The two seconds of protection don't pass while the question still hides the room, nor while the player looks
+    /// around before his first step.
     /// </summary>
     [Theory]
     [InlineData(1f)]
@@ -343,46 +347,54 @@ public sealed class ReviveTests : IDisposable
     [Fact]
     public void However_it_is_answered_a_death_ends_once()
     {
-        const int Deaths = 20;
+        const int Deaths = 20,
+            Price = 90;
         SlowAds ads = SlowAds.For(_driver);
         var chance = new Random(7);
         for (int death = 0; death < Deaths; death++)
         {
             if (_hero.IsDie)
                 Renew();
-            _save.Server.starGem = 90 * chance.Next(0, 3);
+            _save.Server.starGem = Price * chance.Next(0, 3);
             _save.Server.dailyReviveAdCount = 0;
-            int gems = _save.Server.starGem,
-                risen = 0,
-                defeats = 0;
-            void Risen(Player hero) => risen++;
-            void Defeated() => defeats += _hero.IsDie ? 1 : 0;
-            EventManager.Instance.OnPlayerRevived += Risen;
-            _hero.HealthSystem.OnDied += Defeated;
-            Fall();
-            for (int tries = 0; risen + defeats == 0; tries++)
-            {
-                Assert.True(tries < 1000, $"death {death} never ends");
-                foreach (int deed in (int[])[chance.Next(9), chance.Next(9)])
-                    Answer(deed, ads, chance);
-                _driver.Run(chance.Next(3) == 0 ? 1.2f : 0.05f);
-            }
-            ads.Reward?.Invoke();
-            ads.Closed?.Invoke();
-            _driver.Run(0.6f);
+            int gems = _save.Server.starGem;
+            (int risen, int defeats) = FallAndAnswer(ads, chance);
             Assert.True(
                 (risen, defeats) is (1, 0) or (0, 1),
                 $"death {death}: {risen} times risen, {defeats} times defeated"
             );
-            Assert.True(
-                gems - _save.Server.starGem is 0 or 90,
-                $"death {death} took {gems - _save.Server.starGem} gems"
-            );
+            int paid = gems - _save.Server.starGem;
+            Assert.True(paid is 0 or Price, $"death {death} took {paid} gems");
             if (risen == 1)
                 Assert.False(_game.InGamePlayPauseCheck());
-            EventManager.Instance.OnPlayerRevived -= Risen;
-            _hero.HealthSystem.OnDied -= Defeated;
         }
+    }
+
+    /// <summary>Does anything that comes to hand until the death has an end.</summary>
+    /// <returns>How often the hero has risen, and how often he was defeated.</returns>
+    (int Risen, int Defeats) FallAndAnswer(SlowAds ads, Random chance)
+    {
+        int risen = 0,
+            defeats = 0;
+        EventManager.Instance.OnPlayerRevived += Rise;
+        _hero.HealthSystem.OnDied += Die;
+        Fall();
+        for (int tries = 0; risen + defeats == 0; tries++)
+        {
+            Assert.True(tries < 1000, "The death never ends.");
+            foreach (int deed in (int[])[chance.Next(9), chance.Next(9)])
+                Answer(deed, ads, chance);
+            _driver.Run(chance.Next(3) == 0 ? 1.2f : 0.05f);
+        }
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        _driver.Run(0.6f);
+        EventManager.Instance.OnPlayerRevived -= Rise;
+        _hero.HealthSystem.OnDied -= Die;
+        return (risen, defeats);
+
+        void Rise(Player hero) => risen++;
+        void Die() => defeats += _hero.IsDie ? 1 : 0;
     }
 
     /// <summary>Any button, key or touch, and any end of an advertisement.</summary>

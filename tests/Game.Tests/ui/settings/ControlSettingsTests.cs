@@ -77,61 +77,72 @@ public sealed class ControlSettingsTests
     }
 
     [Theory]
-    [InlineData(Key.Escape, Key.Escape, Key.Enter, Key.Up, Key.Down, Key.Left, Key.Right)]
-    [InlineData(
-        Key.ControllerStart,
-        Key.ControllerEast,
-        Key.ControllerSouth,
-        Key.ControllerUp,
-        Key.ControllerDown,
-        Key.ControllerLeft,
-        Key.ControllerRight
-    )]
-    public void Without_a_pointer_keys_and_game_pads_reach_everything(
-        Key open,
-        Key back,
-        Key press,
-        Key up,
-        Key down,
-        Key left,
-        Key right
-    )
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_a_pointer_the_settings_can_be_changed(bool hasGamePad)
     {
-        using var driver = GameDriver.Start("playground");
-        driver.SignIn("seven");
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        Press(open);
-        driver.Run(0.5f);
-        SettingsPopupUI settings = driver.Find<SettingsPopupUI>();
-        GoTo(settings.music.slider);
+        using GameDriver driver = StartPlayground();
+        var player = new PlayerWithoutPointer(driver, hasGamePad);
+        SettingsPopupUI settings = player.OpenSettings();
+        player.GoTo(settings.music.slider);
         for (int i = 0; i < 10; i++)
-            Press(left);
-        GoTo(settings.frameRate.All[0]);
-        Press(press);
-        GoTo(settings.account.uidCopyButton);
-        Press(press);
+            player.GoLeft();
+        player.Choose(settings.frameRate.All[0]);
+        player.Choose(settings.account.uidCopyButton);
         Assert.Equal(
             ("0", 30, "플레이어 ID: seven"),
             (settings.music.valueText.Value, driver.Game.Application.PicturesPerSecond, Game.Of<IDesktop>().Clipboard)
         );
-        GoTo(settings.controlButton);
-        Press(press);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Without_a_pointer_the_screens_behind_the_settings_can_be_used(bool hasGamePad)
+    {
+        using GameDriver driver = StartPlayground();
+        var player = new PlayerWithoutPointer(driver, hasGamePad);
+        SettingsPopupUI settings = player.OpenSettings();
+        player.Choose(settings.controlButton);
         driver.Run(0.5f);
-        GoTo(driver.Find<SettingsControlPopup>().positionLeftButton);
-        Press(press);
-        Press(back);
-        driver.Run(0.5f);
-        GoTo(settings.languageButton);
-        Press(press);
+        player.Choose(driver.Find<SettingsControlPopup>().positionLeftButton);
+        player.GoBack();
+        player.Choose(settings.languageButton);
         driver.Run(0.5f);
         List<SlotUI> languages = [];
         driver.Find<SettingsLanguagePopup>().Object.GetAllInChildren(languages);
-        GoTo(languages.Single(static slot => slot.language == LanguageType.English).button);
-        Press(press);
-        Assert.Equal((-10, Texts.English), (ControllerAppearanceSettings.HorizontalOffset, Game.Of<Texts>().Language));
+        player.Choose(languages.Single(static slot => slot.language == LanguageType.English).button);
+        Assert.Equal(
+            (-ControllerAppearanceSettings.PositionStep, Texts.English),
+            (ControllerAppearanceSettings.HorizontalOffset, Game.Of<Texts>().Language)
+        );
+    }
 
-        // As somebody does who looks where the frame is.
-        void GoTo(Touchable element)
+    static GameDriver StartPlayground()
+    {
+        GameDriver driver = GameDriver.Start("playground");
+        driver.SignIn("seven");
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        return driver;
+    }
+
+    /// <summary>Somebody with a keyboard or a game pad, who looks where the frame is and moves it on.</summary>
+    sealed class PlayerWithoutPointer(GameDriver driver, bool hasGamePad)
+    {
+        public SettingsPopupUI OpenSettings()
+        {
+            Press(hasGamePad ? Key.ControllerStart : Key.Escape);
+            driver.Run(0.5f);
+            return driver.Find<SettingsPopupUI>();
+        }
+
+        public void Choose(Touchable element)
+        {
+            GoTo(element);
+            Press(hasGamePad ? Key.ControllerSouth : Key.Enter);
+        }
+
+        public void GoTo(Touchable element)
         {
             Box frame = KeyCursor.Instance.frame;
             for (int moves = 0; moves < 20; moves++)
@@ -139,14 +150,24 @@ public sealed class ControlSettingsTests
                 Vector2 way = element.Object.Get<Box>().AreaOnCanvas.Middle - frame.AreaOnCanvas.Middle;
                 if (frame.IsActive && way.Length() < 1)
                     return;
-                Press(
-                    !frame.IsActive || way.Y < -40 ? down
-                    : way.Y > 40 ? up
-                    : way.X < 0 ? left
-                    : right
-                );
+                if (!frame.IsActive || way.Y < -40)
+                    Press(hasGamePad ? Key.ControllerDown : Key.Down);
+                else if (way.Y > 40)
+                    Press(hasGamePad ? Key.ControllerUp : Key.Up);
+                else if (way.X < 0)
+                    GoLeft();
+                else
+                    Press(hasGamePad ? Key.ControllerRight : Key.Right);
             }
             Assert.Fail($"{element.Object} can't be reached.");
+        }
+
+        public void GoLeft() => Press(hasGamePad ? Key.ControllerLeft : Key.Left);
+
+        public void GoBack()
+        {
+            Press(hasGamePad ? Key.ControllerEast : Key.Escape);
+            driver.Run(0.5f);
         }
 
         void Press(Key key)

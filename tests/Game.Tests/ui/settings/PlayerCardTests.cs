@@ -5,7 +5,7 @@ using Xunit;
 
 public sealed class PlayerCardTests
 {
-    /// <summary>Somebody new looks at them before the server has given him one.</summary>
+    /// <summary>A new player may open them before the server has given him an account.</summary>
     [Fact]
     public void Settings_that_are_open_follow_the_account()
     {

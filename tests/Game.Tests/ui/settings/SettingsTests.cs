@@ -32,7 +32,7 @@ public sealed class SettingsTests
         }
     }
 
-    /// <summary>Beside the fight they have only pictures.</summary>
+    /// <summary>In a fight the numbers stand beside pictures, without their names.</summary>
     [Fact]
     public void Who_holds_the_game_reads_what_the_numbers_of_his_hero_are_called()
     {
@@ -78,7 +78,7 @@ public sealed class SettingsTests
     }
 
     [Fact]
-    public void All_is_felt_at_once_and_still_so_in_the_next_game()
+    public void Settings_count_at_once_and_still_in_the_next_game()
     {
         var files = new ForgetfulFiles();
         using (GameDriver driver = Load(files))
@@ -127,7 +127,7 @@ public sealed class SettingsTests
     }
 
     [Fact]
-    public void The_one_volume_of_before_counts_once_in_both()
+    public void The_single_volume_of_older_games_becomes_that_of_music_and_sounds()
     {
         var files = new ForgetfulFiles();
         var store = new KeyValueStore(files);
@@ -152,7 +152,7 @@ public sealed class SettingsTests
 
     /// <summary>The save of an account knows nothing of what was chosen on this device.</summary>
     [Fact]
-    public void What_an_account_brings_is_one_volume_for_all_and_its_music_comes_slowly()
+    public void The_volume_of_an_account_replaces_those_of_the_device_and_its_music_rises_slowly()
     {
         var files = new ForgetfulFiles();
         var store = new KeyValueStore(files);
@@ -199,55 +199,50 @@ public sealed class SettingsTests
         }
     }
 
-    /// <summary>No screen offers it yet, so the test shows the button.</summary>
+    [Fact]
+    public void A_time_zone_that_cannot_change_now_is_explained()
+    {
+        using var camp = new OfferCamp();
+        Button move = ShowTimeZoneButton(camp.Driver);
+        // This is the server's own answer: the device is in the same time zone.
+        Assert.Equal((false, "Your rewards already follow this time zone."), AskForTimeZone(camp.Driver, move, null));
+        Assert.Equal(
+            (false, "That didn't work. Please try again in a moment."),
+            AskForTimeZone(camp.Driver, move, """{"ok":false}""")
+        );
+        Assert.Equal(
+            (true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"),
+            AskForTimeZone(camp.Driver, move, """{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}""")
+        );
+    }
+
     [Fact]
     public void The_player_is_asked_before_his_time_zone_changes()
     {
         using var camp = new OfferCamp();
         GameDriver driver = camp.Driver;
-        Button move = driver
-            .OpenPopup<SettingsPopupUI>()
-            .Object.GetInChildren<RewardTimeZoneQuestions>()
-            .rewardTimeZoneButton;
-        move.Object.IsOn = true;
+        Button move = ShowTimeZoneButton(driver);
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
-        // This is the server's own answer: the device is in the same time zone.
-        Assert.Equal((false, "Your rewards already follow this time zone."), Ask(null));
-        Assert.Equal((false, "That didn't work. Please try again in a moment."), Ask("""{"ok":false}"""));
-        Assert.Equal(
-            (true, "Now: Asia/Tokyo\nNext: —\nFrom: —\nCan be changed again: 2026-01-31 09:30"),
-            Ask("""{"ok":true,"current":"Asia/Tokyo","cooldownUntil":1769851800000}""")
-        );
+        Ask();
         driver.Click(question.cancelButton);
-        Assert.Equal(
-            (true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."),
-            Ask("""{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}""")
-        );
+        driver.Run(1);
+        Assert.Equal((0, true), (Moves(), move.isPressable));
+        Ask();
         Assert.Equal((0, false), (Moves(), move.isPressable));
         driver.Click(question.confirmButton);
         driver.Run(1);
         Assert.Equal((1, true), (Moves(), move.isPressable));
 
+        void Ask() =>
+            Assert.Equal(
+                (true, "Now: Asia/Tokyo\nNew: UTC\nIt applies from tomorrow. You can change it again after 30 days."),
+                AskForTimeZone(driver, move, """{"ok":true,"current":"Asia/Tokyo","canRequestChange":true}""")
+            );
+
         int Moves() =>
             driver.Server.Calls.Count(static call =>
                 call is { Function: "accountRewardTimeZoneRequestChange", Status: 200 }
             );
-
-        (bool IsAsked, string Text) Ask(string? told)
-        {
-            driver.Run(3);
-            driver.Server.Instead = told is null
-                ? null
-                : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{told}}}""" };
-            driver.Click(move);
-            driver.Run(1);
-            return (
-                question.IsOpen,
-                question.IsOpen
-                    ? question.descriptionText.Value
-                    : driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>().Value
-            );
-        }
     }
 
     static GameDriver Load(IFiles files)
@@ -255,5 +250,32 @@ public sealed class SettingsTests
         var driver = GameDriver.Start("ground", files: files);
         SaveLoadDataManager.Instance.InitializeFromLocal();
         return driver;
+    }
+
+    /// <summary>Opens the settings with a button that no screen offers yet.</summary>
+    static Button ShowTimeZoneButton(GameDriver driver)
+    {
+        Button move = driver
+            .OpenPopup<SettingsPopupUI>()
+            .Object.GetInChildren<RewardTimeZoneQuestions>()
+            .rewardTimeZoneButton;
+        move.Object.IsOn = true;
+        return move;
+    }
+
+    /// <param name="answer">What the server says about the time zone; null for its own answer.</param>
+    /// <returns>Whether the player is asked, and the question, or else the message that he gets.</returns>
+    static (bool IsAsked, string Text) AskForTimeZone(GameDriver driver, Button move, string? answer)
+    {
+        driver.Run(3);
+        driver.Server.Instead = answer is null
+            ? null
+            : new Dictionary<string, string> { ["accountRewardTimeZoneGet"] = $$"""{"ok":true,"data":{{answer}}}""" };
+        driver.Click(move);
+        driver.Run(1);
+        AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();
+        return question.IsOpen
+            ? (true, question.descriptionText.Value)
+            : (false, driver.Find<PopupCanvasManager>().systemMessageUI.Object.GetInChildren<Text>().Value);
     }
 }

@@ -33,7 +33,7 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_played_runs_through_it()
+    public void The_hero_who_is_played_runs_across_the_cover()
     {
         var game = _driver.Find<GameManager>();
         Runs.Begin(_driver.Find<SaveLoadDataManager>());
@@ -51,7 +51,7 @@ public sealed class CoverTests : IDisposable
 
     /// <summary>As after a change of his account. A stranger who ran there would look like another game.</summary>
     [Fact]
-    public void Whoever_begins_again_sees_his_own_hero_before_his_save_is_read()
+    public void On_the_cover_of_the_next_game_the_same_hero_runs_before_the_save_is_read()
     {
         var files = new ForgetfulFiles();
         foreach (bool isAgain in (bool[])[false, true])
@@ -127,7 +127,7 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
-    public void Another_look_in_the_middle_of_a_movement_stays()
+    public void A_cover_that_changes_its_look_on_the_way_stays_closed()
     {
         Covers.Cover(TransitionType.Circle, onCovered: Tell("covered"));
         _driver.Run(0.5f);
@@ -188,7 +188,7 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
-    public void Two_ways_behind_covers_both_reach_their_end()
+    public void Two_changes_of_place_at_once_both_come_to_their_end()
     {
         Covers.TransitionOnly(Tell("a"), 0.8f, TransitionType.Scroll, postAction: Tell("a open"));
         _driver.Run(0.5f);
@@ -206,7 +206,7 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
-    public void A_forgotten_cover_opens_by_itself()
+    public void A_cover_with_a_loading_mark_stays_as_long_as_the_mark()
     {
         Covers.EnsureFadeCover();
         Covers.ShowLoadingMark();
@@ -215,7 +215,11 @@ public sealed class CoverTests : IDisposable
         Covers.HideLoadingMark();
         _driver.Run(0.5f);
         Assert.False(Covers.IsCovered || IsHidden);
+    }
 
+    [Fact]
+    public void A_forgotten_cover_opens_by_itself_after_half_a_minute()
+    {
         foreach (TransitionType type in new[] { TransitionType.Scroll, TransitionType.Circle })
         {
             Covers.Cover(type);
@@ -232,55 +236,12 @@ public sealed class CoverTests : IDisposable
     public void Random_covers_scenes_and_popups_never_leave_the_screen_dark_or_play_waiting()
     {
         var chance = new SeededChance(11);
-        TransitionType[] types = Enum.GetValues<TransitionType>();
-        int asked = 0,
+        int begun = 0,
             ended = 0;
         for (int step = 0; step < 10_000; step++)
         {
-            TransitionType type = types[chance.Next(0, types.Length)];
-            switch (chance.Next(0, 600))
-            {
-                case < 4:
-                    Covers.Cover(type);
-                    break;
-                case < 8:
-                    Covers.Uncover(type);
-                    break;
-                case < 12:
-                    asked++;
-                    Covers.TransitionOnly(null, chance.Next(0, 3) * 0.3f, type, postAction: () => ended++);
-                    break;
-                case 12:
-                    Covers.TransitionToScene(type, "playground");
-                    break;
-                case 13:
-                    Covers.BeginScenePreload(chance.Next(0, 2) == 0 ? "playground" : "places");
-                    break;
-                case 14:
-                    Covers.EnsureFadeCover();
-                    break;
-                case 15:
-                    Covers.SwapCover(type);
-                    break;
-                case 16:
-                    Covers.ShowResultWithTransition(true, null, null);
-                    break;
-                case 17:
-                    Covers.HideResultWithTransition();
-                    break;
-                case 18:
-                    Covers.HideResultUnderCircle(
-                        () => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)),
-                        true
-                    );
-                    break;
-                case < 25:
-                    Popups.Get<GiveUpPopup>().Open(null, null);
-                    break;
-                case < 30:
-                    UIManager.Instance.CloseCurrentPopup();
-                    break;
-            }
+            if (ChangeSomething(chance, () => ended++))
+                begun++;
             _driver.Step();
             Assert.True(!IsHidden || Covers.IsCovered, $"step {step}: {Covers.CoverDebugState}");
             if (UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false })
@@ -291,13 +252,64 @@ public sealed class CoverTests : IDisposable
         _driver.Run(40);
         Assert.False(Covers.IsCovered || IsHidden || Covers.IsResultPanelVisible(), Covers.CoverDebugState);
         Assert.False(GameManager.Instance.InGamePlayPauseCheck());
-        Assert.True(asked > 30);
-        Assert.Equal(asked, ended);
+        Assert.True(begun > 30);
+        Assert.Equal(begun, ended);
         // Where everybody covers at once, some wait too long.
         _driver.Log.Errors.RemoveAll(error =>
             error.Contains("stale auto-recover", StringComparison.Ordinal)
             || error.Contains("callback timeout", StringComparison.Ordinal)
         );
+    }
+
+    /// <summary>In most steps nothing new happens, so that covers also come to their end.</summary>
+    /// <returns>Whether a change of place has begun, which tells <paramref name="ended"/> once.</returns>
+    bool ChangeSomething(SeededChance chance, Action ended)
+    {
+        TransitionType[] types = Enum.GetValues<TransitionType>();
+        TransitionType type = types[chance.Next(0, types.Length)];
+        switch (chance.Next(0, 600))
+        {
+            case < 4:
+                Covers.Cover(type);
+                break;
+            case < 8:
+                Covers.Uncover(type);
+                break;
+            case < 12:
+                Covers.TransitionOnly(null, chance.Next(0, 3) * 0.3f, type, postAction: ended);
+                return true;
+            case 12:
+                Covers.TransitionToScene(type, "playground");
+                break;
+            case 13:
+                Covers.BeginScenePreload(chance.Next(0, 2) == 0 ? "playground" : "places");
+                break;
+            case 14:
+                Covers.EnsureFadeCover();
+                break;
+            case 15:
+                Covers.SwapCover(type);
+                break;
+            case 16:
+                Covers.ShowResultWithTransition(true, null, null);
+                break;
+            case 17:
+                Covers.HideResultWithTransition();
+                break;
+            case 18:
+                Covers.HideResultUnderCircle(
+                    () => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)),
+                    true
+                );
+                break;
+            case < 25:
+                Popups.Get<GiveUpPopup>().Open(null, null);
+                break;
+            case < 30:
+                UIManager.Instance.CloseCurrentPopup();
+                break;
+        }
+        return false;
     }
 
     CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type).image;

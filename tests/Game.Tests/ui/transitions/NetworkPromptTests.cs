@@ -38,7 +38,7 @@ public sealed class NetworkPromptTests : IDisposable
     }
 
     [Fact]
-    public void Without_its_parts_the_canvas_says_so()
+    public void A_canvas_without_its_prompts_says_that_it_shows_none()
     {
         (Covers.Prompts.networkDisconnectOverlay, Covers.Prompts.networkReconnectRetryButton) = (null, null);
         Assert.False(

@@ -11,9 +11,9 @@ public sealed class ResultFlowTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_result_is_shown_once_and_its_cover_serves_the_way_home()
+    public void A_result_is_shown_once_and_waits_to_be_confirmed()
     {
-        Covers.ShowResultWithTransition(true, null, null, Tell("before"), Tell("after"), Tell("confirmed"));
+        Covers.ShowResultWithTransition(true, null, null, Tell("before"), Tell("after"), onConfirm: Tell("never"));
         Covers.ShowResultWithTransition(false, null, null, Tell("never"), Tell("never"));
         Covers.ShowBorderBlockadeResultWithTransition(new(), Tell("never"));
         Assert.Equal(
@@ -21,17 +21,26 @@ public sealed class ResultFlowTests : IDisposable
             _driver.Log.Warnings.Count(warning => warning.Contains("RESULT-DUP-AUDIT", StringComparison.Ordinal))
         );
         Assert.Empty(_told);
+        // Longer than any other cover may stay.
         _driver.Run(40);
         Assert.Equal(["before", "after"], _told);
         Assert.True(Covers.IsCovered && Panel.victoryConfirmButton.Object.IsActive);
+    }
+
+    [Fact]
+    public void The_cover_of_a_result_serves_the_way_home()
+    {
+        Covers.ShowResultWithTransition(true, null, null, onConfirm: Tell("confirmed"));
+        _driver.Run(3);
         _driver.Click(Panel.victoryConfirmButton);
         Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(Tell("camp")), returnToCamp: true);
         _driver.Run(0.3f);
-        Assert.Equal(["before", "after", "confirmed", "camp"], _told);
+        Assert.Equal(["confirmed", "camp"], _told);
         Assert.True(Covers.IsCovered && !Covers.IsResultPanelVisible());
         Assert.True(Covers.transitionEffects.Find(effect => effect.type == TransitionType.Circle).IsShown);
         Covers.Uncover(TransitionType.Circle);
         _driver.Run(1.1f);
+        // The next way home has a cover of its own, which needs its time.
         Covers.CoverForCampReturn(Tell("again"));
         Assert.DoesNotContain("again", _told);
         _driver.Run(1.2f);

@@ -38,7 +38,7 @@ public sealed class SceneTransitionTests : IDisposable
         Assert.False(Covers.IsCovered);
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
-        // The failed word before it must not refuse the next one.
+        // The callback that has failed keeps no later change from beginning.
         Covers.TransitionToScene(TransitionType.Circle, "playground", keepCovered: true);
         _driver.Run(3);
         Assert.Equal("playground", _told[^1]);

@@ -13,39 +13,65 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void There_is_one_bubble_and_it_follows_its_speaker()
+    public void A_bubble_follows_its_speaker_and_the_camera()
     {
-        Canvas.ShowSpeechBubble(Speaker, "results.speech", () => _told += "a");
-        int first = Canvas.SpeechBubbleGeneration;
-        SpeechBubbleUI bubble = Canvas.CurrentSpeechBubble;
+        Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
+        Box bubble = Canvas.CurrentSpeechBubble.bubbleRoot;
         _driver.Step();
-        Vector2 before = bubble.bubbleRoot.AreaOnCanvas.Middle;
-        Assert.InRange(bubble.messageText.Object.Get<Box>().Size.X, 300, 400);
+        Vector2 before = bubble.AreaOnCanvas.Middle;
         Speaker.LocalPosition += new Vector2(1, 0);
         Canvas.Camera.Object.LocalPosition += new Vector2(0, 1);
         _driver.Step();
-        Vector2 way = bubble.bubbleRoot.AreaOnCanvas.Middle - before;
+        Vector2 way = bubble.AreaOnCanvas.Middle - before;
         Assert.True(Vector2.Distance(way, new Vector2(1, -1) * Canvas.UnitsPerCell) < 1, $"moved by {way}");
+    }
 
+    [Fact]
+    public void A_newer_line_replaces_the_one_that_is_read_and_ends_it()
+    {
+        Canvas.ShowSpeechBubble(Speaker, "results.speech", () => _told += "a");
+        int first = Canvas.SpeechBubbleGeneration;
         Canvas.ShowSpeechBubble(Speaker, "Hi", () => _told += "b");
         Assert.Equal(
             ("a", false, true),
             (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1))
         );
+        Canvas.HideSpeechBubble();
+        Canvas.HideSpeechBubble();
+        Assert.Equal(("ab", false), (_told, Canvas.HasActiveSpeechBubble));
+    }
+
+    [Fact]
+    public void A_line_that_ends_the_talk_when_it_is_replaced_leaves_the_next_one_open()
+    {
+        Canvas.ShowSpeechBubble(Speaker, "Bye", Canvas.HideSpeechBubble);
+        Canvas.ShowSpeechBubble(Speaker, "Really", null);
+        Assert.True(Canvas.HasActiveSpeechBubble);
+    }
+
+    [Fact]
+    public void A_bubble_is_as_wide_as_its_words_and_shows_when_it_can_be_tapped_away()
+    {
+        Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
+        SpeechBubbleUI bubble = Canvas.CurrentSpeechBubble;
+        _driver.Step();
+        Assert.InRange(bubble.messageText.Object.Get<Box>().Size.X, 300, 400);
+        Canvas.ShowSpeechBubble(Speaker, "Hi", null);
         _driver.Run(0.75f);
         Assert.False(bubble.clickReadyIndicator.Object.IsActive);
         _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);
         Assert.InRange(bubble.messageText.Object.Get<Box>().Size.X, 20, 100);
-        bubble.isLocalized = false;
+    }
+
+    [Fact]
+    public void A_bubble_that_is_not_localised_shows_its_words_as_they_are()
+    {
+        Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
+        Assert.NotEqual("results.speech", Canvas.CurrentSpeechBubble.messageText.Value);
+        Canvas.CurrentSpeechBubble.isLocalized = false;
         Canvas.ShowSpeechBubble(Speaker, "results.speech", null);
         Assert.Equal("results.speech", Canvas.CurrentSpeechBubble.messageText.Value);
-        Canvas.ShowSpeechBubble(Speaker, "Bye", Canvas.HideSpeechBubble);
-        Canvas.ShowSpeechBubble(Speaker, "Really", null);
-        Assert.True(Canvas.HasActiveSpeechBubble);
-        Canvas.HideSpeechBubble();
-        Canvas.HideSpeechBubble();
-        Assert.Equal(("ab", false), (_told, Canvas.HasActiveSpeechBubble));
     }
 
     [Fact]

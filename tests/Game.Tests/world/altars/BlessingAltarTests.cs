@@ -4,7 +4,7 @@ using Xunit;
 public sealed class BlessingAltarTests
 {
     [Fact]
-    public void It_wakes_with_the_last_foe_and_gives_its_blessing_to_who_lays_it()
+    public void An_altar_sleeps_until_the_last_foe_has_fallen()
     {
         using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
         Enemy foe = room.Driver.Put<Enemy>("skeleton", 8, 8);
@@ -22,6 +22,16 @@ public sealed class BlessingAltarTests
         room.Driver.Run(1.4f);
         Assert.False(altar.IsInteractable);
         room.Driver.Run(0.2f);
+        Assert.True(altar.IsInteractable);
+    }
+
+    [Fact]
+    public void An_altar_gives_the_offered_blessing_to_the_hero_who_lays_it()
+    {
+        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        Put(room);
+        room.Enter();
+        room.Driver.Run(2);
         AltarBlessOfferSave offer = Assert.Single(room.Record.altarBlessOffers);
         room.Driver.Press(Key.W);
         room.Lay(4);
@@ -36,6 +46,17 @@ public sealed class BlessingAltarTests
             room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
             StringComparison.Ordinal
         );
+    }
+
+    [Fact]
+    public void An_altar_that_has_given_its_blessing_says_so()
+    {
+        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        room.Driver.Run(2);
+        room.Driver.Press(Key.W);
+        room.Lay(4);
         room.Driver.Run(2);
         Assert.Equal(
             (false, true, false),
@@ -257,42 +278,18 @@ public sealed class BlessingAltarTests
     [InlineData(new int[0], new[] { 2, 3 })]
     public void In_the_camp_what_waits_comes_first_and_then_the_high_tiers(int[] waiting, int[] offered)
     {
+        const int OfBoss = 4;
         using var room = new TreasureRoom(type: RoomType.Lobby);
         (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
         room.Save.Progress.pendingCampPriorityBlessItemIds.AddRange(waiting);
-        room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, 4]);
-        Bless[] all =
-        [
-            .. Enumerable
-                .Range(1, 4)
-                .Select(id => new Bless
-                {
-                    itemID = id,
-                    unlockTier = (BlessUnlockTier)Math.Min(id, 3),
-                    unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
-                    buffEffect = new(),
-                    localizedName = null,
-                    itemIcon = null,
-                    itemCategory = ItemCategory.Blessing,
-                }),
-        ];
+        room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, OfBoss]);
         // Where nothing waits, chance must not bring the blessing of the boss, rare as it is.
-        DataManager.Instance.LootDB = new([
-            new()
-            {
-                id = LootTableID.Altar_Blessing_Pool,
-                table = new()
-                {
-                    dropList =
-                    [
-                        .. all.Select(one => new LootTableEntry
-                        {
-                            item = one,
-                            weight = one.itemID == 4 && waiting.Length == 0 ? 0 : 100,
-                        }),
-                    ],
-                },
-            },
+        int weightOfBoss = waiting.Length == 0 ? 0 : 100;
+        LetAltarsHold([
+            (MakeBlessing(1, BlessUnlockTier.Tier1), 100),
+            (MakeBlessing(2, BlessUnlockTier.Tier2), 100),
+            (MakeBlessing(3, BlessUnlockTier.Tier3), 100),
+            (MakeBlessing(OfBoss, BlessUnlockTier.Tier3, BlessUnlockSource.BossKill), weightOfBoss),
         ]);
         BlessingAltarController altar = Put(room);
         Assert.Equal(
@@ -402,4 +399,35 @@ public sealed class BlessingAltarTests
 
     static BlessingAltarController Put(TreasureRoom room, int x = 4) =>
         room.Place<BlessingAltarController>("altar", x, 2);
+
+    static Bless MakeBlessing(int id, BlessUnlockTier tier, BlessUnlockSource source = BlessUnlockSource.Standard) =>
+        new()
+        {
+            itemID = id,
+            unlockTier = tier,
+            unlockSource = source,
+            buffEffect = new(),
+            localizedName = null,
+            itemIcon = null,
+            itemCategory = ItemCategory.Blessing,
+        };
+
+    static void LetAltarsHold((Bless Blessing, int Weight)[] blessings) =>
+        DataManager.Instance.LootDB = new([
+            new()
+            {
+                id = LootTableID.Altar_Blessing_Pool,
+                table = new()
+                {
+                    dropList =
+                    [
+                        .. blessings.Select(static one => new LootTableEntry
+                        {
+                            item = one.Blessing,
+                            weight = one.Weight,
+                        }),
+                    ],
+                },
+            },
+        ]);
 }

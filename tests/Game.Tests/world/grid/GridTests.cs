@@ -93,7 +93,7 @@ public sealed class GridTests : IDisposable
     }
 
     [Fact]
-    public void Placing_and_clearing_keep_what_they_promise()
+    public void A_thing_and_its_cell_always_know_each_other()
     {
         Grid cell = _ground[2, 3];
         Dummy one = _ground.Put(new Dummy(), 2, 3);

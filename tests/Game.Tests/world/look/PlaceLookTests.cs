@@ -25,7 +25,9 @@ public sealed class PlaceLookTests
     public void Somebody_lives_beside_the_rooms_of_each_place()
     {
         using var driver = GameDriver.Start("scene-places");
-        foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>().Where(place => place.neighbours.Length > 0))
+        PlaceLook[] lived = [.. Game.Of<Content>().All<PlaceLook>().Where(place => place.neighbours.Length > 0)];
+        Assert.NotEmpty(lived);
+        foreach (PlaceLook place in lived)
             Assert.All(place.neighbours, beside =>
                 Assert.Contains(string.Concat(beside.floor), letter =>
                     place.sitting.Contains(letter) || place.scurrying.Contains(letter)
@@ -45,11 +47,14 @@ public sealed class PlaceLookTests
     public void Each_third_of_a_stage_has_its_own_air_and_emblem()
     {
         using var driver = GameDriver.Start("scene-places");
-        foreach (
-            PlaceLook place in Game.Of<Content>()
+        PlaceLook[] stages =
+        [
+            .. Game.Of<Content>()
                 .All<PlaceLook>()
-                .Where(place => place.stage is not (StageType.None or StageType.Camp))
-        )
+                .Where(place => place.stage is not (StageType.None or StageType.Camp)),
+        ];
+        Assert.NotEmpty(stages);
+        foreach (PlaceLook place in stages)
         {
             PlaceLook[] floors = [.. Enumerable.Range(0, 10).Select(floor => place.OnFloor(floor, 10))];
             Assert.Equal(

@@ -4,7 +4,7 @@ using Xunit;
 public sealed class RoomVeilTests
 {
     [Fact]
-    public void One_that_has_just_begun_to_come_never_turns_darker_when_it_leaves()
+    public void A_veil_that_leaves_while_it_still_comes_never_turns_darker()
     {
         using GameDriver driver = GameDriver.Start();
         RoomVeil veil = driver.Content.Get<Template>("dark-room").Copy(null, default).Get<RoomVeil>();

@@ -52,7 +52,19 @@ public sealed class PeopleTests : IDisposable
     }
 
     [Fact]
-    public void Zeriz_sells_on_the_way_what_the_save_of_her_room_holds()
+    public void In_the_camp_Zeriz_has_quests_and_sells_nothing()
+    {
+        _driver.Open<PopupCanvasManager>();
+        _driver.Put<Npc_Zeriz>("zeriz", 4, 4);
+        _driver.Put<Player>("warrior", 4, 3);
+        _driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        _driver.Press(Key.W);
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (Popups.Get<NPCShopPopupUI>().IsOpen, Popups.Get<DailyQuestPopupUI>().IsOpen));
+    }
+
+    [Fact]
+    public void In_a_run_Zeriz_sells_what_the_save_of_her_room_holds()
     {
         _driver.Open<PopupCanvasManager>();
         RoomController room = _driver.MakeRoom(RoomType.Shop);
@@ -61,30 +73,20 @@ public sealed class PeopleTests : IDisposable
         Npc_Zeriz zeriz = _driver.Put<Npc_Zeriz>("zeriz", 4, 4);
         zeriz.Object.SetParent(room.Object);
         _driver.Put<Player>("warrior", 4, 3);
-        string key = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "zeriz_shop", new(4, 4, 0), 0);
         room.Records.SaveZerizShopStock(
             new()
             {
-                objectKey = key,
+                objectKey = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "zeriz_shop", new(4, 4, 0), 0),
                 itemIds = [(int)ItemIDType.Key],
                 finalPrices = [7],
                 rerollCount = 2,
             },
             persistImmediately: false
         );
-
-        GameManager game = _driver.Find<GameManager>();
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        _driver.Press(Key.W);
+        _driver.Run(0.5f);
         NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
-        game.SetState(GameManager.GameState.Camp);
-        _driver.Press(Key.W);
-        _driver.Run(0.5f);
-        DailyQuestPopupUI quests = Popups.Get<DailyQuestPopupUI>();
-        Assert.Equal((false, true), (shop.IsOpen, quests.IsOpen));
-        quests.Close();
-        _driver.Run(0.5f);
-        game.SetState(GameManager.GameState.InRun);
-        _driver.Press(Key.W);
-        _driver.Run(0.5f);
         Assert.Equal(
             (true, "7", true),
             (shop.IsOpen, shop.shopSlots[0].priceText.Value, shop.rerollGoldButton.IsActive)

@@ -90,19 +90,10 @@ public sealed class PortalTests : IDisposable
         Assert.False(gate.IsOpen);
     }
 
-    [Theory]
-    [InlineData("altar", 0, "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("chest", 0, null)]
-    public void The_golden_elevator_says_why_it_is_shut_and_waits_until_he_has_read_what_he_leaves_behind(
-        string left,
-        int keys,
-        string? words
-    )
+    [Fact]
+    public void During_a_fight_the_golden_elevator_says_why_it_is_shut()
     {
         using var room = new TreasureRoom(type: RoomType.CombatWithSecret);
-        room.Save.Runtime.inventory.keys = keys;
-        room.Place<GridEntity>(left, 2, 6);
         room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
         Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
         room.Enter();
@@ -112,25 +103,37 @@ public sealed class PortalTests : IDisposable
             (true, "적부터 물리치세요!", "UI_Error"),
             (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value, room.Driver.NewestSound)
         );
-        room.Driver.Run(3);
-        room.Room.KillAllEnemies();
-        room.Driver.StepUntil(() => gate.IsOpen, 3);
-        room.Driver.Run(gate.portalUnlockDelay);
-        SystemMessageUI message = room.Driver.Find<PopupCanvasManager>().systemMessageUI;
+    }
+
+    [Theory]
+    [InlineData("altar", 0, "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
+    public void After_a_fight_nobody_rides_before_he_has_read_what_he_leaves_behind(string left, int keys, string words)
+    {
+        using TreasureRoom room = WinBesideElevator(left, keys, out Portal gate);
         // Whoever presses on has read nothing, and is told again when the words are gone.
-        for (int presses = 0; presses < (words is null ? 3 : 15); presses++)
-        {
-            room.Driver.Press(Key.D);
-            room.Driver.Run(0.2f);
-        }
+        for (int presses = 0; presses < 15; presses++)
+            StepRight(room.Driver);
+        SystemMessageUI message = room.Driver.Find<PopupCanvasManager>().systemMessageUI;
         Assert.Equal(
-            (words, words is null),
-            (message.IsShowing ? message.messageText.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
+            (true, words, false),
+            (message.IsShowing, message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid)
         );
         room.Driver.Run(0.7f);
-        room.Driver.Press(Key.D);
-        room.Driver.Run(0.2f);
+        StepRight(room.Driver);
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
+    }
+
+    [Fact]
+    public void A_chest_that_he_has_no_key_for_keeps_nobody_at_the_golden_elevator()
+    {
+        using TreasureRoom room = WinBesideElevator("chest", keys: 0, out Portal gate);
+        for (int presses = 0; presses < 3; presses++)
+            StepRight(room.Driver);
+        Assert.Equal(
+            (false, gate.ThisGrid),
+            (room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing, room.Hero.ThisGrid)
+        );
     }
 
     [Theory]
@@ -138,62 +141,50 @@ public sealed class PortalTests : IDisposable
     [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     [InlineData("pad", "Key", "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.")]
     [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("keys", "Carrot", null)]
-    [InlineData("keys", "StarDust", null)]
-    [InlineData("keys", "EgoSword", null)]
     public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
         string hand,
         string left,
-        string? words
+        string words
     )
     {
-        using var room = new TreasureRoom();
+        using TreasureRoom room = WalkToElevator(left, out Portal gate);
         GameDriver driver = room.Driver;
-        driver.Open<FixedCanvasManager>();
-        room.Save.Runtime.inventory.pickaxes = 1;
-        Portal gate = room.Place<Portal>("golden-elevator", 5, 2);
-        if (char.IsUpper(left[0]))
-            ItemEntity.Drop(driver.Content.Get<Item>(left), room.Room, new(2, 6, 0), "");
-        else
-            room.Place<GridEntity>(left, 2, 6);
-        room.Enter();
-        driver.Run(2);
-        (driver[2, 6].GridEntity as Wall)?.TakeDamage(new() { DestroyWall = true });
-        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
-        foreach (Key step in (Key[])[Key.W, Key.W, Key.S])
-        {
-            driver.Press(step);
-            driver.Run(0.3f);
-        }
+        // The pad comes with the first touch.
         if (hand == "pad")
             driver.Tap(driver.Game.Drawing.Camera.ToCanvas(new(2, 2)));
         driver.Run(1);
+        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
         Assert.False(message.IsShowing);
-        Want();
+        StepRight(driver, hand);
         Assert.Equal(
-            (words, words is null),
-            (message.IsShowing ? message.messageText.Value : null, gate.ThisGrid == room.Hero.ThisGrid)
+            (true, words, false),
+            (message.IsShowing, message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid)
         );
-        if (words is null)
-            return;
         // Blows and quick steps go on.
         for (int presses = 0; presses < 5; presses++)
-            Want();
+            StepRight(driver, hand);
         Assert.Equal((words, false), (message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid));
         driver.Run(0.6f);
-        Want();
+        StepRight(driver, hand);
         Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
+    }
 
-        void Want()
-        {
-            if (hand == "pad")
-                driver.Click(driver.Find<VirtualController>().rightButton);
-            else if (hand == "mouse")
-                driver.Tap(driver.Game.Drawing.Camera.ToCanvas(new(5, 2)), finger: InputEvent.Mouse);
-            else
-                driver.Press(Key.D);
-            driver.Run(0.3f);
-        }
+    /// <summary>
+    /// The hero is in full health, star dust only helps in a fight, and a thrown sword comes back by itself.
+    /// </summary>
+    [Theory]
+    [InlineData("Carrot")]
+    [InlineData("StarDust")]
+    [InlineData("EgoSword")]
+    public void Nobody_is_asked_about_a_thing_that_he_has_no_use_for(string left)
+    {
+        using TreasureRoom room = WalkToElevator(left, out Portal gate);
+        room.Driver.Run(1);
+        StepRight(room.Driver);
+        Assert.Equal(
+            (false, gate.ThisGrid),
+            (room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing, room.Hero.ThisGrid)
+        );
     }
 
     [Fact]
@@ -321,16 +312,7 @@ public sealed class PortalTests : IDisposable
         Strike();
         Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
 
-        void Strike()
-        {
-            if (hand == "pad")
-                _driver.Click(_driver.Find<VirtualController>().rightButton);
-            else if (hand == "swipe")
-                _driver.Drag(new Vector2(400, 1000), new Vector2(600, 1000), 0.05f);
-            else
-                _driver.Press(Key.D);
-            _driver.Run(0.25f);
-        }
+        void Strike() => StepRight(_driver, hand);
     }
 
     /// <summary>A hero who has struck at the other end of the room and walks on isn't held up at the door.</summary>
@@ -404,6 +386,68 @@ public sealed class PortalTests : IDisposable
     }
 
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
+
+    /// <summary>A hero has won a fight right beside the golden elevator, and something is left in the room.</summary>
+    static TreasureRoom WinBesideElevator(string left, int keys, out Portal elevator)
+    {
+        var room = new TreasureRoom(type: RoomType.CombatWithSecret);
+        room.Save.Runtime.inventory.keys = keys;
+        room.Place<GridEntity>(left, 2, 6);
+        room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
+        Portal gate = elevator = room.Place<Portal>("golden-elevator", 5, 1);
+        room.Enter();
+        room.Driver.Run(0.5f);
+        room.Room.KillAllEnemies();
+        room.Driver.StepUntil(() => gate.IsOpen, 3);
+        room.Driver.Run(gate.portalUnlockDelay);
+        return room;
+    }
+
+    /// <summary>A hero has walked past an open elevator and back to it, and something is left in the room.</summary>
+    /// <param name="left">A template, or an item, whose name begins with a capital.</param>
+    static TreasureRoom WalkToElevator(string left, out Portal elevator)
+    {
+        var room = new TreasureRoom();
+        GameDriver driver = room.Driver;
+        driver.Open<FixedCanvasManager>();
+        room.Save.Runtime.inventory.pickaxes = 1;
+        elevator = room.Place<Portal>("golden-elevator", 5, 2);
+        if (char.IsUpper(left[0]))
+            ItemEntity.Drop(driver.Content.Get<Item>(left), room.Room, new(2, 6, 0), "");
+        else
+            room.Place<GridEntity>(left, 2, 6);
+        room.Enter();
+        driver.Run(2);
+        // Only a wall that was struck already counts as left.
+        (driver[2, 6].GridEntity as Wall)?.TakeDamage(new() { DestroyWall = true });
+        foreach (Key step in (Key[])[Key.W, Key.W, Key.S])
+        {
+            driver.Press(step);
+            driver.Run(0.3f);
+        }
+        return room;
+    }
+
+    static void StepRight(GameDriver driver, string hand = "keys")
+    {
+        switch (hand)
+        {
+            case "pad":
+                driver.Click(driver.Find<VirtualController>().rightButton);
+                break;
+            case "mouse":
+                Vector2 next = GameManager.Instance.ActivePlayer.Object.Position + Vector2.UnitX;
+                driver.Tap(driver.Game.Drawing.Camera.ToCanvas(next), finger: InputEvent.Mouse);
+                break;
+            case "swipe":
+                driver.Drag(new Vector2(400, 1000), new Vector2(600, 1000), 0.05f);
+                break;
+            default:
+                driver.Press(Key.D);
+                break;
+        }
+        driver.Run(0.25f);
+    }
 
     Portal Put(Portal gate, RoomController? room = null)
     {

@@ -13,7 +13,7 @@ public sealed class HeldBackBossTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void He_waits_until_the_hero_has_come_near_on_the_straight_way()
+    public void A_boss_waits_until_the_hero_has_come_near_on_the_straight_way()
     {
         Play(GameModeType.GoldenGhoul);
         Assert.Equal((false, false, 0), (Room.IsCleared, Room.HasLivingEnemies, Room.GetAliveEnemyCount()));
@@ -54,7 +54,7 @@ public sealed class HeldBackBossTests : IDisposable
     }
 
     [Fact]
-    public void He_tries_again_when_somebody_stands_in_his_place()
+    public void A_boss_whose_place_is_taken_tries_again()
     {
         Play(GameModeType.Stardust);
         SokobanBox box = _driver.Put<SokobanBox>("push-box", Start.x, Start.y + 11);
@@ -71,7 +71,7 @@ public sealed class HeldBackBossTests : IDisposable
     [InlineData(7, 4)]
     [InlineData(8, 5)]
     [InlineData(10, 6)]
-    public void He_never_comes_out_upon_the_hero(int distance, int steps)
+    public void A_boss_never_appears_right_before_the_hero(int distance, int steps)
     {
         PutBoss(distance);
         Room.ActivateRoom();
@@ -83,7 +83,7 @@ public sealed class HeldBackBossTests : IDisposable
     }
 
     [Fact]
-    public void Where_he_is_near_he_is_there_at_once_and_brings_nobody_whom_the_room_names()
+    public void A_boss_near_the_entrance_is_there_from_the_beginning_and_alone()
     {
         PutBoss(6);
         Room.EnemySpawnDatas.Add(new((int)EnemyType.Ghoul, new(Start.x + 2, Start.y + 3, 0), "another"));

@@ -47,8 +47,10 @@ public sealed class RoomControllerTests : IDisposable
             isEntered = false;
         room.onRoomCleared += static () => throw new InvalidOperationException("It fails.");
         room.onRoomCleared += () => isHeard = true;
-        new SceneObject("Failing", room.Object).Add(new Newcomer { Entered = static () => throw new IOException() });
-        new SceneObject("Listening", room.Object).Add(new Newcomer { Entered = () => isEntered = true });
+        new SceneObject("Failing", room.Object).Add(
+            new EntryListener { Entered = static () => throw new IOException() }
+        );
+        new SceneObject("Listening", room.Object).Add(new EntryListener { Entered = () => isEntered = true });
         room.NotifyRoomEntrySyncListeners();
         FellAll(room);
         Assert.Equal((true, true), (isEntered, isHeard));
@@ -168,7 +170,7 @@ public sealed class RoomControllerTests : IDisposable
 
     sealed class Summoner : Component, ISummonsEnemies;
 
-    sealed class Newcomer : Component, IRoomEntrySyncListener
+    sealed class EntryListener : Component, IRoomEntrySyncListener
     {
         public required Action Entered { get; init; }
 

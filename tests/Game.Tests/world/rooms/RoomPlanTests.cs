@@ -9,7 +9,7 @@ public sealed class RoomPlanTests
     [InlineData("..&#10;.", "all rows must be as long as the first one, but \".\" isn't")]
     [InlineData("x.&#10;..", "the legend lacks 'x'")]
     [InlineData(" ", "a room has from 1 to 80 rows and columns")]
-    public void A_wrong_picture_is_told(string floor, string mistake)
+    public void A_floor_plan_with_a_mistake_is_refused_with_its_reason(string floor, string mistake)
     {
         using var folder = new PlantedContent(typeof(RoomPlan).Assembly);
         Content content = folder
@@ -28,6 +28,7 @@ public sealed class RoomPlanTests
         );
     }
 
+    /// <summary>X is the way out, h the hero, p a pot, ^ spikes, and B a boss.</summary>
     [Theory]
     [InlineData("#X#", "#.#", "#h#", "needs 7 places for foes that the hero can reach, but has 0")]
     [InlineData("#X#", "#p#", "#h#", "has no way out that the hero can reach")]
@@ -36,7 +37,7 @@ public sealed class RoomPlanTests
     [InlineData("#X#", "#^#", "#h#", "has a trap within 2 cells of where the hero begins")]
     [InlineData("#X#", "#^#\n#.#\n#.#", "#h#", "has traps on the only way out")]
     [InlineData("#X#", "#B#", "#h#", null)]
-    public void A_room_that_nobody_could_fight_for_is_refused(string top, string middle, string bottom, string? mistake)
+    public void A_room_that_cannot_be_played_is_refused(string top, string middle, string bottom, string? mistake)
     {
         using GameDriver driver = GameDriver.Start();
         var plan = new RoomPlan

@@ -69,9 +69,10 @@ public sealed class RoomRngKeyTests : IDisposable
     [Fact]
     public void Rooms_beside_the_floors_are_kept_below_all_floors()
     {
+        const int FirstVisit = -100_000;
         var progress = new ProgressSave { preparedSecretRoomEncounterId = 3, secretRoomVisitId = 5 };
         Assert.Equal(
-            (-1, 12, -100002),
+            (-1, 12, FirstVisit - 2),
             (
                 StageManager.GetStableRoomSaveKey(null),
                 StageManager.GetStableRoomSaveKey(_floor),
@@ -79,8 +80,8 @@ public sealed class RoomRngKeyTests : IDisposable
             )
         );
         progress.inSecretRoom = true;
-        Assert.Equal(-100004, StageManager.GetStableRoomSaveKey(_secret, progress));
+        Assert.Equal(FirstVisit - 4, StageManager.GetStableRoomSaveKey(_secret, progress));
         _secret.SetSecretVisitId(1);
-        Assert.Equal(-100000, StageManager.GetStableRoomSaveKey(_secret, progress));
+        Assert.Equal(FirstVisit, StageManager.GetStableRoomSaveKey(_secret, progress));
     }
 }

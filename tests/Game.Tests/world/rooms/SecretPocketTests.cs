@@ -1,7 +1,10 @@
 using Engine;
 using Xunit;
 
-/// <summary>A room whose lower left corner lies behind walls.</summary>
+/// <summary>
+/// A room whose lower left corner lies behind breakable walls (w and W, of which W also sparkles), with the golden
+/// elevator (G) in it.
+/// </summary>
 public sealed class SecretPocketTests : IDisposable
 {
     const string Plan = """

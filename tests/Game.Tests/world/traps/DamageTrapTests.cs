@@ -48,8 +48,6 @@ public sealed class DamageTrapTests : IDisposable
         TrapJerry jerry = _room.Put<TrapJerry>("jerry", 2, 2);
         _room.Driver.Run(0.5f);
         Assert.False(jerry.HasBeenTriggered);
-        jerry.SetMaxHpFraction(0.25f);
-        Assert.Equal(0.25f * _room.Hero.MaxHp, jerry.ComputeDamage());
         GameManager.Instance.onTransition = true;
         _room.WalkTo(3, 4);
         _room.WalkTo(3, 3);
@@ -58,7 +56,19 @@ public sealed class DamageTrapTests : IDisposable
         _room.Driver.Run(1.2f);
         Assert.Equal(1, _room.Hits);
         Assert.False(_room.Driver[2, 2].HasCovers);
-        Assert.Equal(0.1f * _room.Hero.MaxHp, _room.Put<TrapJerry>("jerry", 7, 1).ComputeDamage());
+    }
+
+    /// <summary>The same jerry comes back from the pool with its usual strength.</summary>
+    [Fact]
+    public void The_blast_of_a_jerry_takes_a_part_of_the_heros_health()
+    {
+        TrapJerry jerry = _room.Put<TrapJerry>("jerry", 7, 7);
+        jerry.SetMaxHpFraction(0.25f);
+        Assert.Equal(0.25f * _room.Hero.MaxHp, jerry.ComputeDamage());
+        Pool.Return(jerry.Object);
+        TrapJerry next = _room.Put<TrapJerry>("jerry", 7, 1);
+        Assert.Same(jerry, next);
+        Assert.Equal(0.1f * _room.Hero.MaxHp, next.ComputeDamage());
     }
 
     /// <summary>Players took it for a thing to break, or to take.</summary>

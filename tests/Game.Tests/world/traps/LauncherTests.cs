@@ -42,7 +42,7 @@ public sealed class LauncherTests : IDisposable
     }
 
     [Fact]
-    public void Who_falls_last_takes_the_shots_with_him()
+    public void Shots_vanish_with_the_last_foe()
     {
         Stand("arrow-trap-left", 8, 4);
         Stand("fire-trap", 2, 2);

@@ -3,36 +3,49 @@ using Xunit;
 
 public sealed class TrapSawTests : IDisposable
 {
+    /// <summary>The columns of the two plates.</summary>
+    const int Left = 1,
+        Right = 7;
+
     readonly TrapRoom _room = new(x: 4, y: 6);
 
     public void Dispose() => _room.Dispose();
 
     [Fact]
-    public void It_rolls_between_its_plates_rests_there_and_hurts_whoever_stands_between()
+    public void A_saw_rolls_between_its_plates_rests_there_and_hurts_whoever_stands_between()
     {
-        Put("saw-plate", 1, 4);
-        Put("saw-plate-left", 7, 4);
-        TrapSaw saw = Put("saw", 1, 4).Get<TrapSaw>();
-        _room.Driver.StepUntil(() => saw.Object.Position.X == 7, maxSeconds: 1.3f);
+        TrapSaw saw = PutBetweenPlates();
+        _room.Driver.StepUntil(() => saw.Object.Position.X == Right, maxSeconds: 1.3f);
         Assert.Equal(0, _room.Hits);
         _room.WalkTo(4, 5);
         _room.WalkTo(4, 4);
         _room.Driver.Run(4);
-        Assert.Equal((7, 0), (saw.Object.Position.X, _room.Hits));
-        _room.Driver.StepUntil(() => saw.Object.Position.X == 1, maxSeconds: 2.4f);
+        Assert.Equal((Right, 0), (saw.Object.Position.X, _room.Hits));
+        _room.Driver.StepUntil(() => saw.Object.Position.X == Left, maxSeconds: 2.4f);
         Assert.Equal(1, _room.Hits);
+    }
 
+    [Fact]
+    public void A_saw_rests_while_nobody_fights()
+    {
+        TrapSaw saw = PutBetweenPlates();
+        _room.Driver.StepUntil(() => saw.Object.Position.X == Right, maxSeconds: 1.3f);
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
         _room.Driver.Run(7);
-        Assert.Equal(1, saw.Object.Position.X);
+        Assert.Equal(Right, saw.Object.Position.X);
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
         _room.Driver.Run(5.6f);
-        Assert.InRange(saw.Object.Position.X, 2, 5);
+        Assert.InRange(saw.Object.Position.X, Left + 2, Right - 1);
+    }
 
-        // The hero leaves the room while the saw is on its way, and comes back.
+    [Fact]
+    public void A_saw_begins_anew_when_the_hero_comes_back_into_its_room()
+    {
+        TrapSaw saw = PutBetweenPlates();
+        _room.Driver.StepUntil(() => saw.Object.Position.X > Left + 2, maxSeconds: 1.3f);
         saw.Object.IsOn = false;
         saw.Object.IsOn = true;
-        Assert.Equal((1, SawDirection.Right), (saw.Object.Position.X, saw.InitialDirection));
+        Assert.Equal((Left, SawDirection.Right), (saw.Object.Position.X, saw.InitialDirection));
     }
 
     [Fact]
@@ -53,6 +66,13 @@ public sealed class TrapSawTests : IDisposable
         saw.Object.IsOn = true;
         _room.Driver.Step();
         Assert.NotEqual(lower.plateReady, lower.plate.picture);
+    }
+
+    TrapSaw PutBetweenPlates()
+    {
+        Put("saw-plate", Left, 4);
+        Put("saw-plate-left", Right, 4);
+        return Put("saw", Left, 4).Get<TrapSaw>();
     }
 
     SceneObject Put(string thing, int x, int y) =>

@@ -15,7 +15,7 @@ public sealed class TrapTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_walks_triggers_it_and_enemies_never_do()
+    public void Only_a_hero_on_foot_triggers_a_trap()
     {
         TestTrap trap = _room.Driver.Put(new TestTrap(), 3, 4);
         trap.OnCharacterEnter(_room.Foe);
@@ -33,7 +33,7 @@ public sealed class TrapTests : IDisposable
     }
 
     [Fact]
-    public void A_disarmed_one_waits_until_it_is_armed_or_begins_anew()
+    public void A_disarmed_trap_waits_until_it_is_armed_or_begins_anew()
     {
         TestTrap trap = _room.Driver.Put(new TestTrap(), 3, 4);
         trap.Disarm();

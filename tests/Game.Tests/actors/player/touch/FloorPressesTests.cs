@@ -80,28 +80,28 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData("pot", 0, 5)]
     public void Sent_far_away_he_goes_around_what_bars_his_way_or_stops_before_it(string bar, int gaps, int row)
     {
-        foreach (
-            Grid cell in Enumerable
-                .Range(-20, 40)
-                .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
-                .OfType<Grid>()
-                .Where(static cell => cell.IsWalkable)
-                .Skip(gaps)
-        )
-            if (bar == "pot")
-                _driver.Put<GridFeature>(bar, cell.x, cell.y);
-            else
-                _driver.Put<TrapLava>(bar, cell.x, cell.y);
+        BarRow(bar, gaps);
         int health = _hero.CurrentHp;
         _hero.thisController.Use(_driver[4, 8]);
         _driver.Run(6);
         Assert.Equal((new Vector2Int(4, row), health), (Cell, _hero.CurrentHp));
         Assert.False(_hero.thisController.IsOnErrand);
-        // Clicked itself, a trap is only gone to, and a pot is broken.
+    }
+
+    [Theory]
+    [InlineData("lava", 4)]
+    [InlineData("lava", 8)]
+    [InlineData("pot", 4)]
+    public void Sent_to_a_trap_or_a_pot_he_stops_beside_the_one_and_breaks_the_other(string bar, int fromRow)
+    {
+        BarRow(bar);
+        _hero.TeleportToGrid(_driver[4, fromRow]);
+        int health = _hero.CurrentHp;
         _hero.thisController.Use(_driver[1, 6]);
         _driver.Run(6);
-        Assert.NotEqual(new Vector2Int(1, 6), Cell);
-        Assert.Equal((null, health), (_driver[1, 6].GridEntity, _hero.CurrentHp));
+        Assert.Equal(1, GridRepository.Instance.GetManhattanDistance(_hero.ThisGrid, _driver[1, 6]));
+        Assert.Null(_driver[1, 6].GridEntity);
+        Assert.Equal(health, _hero.CurrentHp);
     }
 
     /// <summary>The hero goes to the foe wherever on its picture the press was, and strikes it once.</summary>
@@ -185,7 +185,7 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Fact]
-    public void While_the_view_follows_him_a_click_means_what_was_seen_there()
+    public void While_the_view_follows_him_clicks_on_one_place_mean_the_same_foe()
     {
         _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
         Enemy foe = Stand(4, 7);
@@ -198,18 +198,34 @@ public sealed class FloorPressesTests : IDisposable
             _driver.Run(2.5f);
             Assert.Equal((clicks, new Vector2Int(4, 6)), (blows, Cell));
         }
+    }
+
+    [Fact]
+    public void While_the_view_follows_him_a_click_means_the_cell_that_was_seen_there()
+    {
+        _hero.TeleportToGrid(_driver[4, 6]);
+        _driver.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        _driver.Run(1);
         Click(4, 1, 0.3f);
-        place = PlaceOf(2, 3);
+        Vector2 place = PlaceOf(2, 3);
         _driver.Run(0.2f);
-        Assert.InRange(Vector2.Distance(place, PlaceOf(2, 3)), _driver.Game.Drawing.Camera.UnitsPerCell / 2, 999);
+        float moved = Vector2.Distance(place, PlaceOf(2, 3));
+        Assert.True(moved >= _driver.Game.Drawing.Camera.UnitsPerCell / 2, $"the view has moved by {moved} only");
         _driver.Tap(place, finger: InputEvent.Mouse);
         _driver.Run(2);
         Assert.Equal(new Vector2Int(2, 3), Cell);
-        // A foe that hops away meanwhile is meant, too.
+    }
+
+    [Fact]
+    public void A_click_on_a_foe_that_is_hopping_away_means_that_foe()
+    {
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
         foe.PerformMoveAction(_driver[5, 7]);
         _driver.StepUntil(() => foe.Object.Position.X > 4.8f, 1);
         Click(4, 7, 3);
-        Assert.Equal(3, blows);
+        Assert.Equal(1, blows);
     }
 
     /// <summary>The view still follows his last step, and a moment ago he was seen where the mouse is now.</summary>
@@ -239,21 +255,34 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Fact]
-    public void He_follows_whom_he_is_to_strike_until_it_has_fallen()
+    public void He_follows_the_foe_that_he_is_to_strike()
     {
         Enemy foe = Stand(4, 7);
         Click(4, 7, 0.3f);
         foe.TeleportToGrid(_driver[7, 4]);
         int health = foe.CurrentHp;
         _driver.StepUntil(() => foe.CurrentHp < health, 3);
-        // The hand is slower than a foe that steps aside.
+    }
+
+    /// <summary>The hand is slower than a foe that steps aside.</summary>
+    [Fact]
+    public void A_click_where_the_foe_stood_a_moment_ago_sends_him_after_it()
+    {
+        _hero.TeleportToGrid(_driver[6, 4]);
+        Enemy foe = Stand(7, 4);
         Click(7, 4, 0.3f);
-        health = foe.CurrentHp;
+        int health = foe.CurrentHp;
         foe.TeleportToGrid(_driver[7, 6]);
         Click(7, 4);
         _driver.StepUntil(() => foe.CurrentHp < health, 3);
-        foe.TeleportToGrid(_driver[1, 1]);
+    }
+
+    [Fact]
+    public void He_stops_when_the_foe_that_he_is_to_strike_has_fallen()
+    {
+        Enemy foe = Stand(1, 1);
         Click(1, 1);
+        Assert.True(_hero.thisController.IsOnErrand);
         foe.HealthSystem.ForceKill();
         _driver.Run(0.5f);
         Vector2Int cell = Cell;
@@ -465,16 +494,22 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Fact]
-    public void A_single_step_leads_wherever_the_player_wants()
+    public void A_single_step_leads_into_the_red_if_the_player_wants_that()
     {
         DangerArea.Show(_driver[4, 5], 2);
         Click(4, 5);
         Assert.Equal(new Vector2Int(4, 5), Cell);
-        _driver.Put<SlimeTrap>("slime-pool", 4, 6);
-        Click(4, 6);
+    }
+
+    [Fact]
+    public void A_single_step_leads_into_slime_and_out_again()
+    {
+        _driver.Put<SlimeTrap>("slime-pool", 4, 5);
+        Click(4, 5);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
         // Slime takes the first step away.
-        Click(4, 7, 0.7f);
-        Assert.Equal(new Vector2Int(4, 7), Cell);
+        Click(4, 6, 0.7f);
+        Assert.Equal(new Vector2Int(4, 6), Cell);
     }
 
     /// <summary>Where no foe is left, a click can only have meant a step.</summary>
@@ -532,9 +567,8 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((durability, false), (wall.CurrentDurability, Cell == new Vector2Int(4, 4)));
     }
 
-    /// <summary>A row of red lies between him and his goal, or all around him.</summary>
     [Fact]
-    public void He_walks_past_foes_but_into_nothing_that_is_about_to_come_down()
+    public void He_walks_past_foes_but_waits_before_red_until_it_has_come_down()
     {
         Stand(5, 6);
         for (int x = -20; x < 20; x++)
@@ -545,6 +579,12 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 5), Cell);
         _driver.Run(2);
         Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    [Fact]
+    public void Out_of_red_all_around_him_he_walks_without_waiting()
+    {
+        _hero.TeleportToGrid(_driver[4, 8]);
         foreach (Grid cell in new CellSquare(_hero.ThisGrid, 1))
             DangerArea.Show(cell, 2);
         Click(4, 5);
@@ -585,6 +625,23 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((isSkill, false), (foe.CurrentHp < health, _hero.thisController.IsOnErrand));
     }
 
+    /// <summary>Puts that on all cells of the row that lies between the hero and (4, 8).</summary>
+    /// <param name="gaps">How many cells at its left end stay free.</param>
+    void BarRow(string bar, int gaps = 0)
+    {
+        IEnumerable<Grid> row = Enumerable
+            .Range(-20, 40)
+            .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
+            .OfType<Grid>()
+            .Where(static cell => cell.IsWalkable);
+        foreach (Grid cell in row.Skip(gaps))
+            if (bar == "pot")
+                _driver.Put<GridFeature>(bar, cell.x, cell.y);
+            else
+                _driver.Put<TrapLava>(bar, cell.x, cell.y);
+    }
+
+    /// <summary>A foe that stays where it is.</summary>
     Enemy Stand(int x, int y)
     {
         Enemy foe = _driver.Put<Enemy>("panic", x, y);

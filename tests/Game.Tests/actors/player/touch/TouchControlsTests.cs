@@ -188,11 +188,16 @@ public sealed class TouchControlsTests : IDisposable
         _driver.Step();
         Assert.Equal(before - new Vector2(20, 0), _driver.PlaceOf(_pad.leftButton));
         Assert.Equal(1, _driver.Find<ControllerAppearance>().opacityGroup.alpha);
-        Game.Of<KeyValueStore>().SetFloat("control_width_scale", 2);
-        Game.Of<KeyValueStore>().SetFloat("control_opacity", -1);
-        Assert.Equal((1.5f, 0f), (ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Opacity));
         ControllerAppearanceSettings.Reset();
         _driver.Step();
         Assert.Equal(before, _driver.PlaceOf(_pad.leftButton));
+    }
+
+    [Fact]
+    public void Kept_wishes_that_no_slider_allows_are_put_right()
+    {
+        Game.Of<KeyValueStore>().SetFloat("control_width_scale", 2);
+        Game.Of<KeyValueStore>().SetFloat("control_opacity", -1);
+        Assert.Equal((1.5f, 0f), (ControllerAppearanceSettings.Width, ControllerAppearanceSettings.Opacity));
     }
 }

@@ -82,7 +82,7 @@ public sealed class SupportPassiveTests : IDisposable
     [InlineData(PlayerType.Karon, 10000, 1.15f)]
     [InlineData(PlayerType.Karon, 10100, 1)]
     [InlineData(PlayerType.Niv, 100000, 1.1f)]
-    public void Others_hit_harder_who_is_weak(PlayerType support, int health, float times)
+    public void Some_make_him_hit_harder_whoever_is_wounded_or_held(PlayerType support, int health, float times)
     {
         Player hero = Begin(2, support, 5);
         Enemy foe = _ground.PutTarget(1, health: 100000);

@@ -31,7 +31,7 @@ public sealed class BlowBlessingTests() : BlowFight(isLucky: true)
     [InlineData("foes")]
     [InlineData("hero")]
     [InlineData("blessings")]
-    public void Whatever_vanishes_in_whatever_step_takes_it_all_along(string gone)
+    public void Nothing_of_them_outlasts_the_foes_the_hero_or_the_blessings(string gone)
     {
         var chance = new SeededChance(1);
         Driver.Game.Add<IChance>(chance);
@@ -56,7 +56,10 @@ public sealed class BlowBlessingTests() : BlowFight(isLucky: true)
             else
                 Board.Owned.ClearAllArtifacts(clearDictionary: true);
             Driver.Step();
-            Assert.Equal((0, 0), (All<FollowingMark>().Count, gone == "foes" ? 0 : All<IllusionPhantom>().Count));
+            Assert.Empty(All<FollowingMark>());
+            // Phantoms stay with their hero when a foe goes.
+            if (gone != "foes")
+                Assert.Empty(All<IllusionPhantom>());
             Hero.Object.IsOn = true;
             Board.Owned.ClearAllArtifacts(clearDictionary: true);
             PutAway();

@@ -73,17 +73,23 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
         Strike(foe);
         Strike(foe);
         Assert.Equal(1, Marks);
-        AssertPain(foe, 12 + 2, 12);
-        AssertPain(foe, 2, 2);
+        AssertPain(foe, damage: 12, taken: 12 + 2);
+        AssertPain(foe, damage: 2, taken: 2);
         Driver.Run(2);
-        AssertPain(foe, 12, 12);
+        AssertPain(foe, damage: 12, taken: 12);
         Assert.Equal(0, Marks);
+    }
 
-        // The next foe in the same body carries no spear.
+    [Fact]
+    public void The_next_foe_in_the_same_body_carries_no_spear()
+    {
+        Enemy foe = Foe(6, 4);
+        Own("demon-spear");
         Strike(foe);
+        Assert.Equal(1, Marks);
         Pool.Return(foe.Object);
         Assert.Same(foe, Foe(6, 4));
-        AssertPain(foe, 12, 12);
+        AssertPain(foe, damage: 12, taken: 12);
         Assert.Equal(0, Marks);
     }
 
@@ -171,7 +177,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
     static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler.HasStatus(status);
 
     /// <param name="taken">What the foe loses by the damage and by all that follows from it.</param>
-    void AssertPain(Enemy foe, int taken, int damage)
+    void AssertPain(Enemy foe, int damage, int taken)
     {
         HealthSystem health = foe.HealthSystem;
         float before = health.CurrentHp;

@@ -41,28 +41,27 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
         );
     }
 
-    [Fact]
-    public void Critical_hits_are_answered_now_and_then_and_never_by_themselves()
+    /// <summary>A call meets whoever stands behind the struck foe, and a nail goes through both.</summary>
+    [Theory]
+    [InlineData("megaphone", false)]
+    [InlineData("large-nail", true)]
+    public void Two_critical_hits_in_one_moment_are_answered_once_and_the_answer_by_none(string name, bool isNail)
     {
         Enemy struck = Foe(5, 4),
             behind = Foe(6, 4),
             beside = Foe(5, 6);
         Hero.Direction = Direction.Right;
-        (AttackData call, AttackData nail) = (Attack("megaphone"), Attack("large-nail"));
-        Own("megaphone");
-        Strike(struck);
-        Strike(struck);
-        Driver.Run(0.2f);
-        Assert.Equal([behind], Hits.Where(hit => hit.AttackData == call).Select(hit => hit.Target));
-        Board.Owned.ClearAllArtifacts(clearDictionary: true);
-
-        Own("large-nail");
+        AttackData answer = Attack(name);
+        Own(name);
         Strike(struck);
         Strike(struck);
         Driver.Run(0.6f);
-        Assert.Equal([struck, behind], Hits.Where(hit => hit.AttackData == nail).Select(hit => hit.Target));
-        Assert.Single(Sent);
+        Assert.Equal(
+            isNail ? [struck, behind] : [behind],
+            Hits.Where(hit => hit.AttackData == answer).Select(hit => hit.Target)
+        );
         Assert.DoesNotContain(Hits, hit => hit.Target == beside);
+        Assert.Equal(isNail ? 1 : 0, Sent.Count);
     }
 
     [Fact]
@@ -102,15 +101,20 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
     [InlineData(3, 2)]
     public void Phantoms_strike_on_and_the_oldest_makes_room(int grade, int most)
     {
-        Enemy foe = Foe(5, 4);
-        Own("illusion-bracelet", grade);
-        for (int i = 0; i < 4; i++)
-            Strike(foe);
+        CallPhantoms(grade);
         Assert.Equal(most, Phantoms.Count);
         Driver.Run(1.9f);
         int strikes = Count(Attack("phantom-slash"));
         Assert.Equal(grade == 0 ? 2 : 2 * 5, strikes);
-        // A phantom that has vanished otherwise keeps no place from the next one.
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void A_phantom_that_has_vanished_early_keeps_no_place_from_the_next_one(int grade)
+    {
+        Enemy foe = CallPhantoms(grade);
+        Driver.Run(1.9f);
         Pool.Return(Phantoms[0].Object);
         Strike(foe);
         Driver.Run(2);
@@ -233,5 +237,15 @@ public sealed class SentBlessingTests() : BlowFight(isLucky: true)
         Strike(foe, answersWide == true ? _wide : Blow);
         Driver.Run(4);
         Assert.Equal(hits, Count(Attack(attack)));
+    }
+
+    /// <returns>The foe that was struck four times.</returns>
+    Enemy CallPhantoms(int grade)
+    {
+        Enemy foe = Foe(5, 4);
+        Own("illusion-bracelet", grade);
+        for (int i = 0; i < 4; i++)
+            Strike(foe);
+        return foe;
     }
 }

@@ -130,7 +130,7 @@ public sealed class GatheringBlessingTests : IDisposable
     [InlineData(47, 3, -0.15f + 0.27f)]
     [InlineData(20, 0, -0.15f)]
     [InlineData(float.NaN, 3, -0.15f)]
-    public void Ten_steps_give_back_what_ten_cost(float saved, int most, float bonus)
+    public void Each_ten_steps_in_a_room_give_back_a_part_of_the_lost_attack(float saved, int most, float bonus)
     {
         float usual = _game.Stat(StatType.Attack);
         BlessInstance system = _game.Give("decimal-system", (Scale, most));
@@ -142,6 +142,7 @@ public sealed class GatheringBlessingTests : IDisposable
         // A limit below what was saved takes nothing of that away.
         Assert.Equal(saved, system.customStateValue);
         _game.Walk(Direction.Left, Direction.Right, Direction.Left);
+        // The fiftieth step adds nothing to a full count, and the next ten begin anew.
         if (saved == 47)
             Assert.Equal(40, system.customStateValue);
         _game.EnterRoom();
@@ -164,40 +165,31 @@ public sealed class GatheringBlessingTests : IDisposable
     }
 
     [Fact]
-    public void A_blow_against_the_weak_side_strikes_harder_wherever_the_hero_stands()
+    public void A_blow_against_a_weak_side_strikes_harder_and_at_the_last_grade_all_sides_are_weak()
+    {
+        SetCriticalRate(0);
+        EnterFight(out Enemy foe);
+        BlessInstance blessing = _game.Own("expose-weakness");
+        Assert.Equal(1, CountWeakSides(foe));
+        blessing.SetBaseGrade(3);
+        _game.Owned.ReapplyAllBuffs();
+        Assert.Equal(4, CountWeakSides(foe));
+    }
+
+    [Fact]
+    public void The_next_foe_in_the_same_body_has_weak_sides_of_its_own()
     {
         SetCriticalRate(0);
         RoomController room = EnterFight(out Enemy foe);
-        var dealt = new List<int>();
-        Attacks.onAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
-        BlessInstance blessing = _game.Own("expose-weakness");
-        Assert.Equal(1, CountHarder(foe));
-        blessing.SetBaseGrade(3);
-        _game.Owned.ReapplyAllBuffs();
-        Assert.Equal(4, CountHarder(foe));
-
-        // The next foe in the same body has an arrow of its own.
+        _game.Own("expose-weakness", grade: 3);
+        Assert.Equal(4, CountWeakSides(foe));
         Pool.Return(foe.Object);
         Enemy next = Foe(6, 6);
         room.RegisterSpawnedEnemy(next, countTowardsClear: true);
         _game.Driver.Run(0.3f);
         Assert.Same(foe, next);
         Assert.Single(_game.Driver.FindAll<EnemyWeaknessMarker>());
-        Assert.Equal(4, CountHarder(next));
-
-        int CountHarder(Enemy target)
-        {
-            dealt.Clear();
-            foreach (
-                Direction way in (ReadOnlySpan<Direction>)
-                    [Direction.Up, Direction.Down, Direction.Left, Direction.Right]
-            )
-            {
-                Hero.Direction = way;
-                _game.Strike(target);
-            }
-            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack.damageRate * 1.2f);
-        }
+        Assert.Equal(4, CountWeakSides(next));
     }
 
     [Fact]
@@ -218,9 +210,9 @@ public sealed class GatheringBlessingTests : IDisposable
     }
 
     [Fact]
-    public void A_spirit_takes_the_first_blow_and_a_single_foe_makes_strong()
+    public void Against_a_single_foe_the_last_judgment_makes_him_stronger()
     {
-        RoomController room = EnterFight(out Enemy foe);
+        RoomController room = EnterFight(out _);
         float usual = _game.Stat(StatType.Attack);
         _game.Give(new LastJudgmentBuff(), (Power, 0.5f));
         _game.Driver.Step();
@@ -228,7 +220,14 @@ public sealed class GatheringBlessingTests : IDisposable
         room.RegisterSpawnedEnemy(Foe(2, 2), countTowardsClear: true);
         _game.Driver.Step();
         Assert.Equal(usual, _game.Stat(StatType.Attack));
+    }
 
+    [Fact]
+    public void The_spirit_of_the_last_judgment_takes_the_first_blow()
+    {
+        EnterFight(out Enemy foe);
+        _game.Give(new LastJudgmentBuff(), (Power, 0.5f));
+        _game.Driver.Step();
         // Heroes block now and then.
         _game.Driver.Game.Add<IChance>(new FixedChance(0.99));
         int blocked = 0;
@@ -236,9 +235,11 @@ public sealed class GatheringBlessingTests : IDisposable
         DamageInfo before = Health.LastDamageInfo;
         int life = Health.CurrentHp;
         Health.TakeDamage(Fighters.Hit(7, foe));
-        Assert.Equal((life, 1, before.DamageAmount), (Health.CurrentHp, blocked, Health.LastDamageInfo.DamageAmount));
+        Assert.Equal((life, 1), (Health.CurrentHp, blocked));
+        Assert.Equal(before.DamageAmount, Health.LastDamageInfo.DamageAmount);
         Health.TakeDamage(Fighters.Hit(7, foe));
-        Assert.Equal((true, 1), (Health.CurrentHp < life, blocked));
+        Assert.Equal(1, blocked);
+        Assert.True(Health.CurrentHp < life);
     }
 
     [Fact]
@@ -302,6 +303,24 @@ public sealed class GatheringBlessingTests : IDisposable
             [((MiniBlackHoleBuff)record.buffEffect).attacksByGrade[2]],
             launched.Where(attack => attack != Hero.chargeAttack)
         );
+    }
+
+    /// <summary>Strikes the foe in all four directions, and counts the blows that deal more than usual.</summary>
+    int CountWeakSides(Enemy target)
+    {
+        var dealt = new List<int>();
+        Attacks.onAttackHit += Note;
+        foreach (
+            Direction way in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Down, Direction.Left, Direction.Right]
+        )
+        {
+            Hero.Direction = way;
+            _game.Strike(target);
+        }
+        Attacks.onAttackHit -= Note;
+        return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack.damageRate * 1.2f);
+
+        void Note(IDamageable? struck, DamageInfo hit) => dealt.Add(hit.DamageAmount);
     }
 
     RoomController EnterFight(out Enemy foe)

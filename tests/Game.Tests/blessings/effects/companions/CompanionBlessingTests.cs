@@ -59,14 +59,19 @@ public sealed class CompanionBlessingTests : CompanionFight
         Assert.Equal((6, true), (Sent.Count, IsHurt(near)));
         Assert.All(Sent, star => Assert.Equal(near.Object, star.Context.TargetTransform));
         Assert.Empty(All<StarCloudBehavior>());
+    }
 
-        // Karma brings a second one, in the same place.
+    [Fact]
+    public void Karma_brings_a_second_cloud_to_the_same_place_though_the_hero_goes_on()
+    {
+        Board.Give("star-cloud", (Chance, 1), (Scale, 3));
+        Foe(6, 5);
         (Hero.AttributeSystem.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
-        Hero.PerformMoveAction(Driver[4, 4]);
+        Hero.PerformMoveAction(Driver[5, 4]);
         Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
-        Driver.StepUntil(() => Hero.PerformMoveAction(Driver[3, 4]), 0.1f);
+        Driver.StepUntil(() => Hero.PerformMoveAction(Driver[4, 4]), 0.1f);
         Driver.Run(0.25f);
-        Assert.Equal(2, All<StarCloudBehavior>().Count(cloud => cloud.Object.Position == new Vector2(4, 4)));
+        Assert.Equal(2, All<StarCloudBehavior>().Count(cloud => cloud.Object.Position == new Vector2(5, 4)));
     }
 
     [Fact]
@@ -268,28 +273,34 @@ public sealed class CompanionBlessingTests : CompanionFight
     }
 
     [Fact]
-    public void Who_has_risen_goes_by_a_blow_that_leads_the_hero_there_or_after_ten_seconds()
+    public void A_press_towards_the_risen_sends_it_away_which_is_no_second_death()
     {
         int died = 0;
         Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
         BelieveBesideAltar();
-        Enemy fallen = Foe(5, 4),
-            next = Foe(7, 6),
-            disciple = Fell(fallen);
+        Enemy fallen = Foe(5, 4);
+        Foe(7, 6);
+        Enemy disciple = Fell(fallen);
         Strike(disciple);
         Assert.False(disciple.IsDie);
         disciple.aiMachine.OnDisableAI();
         Driver.Run(0.9f);
         Driver.Press(Key.D);
         Driver.Run(0.5f);
-        // The disciple's own end is no second death.
         Assert.Equal((true, 1), (disciple.IsDie, died));
+    }
 
-        disciple = Fell(next);
+    [Fact]
+    public void The_risen_goes_by_itself_after_ten_seconds()
+    {
+        int died = 0;
+        Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
+        BelieveBesideAltar();
+        Enemy disciple = Fell(Foe(7, 6));
         Driver.Run(9.5f);
         Assert.False(disciple.IsDie);
         Driver.Run(0.5f);
-        Assert.Equal((true, 2), (disciple.IsDie, died));
+        Assert.Equal((true, 1), (disciple.IsDie, died));
     }
 
     /// <returns>Another foe, beside the one that the shark has marked.</returns>

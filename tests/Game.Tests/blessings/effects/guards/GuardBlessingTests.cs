@@ -71,11 +71,15 @@ public sealed class GuardBlessingTests : IDisposable
         );
     }
 
+    /// <summary>
+    /// The weight guards by a hundredth for each full tenth of his life, and the steel heart by a tenth once a fifth is
+    /// left. The last leaf makes him strike harder then, unless he has a shield.
+    /// </summary>
     [Theory]
     [InlineData(100, 0, 0.1f, 0)]
     [InlineData(55, 0, 0.05f, 0)]
-    [InlineData(20, 0, 0.12f, 0.5f)]
-    [InlineData(20, 5, 0.12f, 0)]
+    [InlineData(20, 0, 0.02f + 0.1f, 0.5f)]
+    [InlineData(20, 5, 0.02f + 0.1f, 0)]
     [InlineData(9, 0, 0.1f, 0.5f)]
     public void Life_and_shield_decide_what_guards(int life, int shield, float defence, float attack)
     {

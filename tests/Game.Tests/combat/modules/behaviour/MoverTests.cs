@@ -138,10 +138,66 @@ public sealed class MoverTests : IDisposable
     }
 
     [Fact]
+    public void Every_behaviour_is_known_here()
+    {
+        Type[] goneAtOnce =
+        [
+            typeof(ChaseTickDamageBehaviorModule),
+            typeof(PotrakenAttackBehaviorModule),
+            typeof(PotrakenBehaviorModule),
+        ];
+        Assert.Empty(
+            typeof(BaseBehaviorModule)
+                .Assembly.GetTypes()
+                .Where(static type => type.IsSubclassOf(typeof(BaseBehaviorModule)) && !type.IsAbstract)
+                .Except(AllThatFly().Select(static module => module.GetType()))
+                .Except(goneAtOnce)
+        );
+    }
+
+    [Fact]
     public void What_flies_leaves_no_garbage()
     {
         (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius) = (true, 9);
-        BaseBehaviorModule[] all =
+        BaseBehaviorModule[] all = AllThatFly();
+        foreach (BaseBehaviorModule module in all)
+            _range.Throw(ShootingRange.Arrow(module, seconds: 99, speed: 0.001f), _far, Duel.Enemy.Object);
+        Duel.Ground.Run(1);
+        Assert.Equal(0, Garbage.Of(() => Duel.Ground.Run(1)));
+        Assert.Equal(all.Length, _range.Thrown.Count(static flight => flight.IsActive));
+    }
+
+    [Fact]
+    public void Nothing_flies_or_ticks_while_the_game_is_paused()
+    {
+        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new ProjectileBehaviorModule()), _far);
+        Duel.Ground.Manager<GameManager>().onPopupOpen = true;
+        Duel.Ground.Run(2);
+        Assert.Equal((new Vector2(2, 2), 0), (flight.Object.Position, flight.lifetime));
+    }
+
+    [Fact]
+    public void A_boomerang_hits_on_its_way_out_and_back()
+    {
+        ModuleExecutor flight = _range.Throw(
+            ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5),
+            _above
+        );
+        Assert.InRange(_range.TimeOf(flight), 0.6f, 1.2f);
+        Assert.Equal(2, Duel.Hits.Count);
+    }
+
+    [Fact]
+    public void What_flies_passes_over_those_under_the_ground()
+    {
+        Duel.PutEnemyUnderGround();
+        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule());
+        Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);
+        Assert.Empty(Duel.Hits);
+    }
+
+    /// <summary>A module of each kind, so slow that it neither arrives nor strikes within a few seconds.</summary>
+    static BaseBehaviorModule[] AllThatFly() =>
         [
             new ProjectileBehaviorModule(),
             new ChaseBehaviorModule(),
@@ -173,59 +229,6 @@ public sealed class MoverTests : IDisposable
             new CasterFollowTickBehaviorModule { tickInterval = 99 },
             new DestroyerHornBehaviorModule(),
         ];
-        Type[] goneAtOnce =
-        [
-            typeof(ChaseTickDamageBehaviorModule),
-            typeof(PotrakenAttackBehaviorModule),
-            typeof(PotrakenBehaviorModule),
-        ];
-        Assert.Empty(
-            typeof(BaseBehaviorModule)
-                .Assembly.GetTypes()
-                .Where(static type => type.IsSubclassOf(typeof(BaseBehaviorModule)) && !type.IsAbstract)
-                .Except(all.Select(static module => module.GetType()))
-                .Except(goneAtOnce)
-        );
-        foreach (BaseBehaviorModule module in all)
-        {
-            AttackData shot = ShootingRange.Arrow(module, seconds: 99, speed: 0.001f);
-            _range.Throw(shot, _far, Duel.Enemy.Object);
-        }
-        Duel.Ground.Run(1);
-        Assert.Equal(
-            (0, all.Length),
-            (Garbage.Of(() => Duel.Ground.Run(1)), _range.Thrown.Count(flight => flight.IsActive))
-        );
-    }
-
-    [Fact]
-    public void Nothing_flies_or_ticks_while_the_game_is_paused()
-    {
-        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new ProjectileBehaviorModule()), _far);
-        Duel.Ground.Manager<GameManager>().onPopupOpen = true;
-        Duel.Ground.Run(2);
-        Assert.Equal((new Vector2(2, 2), 0), (flight.Object.Position, flight.lifetime));
-    }
-
-    [Fact]
-    public void A_boomerang_hits_on_its_way_out_and_back()
-    {
-        ModuleExecutor flight = _range.Throw(
-            ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5),
-            _above
-        );
-        Assert.InRange(_range.TimeOf(flight), 0.6f, 1.2f);
-        Assert.Equal(2, Duel.Hits.Count);
-    }
-
-    [Fact]
-    public void What_flies_passes_over_those_under_the_ground()
-    {
-        Duel.PutEnemyUnderGround();
-        AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule());
-        Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);
-        Assert.Empty(Duel.Hits);
-    }
 
     /// <param name="Seconds">How long its attack lets it fly.</param>
     /// <param name="Lives">After how many seconds it has gone, or 5 if it stays.</param>

@@ -13,25 +13,31 @@ public sealed class WaveRunTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Two_floors_of_waves_lead_to_a_boss_who_pays_once()
+    public void Two_floors_of_waves_lead_to_a_boss()
     {
-        int gems = ModeGame.Save.Server.starGem;
         _game.Enter(GameModeType.TrialOfBlasphemer);
         Assert.True(WaveModeManager.FullVisibilityActive);
         int gold = ModeGame.Save.Runtime.inventory.gold;
-        for (int floor = 0; floor < 2; floor++)
+        foreach ((int floor, string waves) in new[] { (0, "1-1 2-1 2-2"), (1, "3-1 4-1 4-2") })
         {
-            Assert.Equal(
-                (WaveModeManager.WaveState.Waiting, true, false),
-                (Waves.CurrentState, Waves.HasBlessingOffersFor(Room), Room.IsCleared)
-            );
-            Assert.Equal(floor == 0 ? "1-1 2-1 2-2" : "3-1 4-1 4-2", FightWaves());
+            Assert.Equal(WaveModeManager.WaveState.Waiting, Waves.CurrentState);
+            Assert.True(Waves.HasBlessingOffersFor(Room));
+            Assert.False(Room.IsCleared);
+            Assert.Equal(waves, FightWaves());
             Assert.True(Room.IsCleared);
             ModeGame.Run.MoveToNextFloor();
             _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && Room.roomData.floor == floor + 1, 15);
         }
         Assert.True(ModeGame.Save.Runtime.inventory.gold > gold);
         Assert.True(Room.IsWaveBossRoom);
+    }
+
+    [Fact]
+    public void The_boss_behind_the_waves_pays_and_opens_the_next_level()
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Enter(GameModeType.TrialOfBlasphemer);
+        GoToBoss();
         _game.LetTimePass(300);
         _game.Driver.StepUntil(
             () =>
@@ -46,25 +52,16 @@ public sealed class WaveRunTests : IDisposable
         Assert.StartsWith("x100", _game.Confirm(isVictory: true));
         _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
         WaveModeChapterDefinition chapter = _game.Driver.Content.All<WaveModeChapterDefinition>().First();
-        Assert.Equal(
-            (true, 2, false),
-            (
-                WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1),
-                WaveModeProgressCache.GetMaxUnlockedLevel(chapter),
-                WaveModeManager.FullVisibilityActive
-            )
-        );
+        Assert.True(WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, 1));
+        Assert.Equal(2, WaveModeProgressCache.GetMaxUnlockedLevel(chapter));
+        Assert.False(WaveModeManager.FullVisibilityActive);
     }
 
     [Fact]
     public void Who_has_won_sees_that_the_answer_takes_long()
     {
         _game.Enter(GameModeType.TrialOfBlasphemer);
-        while (!Room.IsWaveBossRoom)
-        {
-            ModeGame.Run.MoveToNextFloor();
-            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition, 15);
-        }
+        GoToBoss();
         _game.LetTimePass(300);
         _game.Driver.Server.Troubled = ["gameWaveClaimClearReward"];
         _game.Driver.Server.DelaySeconds = 2;
@@ -90,6 +87,7 @@ public sealed class WaveRunTests : IDisposable
     {
         _game.BeDeveloper();
         _game.LetTimePass(300);
+        int gems = ModeGame.Save.Server.starGem;
         var won = new WaveModeClaimRequest
         {
             claimId = "wave:a",
@@ -118,7 +116,17 @@ public sealed class WaveRunTests : IDisposable
         AuthRuntimeContext.Instance.SetSession(own);
         Assert.True(_game.Driver.Ask(_ => WaveModeProgressService.EnsureLoadedAsync("wave_001")));
         Assert.True(WaveModeProgressCache.HasClaimedReward("wave_001", 1));
-        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == 400, 10);
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 100, 10);
+    }
+
+    /// <summary>Leaves both floors of waves without a fight.</summary>
+    void GoToBoss()
+    {
+        while (!Room.IsWaveBossRoom)
+        {
+            ModeGame.Run.MoveToNextFloor();
+            _game.Driver.StepUntil(() => !ModeGame.Run.onTransition, 15);
+        }
     }
 
     /// <summary>Beats all waves of the floor, and returns their numbers.</summary>

@@ -220,7 +220,7 @@ public sealed class HunterTests : IDisposable
         if (dies)
             meant.HealthSystem.ForceKill();
         Assert.InRange(_range.TimeOf(spirit), 0, dies ? 0.02f : 0.4f);
-        Assert.Equal((hits, 1000), (Duel.Hits.Count(hit => hit.Target == meant), Duel.Enemy.CurrentHp));
+        Assert.Equal((hits, Duel.FullHealth), (Duel.Hits.Count(hit => hit.Target == meant), Duel.Enemy.CurrentHp));
         Assert.Equal(hits, Duel.Hits.Count);
     }
 
