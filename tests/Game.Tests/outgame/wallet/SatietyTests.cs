@@ -6,6 +6,10 @@ using Xunit;
 /// <summary>How satiety grows back, as the real server counts it and as the device foresees it.</summary>
 public sealed class SatietyTests : IDisposable
 {
+    /// <summary>How much satiety a newcomer has, and how long one point takes to grow back.</summary>
+    const int Full = 50,
+        PointSeconds = 300;
+
     readonly ForgetfulFiles _files = new();
     readonly WallClock _wall = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero)),
         _ofDevice = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero));
@@ -32,32 +36,44 @@ public sealed class SatietyTests : IDisposable
     [Fact]
     public void The_next_point_is_foreseen_and_asked_for_once_it_has_grown()
     {
-        Assert.Equal((0, 50), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
+        Assert.Equal((0, Full), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
         Spend(10);
-        Assert.Equal(300, Purse.RemainingRegenTime, 0.1f);
+        Assert.Equal(PointSeconds, Purse.RemainingRegenTime, 0.1f);
         // The server hears of it a little later.
         Settle();
         Play(100);
         // The wait for the next point isn't begun anew by a second run.
         Spend(10);
-        Assert.Equal(30, Save.satiety);
-        Assert.InRange(Purse.RemainingRegenTime, 197, 202);
+        Assert.Equal(Full - 20, Save.satiety);
+        Assert.InRange(Purse.RemainingRegenTime, PointSeconds - 103, PointSeconds - 98);
         Settle();
-        Assert.False(Purse.IsKnownSatietyShortage(30) || Purse.IsKnownSatietyShortage(0));
-        Assert.True(Purse.IsKnownSatietyShortage(31));
         int before = Questions;
         Play(Purse.RemainingRegenTime - 1);
-        Assert.Equal((30, before), (Save.satiety, Questions));
+        Assert.Equal((Full - 20, before), (Save.satiety, Questions));
         Play(2);
-        Assert.Equal((31, before + 1), (Save.satiety, Questions));
-        Assert.InRange(Purse.RemainingRegenTime, 295, 300);
+        Assert.Equal((Full - 20 + 1, before + 1), (Save.satiety, Questions));
+        Assert.InRange(Purse.RemainingRegenTime, PointSeconds - 5, PointSeconds);
+    }
 
-        // The time until the next point stands still after a start, until the server has told it.
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start(isAsking: false);
-        Assert.False(Purse.IsKnownSatietyShortage(31));
+    [Fact]
+    public void A_shortage_is_known_only_as_long_as_the_server_has_told_the_number()
+    {
+        Spend(20);
+        Settle();
+        Assert.False(Purse.IsKnownSatietyShortage(Full - 20) || Purse.IsKnownSatietyShortage(0));
+        Assert.True(Purse.IsKnownSatietyShortage(Full - 20 + 1));
+        Restart(isAsking: false);
+        Assert.False(Purse.IsKnownSatietyShortage(Full - 20 + 1));
+    }
+
+    [Fact]
+    public void After_a_start_the_countdown_stands_still_until_the_server_has_told_it()
+    {
+        Spend(20);
+        Settle();
+        Restart(isAsking: false);
         float left = Purse.RemainingRegenTime;
+        Assert.True(left > 0);
         Play(20);
         Assert.Equal(left, Purse.RemainingRegenTime);
     }
@@ -70,19 +86,23 @@ public sealed class SatietyTests : IDisposable
         _driver.Server.IsCut = true;
         Play(Purse.RemainingRegenTime - 1);
         int before = Questions;
-        Play(300);
+        Play(PointSeconds);
         Assert.InRange(Questions - before, 5, 8);
-        Assert.False(Purse.IsKnownSatietyShortage(50));
+        Assert.False(Purse.IsKnownSatietyShortage(Full));
         Play(20);
         _driver.Server.IsCut = false;
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(0.1f);
-        Assert.Equal(42, Save.satiety);
+        Assert.Equal(Full - 10 + 2, Save.satiety);
+    }
 
-        // Also when the server was away just as the game began.
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start(isAsking: false);
+    [Fact]
+    public void A_server_that_was_away_when_the_game_began_is_soon_asked_again()
+    {
+        Spend(10);
+        Settle();
+        _driver.Ask(static _ => Purse.RefreshSatietyFromCloudAsync(false));
+        Restart(isAsking: false);
         _driver.Server.IsCut = true;
         Ask(Purse.InitializeCurrency());
         float left = Purse.RemainingRegenTime;
@@ -123,6 +143,7 @@ public sealed class SatietyTests : IDisposable
     [InlineData(20, 100, true, 100)]
     public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
     {
+        // Attack alone gives 10 points from one level on. For 20, health has to add its part.
         Save.astraAttackLevel = astra switch
         {
             0 => 0,
@@ -171,11 +192,8 @@ public sealed class SatietyTests : IDisposable
             ) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")
         );
         Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
-        _driver.FinishSaving();
-        _driver.Dispose();
-
-        // Before he is told what others know of him, the server hears what he has done.
-        _driver = Start(isAsking: false);
+        Restart(isAsking: false);
+        // The server has heard of everything before the game asks it for anything.
         Assert.Equal((80, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
         Ask(Purse.InitializeCurrency());
         Assert.False(Purse.CanAdCharge());
@@ -208,14 +226,13 @@ public sealed class SatietyTests : IDisposable
         Assert.True(ShopManager.Instance.IsFullnessActive && ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 190, 300);
 
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start();
+        Restart();
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 1, 300);
         Assert.Equal(_wall.Begin.UtcDateTime, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
     }
 
+    /// <param name="isAsking">Whether the game asks the server for its numbers, as at each real start.</param>
     GameDriver Start(bool isAsking = true)
     {
         GameDriver driver = GameDriver.Start(
@@ -232,6 +249,13 @@ public sealed class SatietyTests : IDisposable
         Ask(ShopManager.Instance.Initialize());
         Ask(Purse.InitializeCurrency());
         return driver;
+    }
+
+    void Restart(bool isAsking = true)
+    {
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking);
     }
 
     void Ask(Task all) => _driver.StepUntil(() => all.IsCompletedSuccessfully, maxSeconds: 60);
