@@ -167,7 +167,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         );
     }
 
-    /// <summary>The exchange is answered so, and nothing else is.</summary>
+    /// <summary>Answers the exchange with this text, and all other questions with nothing.</summary>
     void Send(string answer, int status = 200)
     {
         _server.AnswerRaw(answer);
@@ -207,6 +207,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         );
     }
 
+    /// <summary>Grants the exchange, loses the first question for the purse, and answers the next ones.</summary>
     void Answer(string persistent)
     {
         _server.Answer("""{"ok":true,"exchangeId":"e"}""");
