@@ -1,5 +1,6 @@
 using Xunit;
 
+/// <summary>After a gift the account is read anew. Many gifts at once must not read it many times.</summary>
 public sealed class RewardSyncCoalescerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");

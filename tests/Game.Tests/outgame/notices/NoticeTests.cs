@@ -182,6 +182,7 @@ public sealed class NoticeTests : IDisposable
             View.CloseWithDontShow();
             _driver.Run(1.5f);
         }
+        // Only the second end means that the player never wants to see it again. The last one is its own time.
         Assert.Equal((3, 1, false), (closed, dismissed, View.IsActive));
     }
 

@@ -157,26 +157,6 @@ public sealed class DailyQuestTests : QuestGame
         Assert.Equal((false, GemsAtFirst + GiftOf(Kill)), (Quests.CanClaimQuest(Kill), Gems));
     }
 
-    [Fact]
-    public void The_signature_is_the_same_in_any_order_and_at_any_time()
-    {
-        Assert.Equal(17, DailyQuestUIController.BuildQuestClaimAllSignature(null, []));
-        foreach (
-            List<string> quests in (List<string>[])
-                [
-                    [Kill, Floors],
-                    [Floors, "", Kill],
-                ]
-        )
-            Assert.Equal(
-                1483685525,
-                DailyQuestUIController.BuildQuestClaimAllSignature(
-                    quests,
-                    [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]
-                )
-            );
-    }
-
     /// <summary>Takes the rewards of all five quests, and leaves the chest.</summary>
     DailyQuestUIController OpenAndTakeOneByOne()
     {

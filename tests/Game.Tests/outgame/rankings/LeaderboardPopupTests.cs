@@ -38,14 +38,27 @@ public sealed class LeaderboardPopupTests : IDisposable
         // The list has come to him, and his row is marked.
         LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         Assert.Equal(Mine(popup).rankText.Value, own.rankText.Value);
-        // The board is refreshed once in a minute at most, also after it was closed.
-        Assert.False(popup.refreshButton.isPressable);
+        // At the next opening it comes to him again.
         popup.layout.entries.GoTo(0);
         popup.Close();
         _driver.Run(1);
         Open();
-        Assert.False(popup.refreshButton.isPressable);
         Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
+    }
+
+    [Fact]
+    public void The_board_can_be_refreshed_once_in_a_minute_also_when_it_was_closed()
+    {
+        _driver.Put<Player>("warrior", 4, 4);
+        LeaderboardPopupUI popup = Open();
+        Assert.True(popup.refreshButton.isPressable);
+        _driver.Click(popup.refreshButton);
+        _driver.Run(1);
+        Assert.False(popup.refreshButton.isPressable);
+        popup.Close();
+        _driver.Run(1);
+        Open();
+        Assert.False(popup.refreshButton.isPressable);
         _driver.Run(60);
         Assert.True(popup.refreshButton.isPressable);
     }
