@@ -143,7 +143,9 @@ public sealed class MailboxTests : IDisposable
         }
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the gift is listed.
+    /// </summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()
     {
@@ -212,7 +214,7 @@ public sealed class MailboxTests : IDisposable
         );
     }
 
-    /// <summary>The disk is full, the line isn't, and he closes the mailbox at once.</summary>
+    /// <summary>The disk is full, the line works, and the player closes the mailbox at once.</summary>
     [Fact]
     public void What_the_disk_does_not_keep_the_server_is_asked_for()
     {

@@ -15,7 +15,7 @@ public sealed class PassScreenTests : IDisposable
 
     readonly ForgetfulFiles _disk = new();
 
-    /// <summary>In the first season.</summary>
+    /// <summary>The first season has begun.</summary>
     readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
     readonly PassRules _season,
@@ -106,7 +106,7 @@ public sealed class PassScreenTests : IDisposable
         AssertTwoLevelsPaidOnce();
     }
 
-    /// <summary>The reward is seen for a moment at most.</summary>
+    /// <summary>The server says that nothing is left to take, so no popup shows a reward.</summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()
     {
@@ -178,7 +178,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.False(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim.Object.IsActive);
     }
 
-    /// <summary>What nobody will pay must not stay hidden.</summary>
+    /// <summary>Rewards that will never be paid for this claim must be offered again.</summary>
     [Fact]
     public void A_claim_that_was_given_up_can_be_made_again()
     {
@@ -234,7 +234,7 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
-    /// <summary>Once the game was closed, nobody could ask for it again without paying twice.</summary>
+    /// <summary>After a restart, nobody could ask for the purchase again without paying twice.</summary>
     [Fact]
     public void Points_that_the_disk_cannot_note_are_not_bought()
     {
@@ -276,7 +276,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), _driver.Message);
     }
 
-    /// <summary>Once the answer is lost, the purse is empty, and the pass looks as before.</summary>
+    /// <summary>After the lost answer the purse is empty, and the pass looks as if nothing had been bought.</summary>
     [Fact]
     public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
     {
@@ -335,7 +335,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(GemsAfter(points: 20, levels: 2) + special, Gems);
     }
 
-    /// <summary>Such a claim waits for the server, which first hears of the stages.</summary>
+    /// <summary>Such a claim waits for the server, which has to hear of the cleared stages first.</summary>
     [Fact]
     public void Rewards_for_stages_are_shown_once_the_server_has_paid()
     {

@@ -12,7 +12,7 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.SignIn();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         _gemsAtFirst = Gems;
-        // As everybody has it while nothing is sold.
+        // While nothing is sold, everybody has the membership without advertisements.
         _driver.Manager<ShopManager>().ApplyMembershipCache(long.MaxValue, null, null, null);
     }
 
@@ -261,7 +261,7 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Run(0.6f);
     }
 
-    /// <returns>The key of what is wrong with it; empty when the popup has closed or asks on.</returns>
+    /// <returns>The key of the text that says what is wrong with the name. Empty if nothing is.</returns>
     string Write(string name, float wait = 1)
     {
         NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();

@@ -33,7 +33,7 @@ public sealed class DailyQuestTests : QuestGame
                 RewardSettlement.GetDisplayStarGem()
             )
         );
-        // Whoever asks meanwhile is offered nothing again.
+        // Quests that are read anew meanwhile don't offer their rewards again.
         Quests.SyncAsync();
         Driver.Run(3);
         Assert.Equal((0, false), (Quests.GetClaimableQuests().Count, Quests.CanClaimMilestone()));
@@ -45,7 +45,9 @@ public sealed class DailyQuestTests : QuestGame
         );
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the reward is listed.
+    /// </summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_shown_as_a_reward()
     {
@@ -104,7 +106,7 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Server.IsCut = true;
         Driver.Click(popup.milestoneRewardButton);
         Driver.Run(1);
-        // It waits for the line, and is taken all the same.
+        // The claim waits for the line, but the chest counts as taken.
         Assert.Equal((false, 0), (Quests.CanClaimMilestone(), Quests.GetClaimAllRewardPreviewEntries().Count));
         Driver.Server.IsCut = false;
         Settle();

@@ -48,7 +48,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
     }
 
-    /// <summary>Once the game was closed, nobody would know that it was paid.</summary>
+    /// <summary>After a restart, nobody would know that the fight was paid.</summary>
     [Fact]
     public void A_fight_that_the_disk_cannot_note_is_not_paid()
     {
@@ -271,7 +271,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal((false, false), (Popups.Get<EventModePopupUI>().IsOpen, Popups.Get<BorderBlockadePopup>().IsOpen));
     }
 
-    /// <summary>After a fight the way back is the same as before it.</summary>
+    /// <summary>Also after a fight.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_way_back_from_the_wall_leads_where_the_player_came_from(bool isFromList)

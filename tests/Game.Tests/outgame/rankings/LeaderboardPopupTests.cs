@@ -26,7 +26,7 @@ public sealed class LeaderboardPopupTests : IDisposable
             ("100+", "Mira_Ash", "4"),
             (Mine(popup).rankText.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText.Value)
         );
-        // Whoever only looks changes nothing in his save.
+        // Looking at the board changes nothing in the save.
         LocalData kept = _driver.Find<SaveLoadDataManager>().Local;
         Assert.Equal(0, kept.lastRecordedCombatPower);
         _driver.Click(popup.refreshButton);
@@ -35,10 +35,10 @@ public sealed class LeaderboardPopupTests : IDisposable
         int place = int.Parse(Mine(popup).rankText.Value);
         Assert.InRange(place, 100, 119);
         Assert.Equal($"{MathF.Round(hero.AttributeSystem.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);
-        // The list has come to him, and his row is marked.
+        // The list has moved to the player's own row, which is marked.
         LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         Assert.Equal(Mine(popup).rankText.Value, own.rankText.Value);
-        // At the next opening it comes to him again.
+        // At the next opening it moves there again.
         popup.layout.entries.GoTo(0);
         popup.Close();
         _driver.Run(1);

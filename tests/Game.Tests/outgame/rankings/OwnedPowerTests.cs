@@ -1,7 +1,7 @@
 using Server;
 using Xunit;
 
-/// <summary>What the server holds against each combat power that it is told.</summary>
+/// <summary>The server doesn't believe in more combat power than the player can own.</summary>
 public sealed class OwnedPowerTests : IDisposable
 {
     const int BestTier = 3;

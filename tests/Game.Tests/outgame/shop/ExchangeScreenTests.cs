@@ -152,7 +152,7 @@ public sealed class ExchangeScreenTests : IDisposable
         long end = shop.Selected.EffectiveUntilUtcMs;
         Assert.Equal(Shells, shop.Selected.PageId);
         _clock.Begin += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
-        // Days have passed, and the game asks for what is new in them before the page ends.
+        // So many days have passed at once that the game reads everything anew. That must be over before the page ends.
         _driver.Run(0.4f);
         _driver.Server.DelaySeconds = 2;
         int asked = Asked;
@@ -160,7 +160,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal([Fragments, Raid], Tabs(shop));
         Assert.Equal(Fragments, shop.Selected.PageId);
         _driver.Run(10);
-        // The next one has begun.
+        // The next page for shells has begun.
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         Assert.Equal(asked + 1, Asked);
     }
@@ -215,7 +215,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.DoesNotContain(Slots(), static slot => slot.ExchangeId == "raid_crystal_stone");
     }
 
-    /// <summary>How many he can have of what another screen sells.</summary>
+    /// <summary>Another screen sells something, and the popup asks how many.</summary>
     [Theory]
     [InlineData(50, 120, 3, 3, 2)]
     [InlineData(30, 100, 2, 9, 2)]

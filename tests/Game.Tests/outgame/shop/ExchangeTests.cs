@@ -65,7 +65,7 @@ public sealed class ExchangeTests : IDisposable
             )
         );
         Assert.Equal(fragments, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
-        // Something new lies in his bag.
+        // A mark on the bag tells that something new lies in it.
         Assert.True(Save.HasPendingCollectionInventoryPin());
     }
 
@@ -116,7 +116,7 @@ public sealed class ExchangeTests : IDisposable
         _driver.StepUntil(() => raid.HasUsableCachedOverview(allowStale: false), 5);
     }
 
-    /// <summary>Somebody else has played with the account meanwhile.</summary>
+    /// <summary>The account was played on another device meanwhile, so the fragments are gone.</summary>
     [Fact]
     public void A_refused_exchange_is_taken_back_with_its_reason()
     {

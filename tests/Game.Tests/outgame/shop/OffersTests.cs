@@ -174,7 +174,7 @@ public sealed class OffersTests : IDisposable
             )
         );
         Driver.Server.DelaySeconds = 0;
-        // The end of a special mode comes first.
+        // The end of the special mode is told first, so the run waits once more.
         Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());
         Assert.True(Local.limitedPackagePendingNormalRunEnd);
         Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());

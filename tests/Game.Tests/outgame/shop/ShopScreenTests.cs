@@ -271,7 +271,9 @@ public sealed class ShopScreenTests : IDisposable
         Assert.True(HasDot(page));
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the gift is listed.
+    /// </summary>
     [Theory]
     [InlineData(ShopTab.Membership)]
     [InlineData(ShopTab.Package)]
@@ -378,7 +380,7 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
+    public void Another_screen_can_sell_stones_and_a_purchase_that_still_waits_can_be_changed()
     {
         const int Price = 100;
         // Gems that are on their way can be spent too, but the purchase waits for them.

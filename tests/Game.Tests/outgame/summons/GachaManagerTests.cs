@@ -208,7 +208,7 @@ public sealed class GachaManagerTests : IDisposable
             (5 - 2 * 2, 0, 2 * 2 + 3),
             (_game.Have(ItemIDType.EquipmentTicketRare), _game.Have(ItemIDType.UnknownEquipmentEpic), _game.Pieces)
         );
-        // A refusal tells how many there are.
+        // After a refusal the game shows how many boxes there really are.
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2)));
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 0)));
         Assert.Equal(1, _game.Have(ItemIDType.EquipmentTicketRare));

@@ -9,8 +9,7 @@ public sealed class PrizeBoardTests : IDisposable
     const string Function = "gameGachaDrawDimensionSummon";
 
     /// <summary>
-    /// Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first
-    /// one never.
+    /// The player has star gems for 25 stones. In the usual content the hero never comes, in the lucky one at once.
     /// </summary>
     static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)),
         _lucky = new(static () => Make(heroAtOnce: true));
@@ -147,7 +146,7 @@ public sealed class PrizeBoardTests : IDisposable
         }
     }
 
-    /// <summary>The server learns of them later than the player sees them.</summary>
+    /// <summary>The server learns of found crystals later than the player sees them.</summary>
     [Fact]
     public void Crystals_that_were_just_found_pay_for_a_draw()
     {
@@ -165,7 +164,7 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.StepUntil(() => (Gone, _game.Stones) == (1, 0), maxSeconds: 10);
     }
 
-    /// <summary>What was drawn is the player's whatever he does meanwhile.</summary>
+    /// <summary>The prize is the player's all the same.</summary>
     [Fact]
     public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board()
     {

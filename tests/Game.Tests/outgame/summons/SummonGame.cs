@@ -8,8 +8,8 @@ sealed class SummonGame : IDisposable
 
     static readonly Lazy<Content> _rich = new(Rich);
 
-    /// <param name="content">Of the server; left out, with many crystal stones.</param>
-    /// <param name="server">One that goes on after this game, with a clock that does so too.</param>
+    /// <param name="content">What the server goes by. Without it, a newcomer has many crystal stones.</param>
+    /// <param name="server">A server that outlives this game. Its clock has to outlive it too.</param>
     public SummonGame(
         string scene = "dim",
         IFiles? files = null,

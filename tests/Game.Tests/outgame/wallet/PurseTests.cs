@@ -146,7 +146,7 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_gems - Price, _save.starGem);
     }
 
-    /// <summary>Also while an answer is missing that could tell of gems.</summary>
+    /// <summary>Also while the answer to another change, which may count gems too, is missing.</summary>
     [Fact]
     public void Two_presses_are_one_payment()
     {
@@ -201,7 +201,7 @@ public sealed class PurseTests : IDisposable
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
         ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
         Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
-        // The next one is a run again.
+        // That was for one time only: the next one begins a run.
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(RunEntry.Price, 0, showLoading: false)));
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
@@ -261,7 +261,7 @@ public sealed class PurseTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         _driver.Server.IsCut = false;
-        // Another device has played, and this one doesn't know.
+        // Another device has spent the satiety, and this one doesn't know.
         _driver.Ask(ct =>
             BackendClients.Wallet.SpendSatietyAsync(new() { amount = _satiety - 5, suppressRunIdAssignment = true }, ct)
         );

@@ -76,7 +76,7 @@ public sealed class RefillTests : IDisposable
         Assert.NotEqual(before, View.AdCountLabel.Value);
     }
 
-    /// <summary>Nothing grows, so the server isn't asked for that.</summary>
+    /// <summary>A full player has no point that grows, so the game doesn't ask the server for the next one.</summary>
     [Fact]
     public void Whoever_is_full_at_midnight_finds_the_pot_full_again_too()
     {
@@ -149,7 +149,7 @@ public sealed class RefillTests : IDisposable
         AssertNothingEaten();
     }
 
-    /// <summary>The gems are gone, so he gets what he has paid for, and the server learns of it later.</summary>
+    /// <summary>The gems are paid, so the player gets the food, and the server learns of it later.</summary>
     [Fact]
     public void Gems_that_were_taken_fill_also_when_the_second_answer_stays_away()
     {
@@ -178,7 +178,7 @@ public sealed class RefillTests : IDisposable
         _driver.Click(View.ChocolateUseButton);
         _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
-        // It was asked for again, and is eaten by now.
+        // The game has sent the same request again, and the chocolate is eaten by now.
         Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
 

@@ -112,7 +112,7 @@ public sealed class SatietyTests : IDisposable
     }
 
     /// <summary>
-    /// The server may have counted what it owes an answer to, or not. So its count can't be taken, and asking more
+    /// The server may have counted a run whose answer was lost, or not. So its count can't be trusted, and asking more
     /// often makes it no better.
     /// </summary>
     [Fact]
@@ -133,7 +133,9 @@ public sealed class SatietyTests : IDisposable
         Assert.InRange(Save.satiety, 31, 35);
     }
 
-    /// <summary>What Astra adds is missing only where the server tells a plain maximum.</summary>
+    /// <summary>
+    /// Astra raises the maximum. The server may tell it with her part or without, which is one of two basic values.
+    /// </summary>
     [Theory]
     [InlineData(0, 50, false, 50)]
     [InlineData(0, 50, true, 80)]
@@ -143,7 +145,7 @@ public sealed class SatietyTests : IDisposable
     [InlineData(20, 100, true, 100)]
     public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
     {
-        // Attack alone gives 10 points from one level on. For 20, health has to add its part.
+        // These levels of attack and health make up the wanted bonus.
         Save.astraAttackLevel = astra switch
         {
             0 => 0,
@@ -182,6 +184,9 @@ public sealed class SatietyTests : IDisposable
             );
             Assert.True(Purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
         }
+        const int ForAd = 10,
+            ForFood = 50,
+            Rest = Full - 3 * 10 + ForAd + ForFood;
         Assert.Equal([true, false], [Fill(), Fill()]);
         Assert.True(
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
@@ -189,23 +194,23 @@ public sealed class SatietyTests : IDisposable
                 -1,
                 "satiety_charge_popup_use",
                 null
-            ) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")
+            ) && Purse.TryAddSatietyLocalFirst(ForFood, "item_preserved_food")
         );
-        Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
+        Assert.Equal((Rest, 1), (Save.satiety, Purse.DailyAdChargeCount));
         Restart(isAsking: false);
         // The server has heard of everything before the game asks it for anything.
-        Assert.Equal((80, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
+        Assert.Equal((Rest, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
         Ask(Purse.InitializeCurrency());
         Assert.False(Purse.CanAdCharge());
         Settle();
         WalletSatietyResponse server = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal(
-            (80, 80, 1, 30),
+            (Rest, Rest, 1, 3 * 10),
             (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent)
         );
         Assert.Equal(2, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood);
 
-        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false));
+        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(ForAd, showLoading: false));
     }
 
     [Theory]
@@ -218,7 +223,7 @@ public sealed class SatietyTests : IDisposable
         Play(100);
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
-        // Only the device's clock: the server has its own.
+        // Only the clock of the device is wrong. The server has its own.
         _ofDevice.Begin += TimeSpan.FromDays(days);
         Play(1);
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));

@@ -165,7 +165,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal(("walletUseChocolate inventoryGetInventory", "b×1"), (_server.Asked, Batches));
     }
 
-    /// <summary>As long as it waited, nothing else could be eaten.</summary>
+    /// <summary>Nothing else can be eaten while a request waits.</summary>
     [Fact]
     public void A_use_that_can_not_be_read_does_not_wait_for_ever()
     {

@@ -69,7 +69,7 @@ public sealed class SummonPageTests : IDisposable
         );
     }
 
-    /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
+    /// <summary>For players who needn't watch advertisements, the box is open even while it rests.</summary>
     [Theory]
     [InlineData(0, 0, false, BoxFace.Open, "3 left today", "")]
     [InlineData(1, 14_709, false, BoxFace.Watch, "2 left today", "4 h 6 min")]
@@ -116,7 +116,7 @@ public sealed class SummonPageTests : IDisposable
         Open();
         Assert.Equal(Box.open, KeyCursor.Instance.Offered);
         Tell(3, 21_000);
-        // It opens, its gifts are taken, and one press too many.
+        // The first press opens the box, the second one takes its gifts, and the third one is one too many.
         for (int press = 0; press < 3; press++)
         {
             _driver.Press(Key.Space);
@@ -126,7 +126,9 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, false, true), (Drawn, Box.open.isPressable, Popups.Get<ShopUI>().IsOpen));
     }
 
-    /// <summary>Whoever goes on pressing has come for ten, and must not pay for one.</summary>
+    /// <summary>
+    /// The draw of ten is reached before that of one, since a player who goes on pressing has come for ten.
+    /// </summary>
     [Fact]
     public void Keys_come_to_the_draws_by_way_of_their_odds()
     {
@@ -294,7 +296,7 @@ public sealed class SummonPageTests : IDisposable
         /// <summary>An advertisement opens it.</summary>
         Watch,
 
-        /// <summary>Until tomorrow.</summary>
+        /// <summary>All boxes of today were opened.</summary>
         Gone,
     }
 }

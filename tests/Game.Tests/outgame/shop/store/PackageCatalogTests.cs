@@ -19,6 +19,10 @@ public sealed class PackageCatalogTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>
+    /// Some names begin with a small letter, and of two rewards of one type the last amount counts. Left out is what has
+    /// no name, no amount, or isn't to be seen.
+    /// </summary>
     [Fact]
     public void What_the_server_offers_is_read_with_its_oddities()
     {

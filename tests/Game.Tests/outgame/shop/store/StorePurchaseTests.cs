@@ -82,7 +82,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 5);
     }
 
-    /// <summary>As after a killed game, whose orders are looked at while the title is there.</summary>
+    /// <summary>A game that starts after it was killed asks for its open orders while it shows the title.</summary>
     [Fact]
     public void What_comes_without_a_scene_is_shown_in_the_next()
     {
@@ -189,7 +189,7 @@ public sealed class StorePurchaseTests : IDisposable
             (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), _driver.Message)
         );
         Assert.Empty(Open());
-        // The other one can buy meanwhile.
+        // The other account can buy something meanwhile.
         Buy("shinecrystal_120", TrialAnswer.Pay);
         _driver.StepUntil(() => StarGems == _gemsAtFirst + LargeFirstPack, 5);
 
@@ -209,7 +209,7 @@ public sealed class StorePurchaseTests : IDisposable
         Store.Purchase("shinecrystal_600");
         _driver.Run(0.2f);
         Assert.Equal((Delayed, true), (_driver.Message, IsCovered));
-        // The older one is settled meanwhile.
+        // The older order is settled meanwhile.
         Store.Store.FetchPurchases();
         _driver.StepUntil(() => StarGems == _gemsAtFirst + LargeFirstPack, 5);
         Assert.True(IsCovered);
@@ -374,7 +374,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(1);
     }
 
-    /// <summary>As after a kill: nothing is saved on the way out.</summary>
+    /// <summary>Starts anew as after a kill: nothing is saved on the way out.</summary>
     void Restart(Action? first = null)
     {
         _driver.Dispose();
