@@ -1,4 +1,4 @@
-/// <summary>Nothing can be played, and the sentence says why to the player.</summary>
+/// <summary>The game can't start. The sentence tells the player why.</summary>
 class CannotStartException(FormattableString sentence) : Exception(FormattableString.Invariant(sentence))
 {
     public FormattableString Sentence => sentence;

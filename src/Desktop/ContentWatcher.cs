@@ -41,7 +41,7 @@ sealed class ContentWatcher : IDisposable
         _watcher.EnableRaisingEvents = true;
     }
 
-    /// <summary>Each path below the content folder once.</summary>
+    /// <summary>The files that were saved since the last call, as paths below the content folder.</summary>
     public string[] Take()
     {
         if (_saved.IsEmpty || Stopwatch.GetElapsedTime(Volatile.Read(ref _newest)) < _quiet)

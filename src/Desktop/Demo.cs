@@ -18,7 +18,9 @@ sealed class Demo
     readonly IEnumerator<bool> _play;
     int _line;
 
-    /// <param name="played">How many lines were played in the game before, which has begun anew since.</param>
+    /// <param name="played">
+    /// How many lines were played already, where the game has restarted in the middle of the demo.
+    /// </param>
     public Demo(string file, Input input, Game game, int played = 0)
     {
         _file = file;
@@ -34,7 +36,7 @@ sealed class Demo
         {
             throw new DemoException($"{file} can't be read: {problem.Message}");
         }
-        // Whoever played with his fingers still does when the game has begun anew.
+        // A demo that has switched to fingers keeps using them after a restart.
         if (_lines.Take(played).Any(static line => line.Trim() == "fingers"))
             _hands.UseFingers();
         _play = Play();
@@ -45,7 +47,7 @@ sealed class Demo
     /// <summary>The file in which the next picture is to be kept.</summary>
     public string? Shot { get; private set; }
 
-    /// <summary>Goes on until something must be waited for; false at the end.</summary>
+    /// <summary>Plays on until the demo has to wait for something. False when it is over.</summary>
     public bool Step(double stepEnd)
     {
         _hands.Now = stepEnd - Clock.StepSeconds / 2;
@@ -61,7 +63,7 @@ sealed class Demo
 
     public DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
 
-    /// <summary>Every step but `quit`, which ends the play before it gets here.</summary>
+    /// <summary>What each line does, except `quit`, which ends the demo before it gets here.</summary>
     IEnumerable<bool> Do(string line, string[] words) =>
         words switch
         {
@@ -71,13 +73,13 @@ sealed class Demo
                 Number(seconds)
             ),
             ["until", .. var name] => Until(Whole(name), UntilSeconds),
-            // One after the other, again and again: for what only luck brings.
+            // Presses these keys in turn until the thing appears: for what depends on luck.
             ["keys", .. var keys, "until", var name, var seconds] when keys.Length > 0 => PressUntil(
                 name,
                 Number(seconds),
                 turn => KeyOf(keys[turn % keys.Length])
             ),
-            // Wherever chance has put it. Standing before it, he strikes it.
+            // Walks to a thing, wherever chance has put it. Once the hero stands before it, the same key strikes it.
             ["walk", var thing, "until", var name, var seconds] => PressUntil(name, Number(seconds), _ =>
                 _sight.WayTo(thing)
             ),
@@ -132,7 +134,7 @@ sealed class Demo
             yield return true;
     }
 
-    /// <param name="keyOf">The key of each turn; null lets one pass.</param>
+    /// <param name="keyOf">The key to press each time, or null for none.</param>
     IEnumerable<bool> PressUntil(string name, float seconds, Func<int, Key?> keyOf)
     {
         double end = _hands.Now + seconds;
@@ -148,17 +150,18 @@ sealed class Demo
     }
 
     /// <summary>
-    /// Up or down the list, until the middle of the thing is in sight. What isn't laid out yet lies below, or else
-    /// above.
+    /// Scrolls the list until the middle of the thing is in sight. While a row isn't laid out, nobody knows where it
+    /// lies: it is looked for further down first, and then further up.
     /// </summary>
     IEnumerable<bool> ScrollTo(string name, string list)
     {
-        double turn = _hands.Now + UntilSeconds,
-            end = turn + UntilSeconds;
+        double upwardsFrom = _hands.Now + UntilSeconds,
+            end = upwardsFrom + UntilSeconds;
         Area seen = AreaOf(list);
         while (true)
         {
-            float height = _sight.AreaOf(name)?.Middle.Y ?? (_hands.Now > turn ? float.MaxValue : float.MinValue);
+            float height = _sight.AreaOf(name)?.Middle.Y
+                ?? (_hands.Now > upwardsFrom ? float.MaxValue : float.MinValue);
             if (height >= seen.Least.Y && height <= seen.Most.Y)
                 yield break;
             if (_hands.Now > end)
@@ -194,16 +197,16 @@ sealed class Demo
     Vector2 PlaceOf(string[] where) =>
         where.Length == 2 && IsNumber(where[0]) ? Point(where[0], where[1]) : MiddleOf(where);
 
-    /// <summary>Names may have blanks.</summary>
+    /// <summary>Names may contain spaces.</summary>
     static string Whole(string[] name) => string.Join(' ', name);
 
-    // "9" is the key with that sign, and not the ninth of all keys.
+    // By itself, TryParse would take "9" for the ninth of all keys, and not for the key that says 9.
     Key KeyOf(string name) =>
         Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key)
             ? key
             : throw Mistake($"there is no key \"{name}\"");
 
-    /// <summary>On the canvas. What lies beside it has less than 0.</summary>
+    /// <summary>A place on the canvas. Negative numbers lie beside it.</summary>
     Vector2 Point(string x, string y) => new(Coordinate(x), Coordinate(y));
 
     float Coordinate(string text) => text.StartsWith('-') ? -Number(text[1..]) : Number(text);

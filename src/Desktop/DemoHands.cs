@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// What a player does with keys, mouse or fingers. It takes its time: whoever goes through one of these waits for a
-/// step of the game at each turn. Places are canvas units, y upwards.
+/// Plays what a player does with keys, mouse or fingers. All of it takes time: each element that one of these methods
+/// yields waits for the next step of the game. Places are canvas units, y upwards.
 /// </summary>
 sealed class DemoHands(Input input)
 {
@@ -18,7 +18,7 @@ sealed class DemoHands(Input input)
     /// <summary>Wall-clock seconds, in the middle of the step that begins.</summary>
     public double Now { get; set; }
 
-    /// <summary>From here on it is played on a telephone, and not with a mouse.</summary>
+    /// <summary>From here on the demo plays with a finger, as on a phone, and not with a mouse.</summary>
     public IEnumerable<bool> UseFingers()
     {
         _pointer = 1;
@@ -26,8 +26,8 @@ sealed class DemoHands(Input input)
     }
 
     /// <summary>
-    /// A pause ends with a step, mostly a little late. The next one makes up for it, so that a whole song can be played
-    /// in time.
+    /// A pause ends with a step, so mostly a little late. The next pause is shorter by as much, so that a whole song
+    /// can be played in time.
     /// </summary>
     public IEnumerable<bool> Pause(double seconds)
     {
@@ -45,7 +45,7 @@ sealed class DemoHands(Input input)
         input.Feed(new(Now, InputKind.KeyUp, key));
     }
 
-    /// <summary>Half a press: the key stays down, or comes up again.</summary>
+    /// <summary>Half a press: only pushes the key down, or only lets it go.</summary>
     public IEnumerable<bool> Hold(Key key, bool isDown)
     {
         input.Feed(new(Now, isDown ? InputKind.KeyDown : InputKind.KeyUp, key));
@@ -69,7 +69,7 @@ sealed class DemoHands(Input input)
         yield return true;
     }
 
-    /// <summary>Picked up and not let go, so that a picture can be taken before the drop.</summary>
+    /// <summary>Drags something without letting it go, so that a picture can be taken before the drop.</summary>
     public IEnumerable<bool> Carry(Vector2 from, Vector2 to)
     {
         _held = to;

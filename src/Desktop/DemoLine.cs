@@ -3,7 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// In a demo the time stands still while an answer is due, or each machine would show something else.
+/// The line to the server in a demo. It knows whether an answer is due: until that comes the demo's time stands still,
+/// or each machine would show something else.
 /// </summary>
 sealed class DemoLine : ServerLine
 {
@@ -21,8 +22,8 @@ sealed class DemoLine : ServerLine
     }
 
     /// <summary>
-    /// Whether an answer is due. Ask in each turn: an answer that doesn't come within 20 seconds is given up, and one
-    /// that is slow on purpose doesn't count.
+    /// Whether the demo has to wait for an answer. It must be asked for each picture, since it measures how long that
+    /// takes: after 20 seconds the demo goes on. Answers that the demo itself delays or loses don't count.
     /// </summary>
     public bool LookForDue()
     {

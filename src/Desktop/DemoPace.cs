@@ -2,7 +2,7 @@
 /// The time of a demo, which waits for slow pictures, for those that are saved and for the server, or it would show
 /// something else each time.
 /// </summary>
-/// <param name="speed">At most so many times as fast as the window's.</param>
+/// <param name="speed">How many times as fast as the window's time this one may run.</param>
 sealed class DemoPace(DemoLine line, double speed)
 {
     const double LongestPicture = 1 / 60.0;

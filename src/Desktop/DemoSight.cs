@@ -2,12 +2,12 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 
-/// <summary>Finds what a demo speaks of.</summary>
+/// <summary>Finds the things that a demo names.</summary>
 sealed class DemoSight(Game game)
 {
     /// <summary>
-    /// "list/claim" is the claim below a list, "claim#3" the third one, and "claim*" any whose name begins so. Null
-    /// while it isn't there.
+    /// "list/claim" is a "claim" somewhere below "list", "claim#3" the third one, and "claim*" one whose name begins
+    /// with "claim". Null while there is no such object.
     /// </summary>
     public SceneObject? Find(string name)
     {
@@ -17,7 +17,7 @@ sealed class DemoSight(Game game)
         return found;
     }
 
-    /// <summary>On the canvas.</summary>
+    /// <summary>Where the thing lies on the canvas.</summary>
     public Area? AreaOf(string name)
     {
         game.Screens.Layout();
@@ -25,8 +25,8 @@ sealed class DemoSight(Game game)
     }
 
     /// <summary>
-    /// The key that leads the hero there. He comes from below, so that what flies off under his blow flies up to the
-    /// boss. Null while one of them isn't there.
+    /// The key for the hero's next step towards the thing, or null while there is no hero or no such thing. He
+    /// approaches from below, since what he strikes away has to fly up to the boss.
     /// </summary>
     public Key? WayTo(string name)
     {
@@ -34,6 +34,7 @@ sealed class DemoSight(Game game)
             return null;
         Vector2 way = goal.Position - hero.Object.Position;
         bool isInOtherColumn = MathF.Abs(way.X) > 0.5f;
+        // Not below the thing yet: down, or out of its column first if it is in the way.
         if (way.Y < 0.5f && GridRepository.Instance.GetGridAt(cell.x, cell.y - 1) is { IsWalkable: true })
             return isInOtherColumn ? Key.S : Key.D;
         return !isInOtherColumn ? Key.W
@@ -44,6 +45,7 @@ sealed class DemoSight(Game game)
     static SceneObject? FindBelow(SceneObject around, string part)
     {
         string[] parts = part.Split('#');
+        // Counted down with each object of that name.
         int left =
             parts.Length == 2 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int number) ? number : 1;
         string name = parts[0].TrimEnd('*');

@@ -7,7 +7,9 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// Sound device, content and network, which live as long as the program, and the games that run on them.
+/// Sound device, content and network, which live as long as the program, and the games that run on them. Everything
+/// that takes time is begun in the constructor, side by side. <see cref="Run"/> then waits for the first game, and
+/// plays one game after the other until none wants to begin anew.
 /// </summary>
 sealed class Desktop : IDisposable
 {
@@ -36,7 +38,7 @@ sealed class Desktop : IDisposable
         _start = start;
         _files = files;
         _journal = new(new EventFile(player.Files));
-        // Ten times as fast, nothing can be heard.
+        // At ten times the speed there is nothing worth hearing.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         _network = Task.Run(() =>
             new Network(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System)
@@ -73,7 +75,7 @@ sealed class Desktop : IDisposable
         _network.GetAwaiter().GetResult().Dispose();
     }
 
-    /// <summary>Beside the opening of the window. Null where there is nothing to play.</summary>
+    /// <summary>Runs while the window opens. Null when there is nothing to play.</summary>
     async Task<Game?> MakeFirst()
     {
         Content content = (await _files).Content;
@@ -116,8 +118,8 @@ sealed class Desktop : IDisposable
     {
         using Game game = made;
         game.Enter();
-        // A window tells only changes, and the game before has heard of the last one. The player may have minimised it
-        // while he signed in with his browser.
+        // The window only reports changes, and the last one went to the previous game. The player may have minimised
+        // the window while signing in with a browser.
         game.Application.SetFocus(_hasFocus);
         game.Application.SetPaused(_isMinimised);
         game.Add<IHapticProvider>(new GamepadHaptics());
@@ -143,7 +145,7 @@ sealed class Desktop : IDisposable
         void NameWindow() => window.Title = texts.Get("game.name");
     }
 
-    /// <summary>What a developer saves counts at once.</summary>
+    /// <summary>Applies content files as soon as a developer saves them.</summary>
     void Follow(ContentWatcher saved, Game game)
     {
         var changed = new ChangedContent(Files.Reader);
@@ -198,10 +200,10 @@ sealed class Desktop : IDisposable
     {
         if (_firstPicture.TrySetResult())
             FirstBegun();
-        // The title does it by itself, since it has to ask first.
+        // The title signs in by itself, since it has to ask the player first.
         if (scene is not (StartScene.Boot or StartScene.Title))
             SignIn().Watch("sign-in");
-        // The boot scene asks by itself.
+        // The boot scene asks by itself, but a start that leads straight into the game skips it.
         if (scene == GameSceneBootstrapper.Scene)
             StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
     }
@@ -220,7 +222,7 @@ sealed class Desktop : IDisposable
         );
         MemoryOfStart.LetGo();
         _start.GetAwaiter().GetResult()?.End();
-        // Some systems take their time for each of these.
+        // On some systems each of these takes a while.
         if (!_options.IsQuick)
         {
             Window.FindGamepads();
@@ -230,7 +232,7 @@ sealed class Desktop : IDisposable
         // what has outlived two of them.
         for (int times = 0; times < 2; times++)
             GC.Collect(1);
-        // Read sooner, the sounds would keep disk and cores from what is seen.
+        // Reading the sounds any earlier would take disk and cores from the first picture.
         _ = Files.Sounds.ReadAll();
     }
 }

@@ -1,7 +1,7 @@
 using Engine;
 using Tmds.DBus.Protocol;
 
-/// <summary>Speaks to the place where a Linux desktop shows notices, if it has one.</summary>
+/// <summary>Shows notices through the notification service of a Linux desktop, if there is one.</summary>
 static class DesktopNotices
 {
     const string Service = "org.freedesktop.Notifications",
@@ -14,7 +14,7 @@ static class DesktopNotices
     {
         try
         {
-            using var line = new DBusConnection(DBusAddress.Session!); // Nobody comes here without a place.
+            using var line = new DBusConnection(DBusAddress.Session!); // Callers ask HavePlace first.
             await line.ConnectAsync();
             await line.CallMethodAsync(Write(line, program, title, text));
         }
@@ -27,6 +27,7 @@ static class DesktopNotices
     static MessageBuffer Write(DBusConnection line, string program, string title, string text)
     {
         using MessageWriter writer = line.GetMessageWriter();
+        // The last text lists the types of all that is written below, as D-Bus calls them.
         writer.WriteMethodCallHeader(Service, Place, Service, "Notify", "susssasa{sv}i");
         writer.WriteString(program);
         // 0 replaces no earlier notice.

@@ -7,9 +7,10 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// <summary>The exit code of a check that found nothing but texts which some languages still lack.</summary>
     const int Untranslated = 3;
 
-    /// <summary>Beside all else that a start does.</summary>
+    /// <summary>Reads the files in the background, while the rest of the program starts.</summary>
     /// <param name="isForDeveloper">
-    /// Whoever changes content wants to hear of all mistakes, and to see each change at once.
+    /// Checks everything even if it was found to be right before: developers want to hear of all mistakes, and to see
+    /// each change at once.
     /// </param>
     public static Task<GameFiles> Begin(bool isForDeveloper) =>
         Task.Run(() =>
@@ -18,7 +19,9 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
             return Read(baked, () => !isForDeveloper && CheckedContent.IsMarked(ContentFolder.Find(), baked));
         });
 
-    /// <param name="isChecked">If so, only what a game asks for is looked at.</param>
+    /// <param name="isChecked">
+    /// Whether all files were found to be right before. Then only those that a game asks for are read.
+    /// </param>
     public static GameFiles Read(string baked, Func<bool> isChecked)
     {
         string folder = ContentFolder.Find();
@@ -37,7 +40,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
             );
             return new GameFiles(pictures.GetAwaiter().GetResult(), sounds.GetAwaiter().GetResult(), content, reader);
         }
-        // Whatever wanted a picture has failed with the same sentence.
+        // Everything that needed a picture has failed with this same exception.
         catch (AggregateException all)
             when (all.Flatten().InnerExceptions.OfType<CannotStartException>().FirstOrDefault() is { } damaged)
         {
@@ -45,7 +48,10 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         }
     }
 
-    /// <summary>Baked files have no lines to mend: they were cut off while they were built or copied.</summary>
+    /// <summary>
+    /// Reads baked files. Nobody can mend a line in them, so where that fails the player is told to build or copy the
+    /// game again.
+    /// </summary>
     public static T Whole<T>(string what, Func<T> read)
     {
         try
@@ -71,7 +77,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
         string baked = PictureBook.FindFolder();
         (_, _, Content content, ContentReader reader) = Read(baked, static () => false);
         int found = Check(content, reader);
-        // A text that a language lacks is read in English, so the next start has nothing to look for.
+        // Missing translations are shown in English, so they are no reason to check everything again at the next start.
         if (found is 0 or Untranslated)
             CheckedContent.SetMark(content.Folder, baked);
         return found;

@@ -10,9 +10,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     readonly Pacer _pacer = new();
     bool _isFirstPictureShown;
 
+    /// <summary>Null while the game plays. Once it is completed, the loop ends.</summary>
+    Task? _quitting;
+
     public Demo? Demo { get; init; }
 
-    /// <summary>Without one the game keeps to the window's time.</summary>
+    /// <summary>Null for a game that keeps to the window's time.</summary>
     public DemoPace? DemoPace { get; init; }
 
     /// <summary>
@@ -27,25 +30,18 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     public void Run()
     {
         var events = new WindowEvents(window, input, game.Application);
-        Task? quitting = null;
-        game.StepBegins += () =>
+        game.StepBegins += BeginStep;
+        while (_quitting is not { IsCompleted: true })
         {
-            if (quitting is null && Demo?.Step(_pacer.StepEnd) == false)
-                quitting = game.Application.Quit();
-            QuickSound?.Step(_pacer.StepEnd - QuickSound.FilledSeconds);
-            input.Begin(_pacer.StepEnd);
-        };
-        while (quitting is not { IsCompleted: true })
-        {
-            // The next game loads what this one still has to save.
+            // Also before a restart: the next game loads what this one still has to save.
             if (game.Application.RestartScene is not null || game.Application.IsLeft)
-                quitting ??= Quit();
+                _quitting ??= Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
             (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
             events.Poll(renderer.Fit);
             // A minimised game takes no steps, unless it is closing and has work to end.
-            if (game.Application.IsPaused && quitting is null)
+            if (game.Application.IsPaused && _quitting is null)
             {
                 Thread.Sleep(HiddenMilliseconds);
                 game.Rest();
@@ -55,16 +51,19 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             while (_pacer.Next(now))
                 game.Step();
             if (QuickSound is not null && _isFirstPictureShown && Demo is { Shot: null })
-            {
-                // Covers wait until they were seen.
-                game.Screens.Layout();
-                game.PictureShown();
-                // No screen holds the loop back here, and the server needs the processor too.
-                Thread.Sleep(1);
-            }
+                SkipPicture();
             else
                 Draw();
         }
+    }
+
+    /// <summary>Lets the demo press its keys before the step takes them.</summary>
+    void BeginStep()
+    {
+        if (_quitting is null && Demo?.Step(_pacer.StepEnd) == false)
+            _quitting = game.Application.Quit();
+        QuickSound?.Step(_pacer.StepEnd - QuickSound.FilledSeconds);
+        input.Begin(_pacer.StepEnd);
     }
 
     Task Quit()
@@ -78,6 +77,17 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         {
             game.Leave();
         }
+    }
+
+    /// <summary>
+    /// In place of <see cref="Draw"/>. The game is told of a picture all the same, since covers wait for one.
+    /// </summary>
+    void SkipPicture()
+    {
+        game.Screens.Layout();
+        game.PictureShown();
+        // No screen holds the loop back here, and the server needs the processor too.
+        Thread.Sleep(1);
     }
 
     void Draw()
@@ -98,22 +108,25 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             game.Leave();
         }
         if (Demo?.Shot is { } file)
-        {
-            try
-            {
-                Demo.ShotSaved(isEmpty: !renderer.Save(file));
-            }
-            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-            {
-                throw Demo.Mistake(problem.Message);
-            }
-        }
+            Save(Demo, file);
         window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
         if (!_isFirstPictureShown && game.Scenes.Active is not null)
         {
             _isFirstPictureShown = true;
             Begun?.Invoke();
+        }
+    }
+
+    void Save(Demo demo, string file)
+    {
+        try
+        {
+            demo.ShotSaved(isEmpty: !renderer.Save(file));
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            throw demo.Mistake(problem.Message);
         }
     }
 }

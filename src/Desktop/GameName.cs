@@ -9,6 +9,6 @@ static class GameName
     public static string Value { get; } =
         typeof(GameName).Assembly.GetCustomAttribute<AssemblyProductAttribute>()!.Product; // Given in Desktop.csproj.
 
-    /// <summary>For systems and folders: "ten-lamps-down".</summary>
+    /// <summary>The name as systems and folders have it: "ten-lamps-down".</summary>
     public static string Id { get; } = string.Join('-', Value.ToLowerInvariant().Split(' '));
 }

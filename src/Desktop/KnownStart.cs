@@ -2,14 +2,14 @@ using System.Runtime;
 using Engine;
 
 /// <summary>
-/// The runtime notes which code a start needs. At the next one another core makes that ready before it is asked for,
-/// and the first picture comes a quarter sooner.
+/// Lets the runtime record which methods a start needs. At the next start another core compiles them in advance, and
+/// the first picture comes a quarter sooner.
 /// </summary>
 sealed class KnownStart : IDisposable
 {
     /// <summary>
-    /// The note lies under another name until there is a picture: should it ever be what keeps a start from its end,
-    /// the next one goes without.
+    /// The record has another name until the first picture is shown. Should it ever be what makes a start fail, the
+    /// next start does without it.
     /// </summary>
     const string Note = "start.known",
         Tried = "start.tried";
@@ -42,18 +42,18 @@ sealed class KnownStart : IDisposable
     }
 
     /// <summary>
-    /// All that was needed until now is noted for the next start. Beside the game, or its first picture would stand
-    /// still meanwhile.
+    /// Keeps the record of this start for the next one. That happens in the background, or the first picture would
+    /// freeze meanwhile.
     /// </summary>
     public void End() => _noting = Task.Run(Keep);
 
-    /// <summary>The folder may be thrown away next.</summary>
+    /// <summary>Waits until the record is written, since the folder may be deleted next.</summary>
     public void Dispose() => _noting.GetAwaiter().GetResult();
 
     void Keep()
     {
         ProfileOptimization.StartProfile(null);
-        // With a single core the runtime notes nothing.
+        // With a single core the runtime records nothing.
         if (!File.Exists(_tried))
             return;
         try

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Square layers of pixels that one draw call can choose from.</summary>
 interface ILayers
 {
-    /// <summary>More of them behind those that are there.</summary>
+    /// <summary>Adds layers behind those that are there.</summary>
     void Grow(int by);
 
     void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
@@ -18,7 +18,7 @@ sealed unsafe class LayerTexture : ILayers
         _reader;
     int _layers;
 
-    /// <summary>The card can't make a texture longer, so there is a new one, and the old layers are copied.</summary>
+    /// <summary>A texture can't grow, so a new one takes its place, and the old layers are copied.</summary>
     public void Grow(int by)
     {
         uint old = _texture;

@@ -1,14 +1,16 @@
 /// <summary>
-/// Nearly everything that is made until the first picture stays. To look through it again and again would hold that up
-/// by a tenth of a second.
+/// Keeps the garbage collector from running until the first picture is shown. Nearly everything that is made until then
+/// stays, and looking through it again and again would cost a tenth of a second.
 /// </summary>
 static class MemoryOfStart
 {
-    /// <summary>Some 45 MB, and half as much again. Of this, long pieces are the smaller part.</summary>
+    /// <summary>
+    /// A start allocates some 45 MB; this is half as much again. Large objects are the smaller part of it.
+    /// </summary>
     const long All = 72 << 20,
         LongPieces = 16 << 20;
 
-    /// <summary>Quickly done as long as there is nothing yet.</summary>
+    /// <summary>Call it early: it is quick as long as little has been allocated.</summary>
     public static void Hold() => GC.TryStartNoGCRegion(All, LongPieces);
 
     public static void LetGo()
@@ -17,6 +19,6 @@ static class MemoryOfStart
         {
             GC.EndNoGCRegion();
         }
-        catch (InvalidOperationException) { } // More was needed than it had room for.
+        catch (InvalidOperationException) { } // The start needed more, and the collector runs again already.
     }
 }

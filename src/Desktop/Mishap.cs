@@ -2,14 +2,14 @@ using System.Runtime.CompilerServices;
 using Engine;
 
 /// <summary>
-/// What the player is told when a mistake of ours has ended the game. The save needs no help: its file is whole at
-/// every moment.
+/// What the player is told when an error of ours has ended the game. The save needs no help: its file is whole at every
+/// moment.
 /// </summary>
 static class Mishap
 {
     const string FileName = "last-error.txt";
 
-    /// <summary>Keeps what happened for whoever mends it, and answers with a sentence for the player.</summary>
+    /// <summary>Writes the error into a file for the developers, and returns what to tell the player.</summary>
     public static FormattableString Report(Exception problem, IFiles files, string folder)
     {
         Log.Error("[game] ended by a mistake", problem);

@@ -7,7 +7,7 @@ static class MistakeList
     {
         using var game = new Game();
         game.Add(new Letters(fonts, renderer));
-        // A mistake may quote a mark, which must be read and not obeyed.
+        // A mistake may quote a tag such as <b>, which must be shown and not applied.
         string list = string.Join(
             "\n",
             mistakes.Select(mistake => mistake.ToString().Replace("<", "<\u200B", StringComparison.Ordinal))

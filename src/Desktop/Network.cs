@@ -16,7 +16,9 @@ sealed class Network : IDisposable
     readonly Lock _starting = new();
     Task<GameServer>? _own;
 
-    /// <param name="folder">The accounts of the game's own server lie there, so they move with the save.</param>
+    /// <param name="folder">
+    /// Where the game's own server keeps its accounts: beside the save, so that they move with it.
+    /// </param>
     public Network(string folder, bool isForDevelopers, TimeProvider clock)
     {
         _settings = new()
@@ -30,7 +32,7 @@ sealed class Network : IDisposable
         Http = new HttpClient(
             new SocketsHttpHandler
             {
-                // A proof of who plays must go nowhere but where it was sent.
+                // Requests prove who the player is, so they must not be passed on to another address.
                 AllowAutoRedirect = false,
                 UseCookies = false,
                 UseProxy = false,
@@ -54,11 +56,11 @@ sealed class Network : IDisposable
             ? new(own.Address, page.PathAndQuery)
             : page;
 
-    /// <summary>No system tells a desktop that its network is a phone's.</summary>
+    /// <summary>Desktop systems don't say whether their network is a mobile one.</summary>
     public static NetworkReach Reach() =>
         NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    /// <summary>Ends the game's own server, which still answers what it was asked.</summary>
+    /// <summary>Ends the game's own server, once it has answered what it was asked.</summary>
     public void Dispose()
     {
         Http.Dispose();
@@ -75,8 +77,8 @@ sealed class Network : IDisposable
     }
 
     /// <summary>
-    /// Made when the game first asks for it: another server may have been chosen. One that couldn't start is tried
-    /// again, for its disk may have room by now.
+    /// Starts the game's own server with the first request to it, since the player may use another server. If it
+    /// couldn't start, the next request tries again: the disk may have room by then.
     /// </summary>
     Task<GameServer> Own()
     {

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Stands in for a folder that can't be had. The game plays on and says that nothing is kept.</summary>
+/// <summary>
+/// Stands in for a folder that can't be used. The game can be played, and says that nothing is saved.
+/// </summary>
 sealed class NoFiles : IFiles
 {
     readonly string _reason;

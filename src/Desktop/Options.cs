@@ -12,8 +12,8 @@ sealed class Options
         --locale CODE    speaks that language, such as ko, en or pt-BR
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
-        --lessons        lets a new player learn it first, also in a demo or a scene
-        --news           opens the camp's news by themselves, also in a demo or a scene
+        --lessons        begins with the lessons for new players, also in a demo or a scene
+        --news           lets the camp's news open by themselves, also in a demo or a scene
         --server URL     plays on that server, and not on the game's own
         --developer      a saved content file counts at once, and F1 to F11 open the developer panel
         --check          lists the mistakes in the content and ends
@@ -22,7 +22,7 @@ sealed class Options
 
     public string? Demo { get; private set; }
 
-    /// <summary>Counts for a demo alone: whoever plays by hand wants to hear something.</summary>
+    /// <summary>Only ever true with a demo: somebody who plays by hand wants to hear something.</summary>
     public bool IsQuick
     {
         get => field && Demo is not null;
@@ -42,7 +42,8 @@ sealed class Options
     public bool HasNews { get; private set; }
 
     /// <summary>
-    /// Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.
+    /// Null when there is nothing to play, because the help was asked for or an option is wrong. The exit code tells
+    /// which.
     /// </summary>
     public static Options? Parse(string[] arguments, out int exitCode)
     {
@@ -69,7 +70,7 @@ sealed class Options
         return options;
     }
 
-    /// <summary>False when it is none that stands alone.</summary>
+    /// <summary>Handles the options that have no value; false for any other.</summary>
     bool SwitchOn(string name)
     {
         switch (name)
@@ -94,10 +95,10 @@ sealed class Options
         }
     }
 
-    /// <returns>The mistake in it, if there is one.</returns>
+    /// <returns>What is wrong with the option, or null.</returns>
     string? Take(string name, string? value)
     {
-        // The help names each one, with a blank before what its value is.
+        // The help lists each of these, with a space between the option and its value.
         if (!name.StartsWith("--", StringComparison.Ordinal) || !All.Contains(name + " ", StringComparison.Ordinal))
             return $"There is no option {name}.";
         if (value is null || value.StartsWith("--", StringComparison.Ordinal))
@@ -105,7 +106,7 @@ sealed class Options
         return Set(name, value) ? null : $"{name} can't be \"{value}\".";
     }
 
-    /// <summary>False when it can't have that value.</summary>
+    /// <summary>False when the option can't have that value.</summary>
     bool Set(string name, string value)
     {
         switch (name)

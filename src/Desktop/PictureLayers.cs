@@ -2,19 +2,23 @@ using System.Buffers;
 using Engine;
 
 /// <summary>
-/// What lies on the graphics card: a few layers with the pictures that are seen, and between them the pages that are
-/// filled in play. A picture comes when it is first shown. Without room, the layer with the least that was seen of late
-/// begins anew, unless such a page lies there: nobody could bring that again.
+/// Decides which pictures lie on the graphics card, and where. They are packed into a few layers, beside the pages that
+/// the game itself fills, such as those with letters. A picture is uploaded when it is first shown. When there is no
+/// more room, the layer whose pictures were seen least of late is emptied and begins anew. A layer with a page of the
+/// game's own never is, since that page couldn't be loaded again.
 /// </summary>
 sealed class PictureLayers(PicturePixels pixels, ILayers texture)
 {
     const int Size = ISurface.PageSize;
 
-    /// <summary>A piece that was seen within so many pictures, or ten seconds, will soon be wanted again.</summary>
+    /// <summary>
+    /// A piece that was seen within this many pictures (ten seconds) will probably be wanted again soon.
+    /// </summary>
     const int RecentPictures = 600;
 
     /// <summary>
-    /// Together, the pictures of a new scene would need 16 MB more for a moment, and the game kept them.
+    /// How much is unpacked at a time. All pictures of a new scene at once would take 16 MB more, which the pool of
+    /// arrays would never give back.
     /// </summary>
     const int BytesAtOnce = 4 << 20;
 
@@ -25,7 +29,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     long _picture;
     int _layersOnCard;
 
-    /// <summary>Has all there that the next picture shows.</summary>
+    /// <summary>Makes sure that everything the next picture shows is on the card.</summary>
     public void Bring(SpriteList lights, SpriteList sprites)
     {
         _picture++;
@@ -34,7 +38,8 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         if (_wanted.Count == 0)
             return;
         _wanted.Sort((one, other) => pixels[other].Height - pixels[one].Height);
-        // By number, since the list may grow: a layer that begins anew for them adds the pieces that it held.
+        // No foreach, since the list may grow: when a layer is emptied, those of its pieces that are still seen are
+        // added.
         for (int i = 0; i < _wanted.Count; i++)
             Place(_wanted[i]);
         GrowCard();
@@ -42,7 +47,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         _wanted.Clear();
     }
 
-    /// <summary>Copies the sprites, with the places at which the card finds their pictures.</summary>
+    /// <summary>Copies the sprites, and points each copy to where its picture lies on the card.</summary>
     public void Point(ReadOnlySpan<SpriteRecord> sprites, Span<SpriteRecord> into)
     {
         sprites.CopyTo(into);
@@ -63,7 +68,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         }
     }
 
-    /// <summary>Puts pixels on a page that is filled in play.</summary>
+    /// <summary>Puts pixels on a page that the game itself fills.</summary>
     public void Put(int page, int x, int y, int width, int height, ReadOnlySpan<byte> given)
     {
         ref Spot spot = ref _fresh[page - ISurface.ReceivedPage];
@@ -72,7 +77,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         texture.Put(spot.Layer, x + spot.Right, y + spot.Down, width, height, given);
     }
 
-    /// <summary>Takes all off it. What lay there would show at the edges of letters.</summary>
+    /// <summary>Clears such a page. Old pixels would show at the edges of letters.</summary>
     public void Empty(int page)
     {
         const int RowsAtOnce = 64;
@@ -87,7 +92,10 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
             texture.Put(spot.Layer, spot.Right, spot.Down + row, width, RowsAtOnce, nothing);
     }
 
-    /// <summary>Beside others of its kind, if there is room: where one lies, no pictures are exchanged.</summary>
+    /// <summary>
+    /// Finds room for such a page, if possible in a layer that has one already: these layers are never emptied, so
+    /// there should be few of them.
+    /// </summary>
     Spot Reserve(int width, int height)
     {
         while (true)
@@ -155,8 +163,27 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         return false;
     }
 
-    /// <summary>False when more than half of each layer was seen of late.</summary>
+    /// <summary>
+    /// Empties the layer whose pictures were seen least of late. False when more than half of each layer was.
+    /// </summary>
     bool BeginAnew()
+    {
+        if (LeastSeen() is not { } layer)
+            return false;
+        foreach (int piece in layer.Pieces)
+        {
+            _spots[piece].IsThere = false;
+            if (_spots[piece].Seen == _picture)
+                _wanted.Add(piece);
+        }
+        layer.Pieces.Clear();
+        layer.Room = new(Size);
+        layer.Begun = _picture;
+        return true;
+    }
+
+    /// <summary>The layer with the fewest pixels that were seen of late; null when none may be emptied.</summary>
+    Layer? LeastSeen()
     {
         Layer? best = null;
         int least = Size * Size / 2;
@@ -171,18 +198,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
             if (recent < least)
                 (best, least) = (layer, recent);
         }
-        if (best is null)
-            return false;
-        foreach (int piece in best.Pieces)
-        {
-            _spots[piece].IsThere = false;
-            if (_spots[piece].Seen == _picture)
-                _wanted.Add(piece);
-        }
-        best.Pieces.Clear();
-        best.Room = new(Size);
-        best.Begun = _picture;
-        return true;
+        return best;
     }
 
     void FillInBatches(int[] pieces)
@@ -225,7 +241,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         ArrayPool<byte>.Shared.Return(unpacked);
     }
 
-    /// <summary>By all that are new at once, since the card copies those that it has.</summary>
+    /// <summary>Adds all new layers at once, since the card copies the old ones each time.</summary>
     void GrowCard()
     {
         if (_layers.Count > _layersOnCard)
@@ -239,16 +255,18 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         public List<int> Pieces { get; } = [];
 
         /// <summary>
-        /// The picture for which it began anew. Once for each is enough: two that don't fit beside each other would
-        /// push one another out for ever.
+        /// The last picture for which this layer was emptied. That happens once per picture at most, or two pieces that
+        /// don't fit beside each other would push one another out for ever.
         /// </summary>
         public long Begun { get; set; }
 
-        /// <summary>A page that is filled in play lies there.</summary>
+        /// <summary>Whether it has a page that the game itself fills.</summary>
         public bool HasFresh { get; set; }
     }
 
-    /// <summary>Where a piece lies, as the way from its place on its page.</summary>
+    /// <summary>
+    /// Where a piece lies on the card: how far to the right and down from its place on its baked page.
+    /// </summary>
     struct Spot
     {
         public bool IsThere;

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Where the player's data lies. One game at a time: closing a second one would put its older state over all that was
-/// played in the first.
+/// Where the player's data lies. Only one game at a time may use it: when a second one closed, its older state would
+/// overwrite all that was played in the first.
 /// </summary>
 sealed class PlayerFolder : IDisposable
 {
@@ -19,7 +19,7 @@ sealed class PlayerFolder : IDisposable
 
     public PlayerFolder(Options options)
     {
-        // A demo shows the same each time, and must not play on with the player's own save.
+        // A demo has to show the same each time, and must not touch the player's own save.
         _isThrownAway = options is { Data: null, Demo: not null };
         Place = _isThrownAway
             ? Directory.CreateTempSubdirectory($"{GameName.Id}-demo-").FullName
@@ -34,7 +34,7 @@ sealed class PlayerFolder : IDisposable
             Files = new NoFiles(problem.Message);
         }
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
-        // Where nothing can be written the game can be played, and tells that it isn't saved.
+        // Where nothing can be written, the game can still be played, and says that it isn't saved.
         _claim = Files is NoFiles ? null : Claim(Place);
         // Only after the claim, since a game that runs there may just be writing these files.
         CloseToOthers();
@@ -69,7 +69,7 @@ sealed class PlayerFolder : IDisposable
     }
 
     /// <summary>
-    /// The folder of the player's data. Saves from under an earlier name of the game are moved there, once.
+    /// The folder of the player's data. Saves that lie under an earlier name of the game are moved there.
     /// </summary>
     public static string In(string home)
     {
@@ -94,7 +94,9 @@ sealed class PlayerFolder : IDisposable
         return folder;
     }
 
-    /// <summary>False for the folder of another program that has the same name. It may be closed to us.</summary>
+    /// <summary>
+    /// False for a folder of another program that has the same name. We may not even be allowed to read it.
+    /// </summary>
     static bool HoldsSaves(string folder) =>
         Directory.Exists(folder)
         && Directory
@@ -106,8 +108,8 @@ sealed class PlayerFolder : IDisposable
             .Any();
 
     /// <summary>
-    /// After a start with `sudo`, or out of a backup, his files may belong to another user. Without them he would begin
-    /// anew, with a new account.
+    /// Refuses to start when the player's files are there but can't be read. They may belong to another user, after a
+    /// start with `sudo` or out of a backup. Without them the player would begin anew, with a new account.
     /// </summary>
     void EnsureReadable()
     {
@@ -139,7 +141,8 @@ sealed class PlayerFolder : IDisposable
     }
 
     /// <summary>
-    /// The player's keys, as earlier versions of the game have left them: all who use this machine could read them.
+    /// Lets only the player read the keys to the account. Earlier versions of the game left them open to everybody who
+    /// uses this machine.
     /// </summary>
     void CloseToOthers()
     {
@@ -159,7 +162,7 @@ sealed class PlayerFolder : IDisposable
     /// <summary>Null where nothing can be written.</summary>
     static FileStream? Claim(string folder)
     {
-        // The system frees it also when the game is killed.
+        // The system releases the file even when the game is killed.
         try
         {
             return new FileStream(
@@ -179,7 +182,7 @@ sealed class PlayerFolder : IDisposable
         }
     }
 
-    /// <summary>By another program; the number is the system's own.</summary>
+    /// <summary>Whether another program holds the file. Each system has its own number for that.</summary>
     static bool IsHeld(IOException problem)
     {
         const int Windows = unchecked((int)0x80070020),

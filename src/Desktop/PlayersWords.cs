@@ -5,8 +5,8 @@ using Engine;
 static class PlayersWords
 {
     /// <param name="sentence">
-    /// The English of a text in content/texts/program.json. So it can be said in any case: it may be the game's own
-    /// files that are missing.
+    /// The English of a text in content/texts/program.json. It is said as it stands when the translations can't be
+    /// read: the game's own files may be what is missing.
     /// </param>
     public static string Say(FormattableString sentence, Options options)
     {

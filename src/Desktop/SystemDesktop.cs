@@ -3,8 +3,10 @@ using System.Diagnostics;
 using Engine;
 using static SDL.SDL3;
 
-/// <summary>The desktop around the window, which has to be open.</summary>
-/// <param name="realAddress">Of a page on the game's own server, whose name no browser knows.</param>
+/// <summary>The clipboard, notices and browser of the player's desktop. The window has to be open.</summary>
+/// <param name="realAddress">
+/// Turns the address of a page on the game's own server, which no browser knows, into one that it can open.
+/// </param>
 sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
 {
     const int LongestStartSeconds = 10;
@@ -44,7 +46,7 @@ sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
         return false;
     }
 
-    /// <summary>SDL is content when the system's opener has started, which is there without any browser, too.</summary>
+    /// <summary>SDL reports success once xdg-open has started, even where there is no browser.</summary>
     static bool OpenOnLinux(string address, Action? failed)
     {
         try

@@ -4,7 +4,7 @@ using SDL;
 using static SDL.SDL3;
 
 /// <summary>
-/// The window with its OpenGL. Without a display it draws all the same, where only pictures of it can be saved.
+/// The window and its OpenGL. Without a display it draws where nobody sees it, and pictures can still be saved.
 /// </summary>
 sealed unsafe class Window : IDisposable
 {
@@ -13,7 +13,7 @@ sealed unsafe class Window : IDisposable
 
     readonly SDL_Window* _window;
 
-    // Ending the program from outside is like closing the window, or what was not yet saved would be lost.
+    // When the system asks the program to end, the window closes as usual, or what isn't saved yet would be lost.
     readonly PosixSignalRegistration[] _endings =
     [
         .. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal =>
@@ -48,13 +48,13 @@ sealed unsafe class Window : IDisposable
         set => SDL_SetWindowTitle(_window, value);
     }
 
-    /// <summary>Finds the display. What goes wrong is told when the window opens.</summary>
+    /// <summary>Finds the display. Problems are reported when the window opens.</summary>
     public static void Begin()
     {
-        // By this the system knows which icon and which entry of its menu the window belongs to.
+        // Tells the system which icon and menu entry the window belongs to.
         SDL_SetAppMetadata(GameName.Value, null, GameName.Id);
         XErrors.Survive();
-        // Without a login there is no bus. The library would look for one by a copy of this whole program.
+        // Without a login there is no message bus. SDL would look for one by forking this whole process.
         if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") is null or "")
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS"u8, "disabled:"u8, 0);
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
@@ -169,13 +169,15 @@ sealed unsafe class Window : IDisposable
         SDL_Quit();
     }
 
-    /// <summary>A driver that was chosen from outside may not fit this machine.</summary>
+    /// <summary>A video driver that the environment asks for may not work on this machine, so try the others.</summary>
     static bool StartWithAnyDriver() =>
         SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
         && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
         && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
 
-    /// <summary>Into the part of the screen that bars and docks leave free, with its title.</summary>
+    /// <summary>
+    /// Shrinks and centres the window so that it fits, with its title, into what bars and docks leave free.
+    /// </summary>
     static void Fit(SDL_Window* window, int width, int height)
     {
         SDL_Rect free;

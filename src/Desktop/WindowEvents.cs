@@ -3,14 +3,14 @@ using Engine;
 using SDL;
 using static SDL.SDL3;
 
-/// <summary>Brings what happens to the window and its devices into the game.</summary>
+/// <summary>Passes the events of the window, keys, pointers and gamepads on to the game.</summary>
 sealed unsafe class WindowEvents(Window window, Input input, Application application)
 {
-    // Fingers have any numbers; the game counts them from 1.
+    // The system gives fingers any numbers. The game counts them from 1, by their places in this list.
     readonly List<SDL_FingerID?> _fingers = [];
     Vector2 _stick;
 
-    /// <summary>Where the system knows the caret, in its own units.</summary>
+    /// <summary>Where the system was last told that the caret is, in its own units.</summary>
     (int Left, int Top, int Wide, int High) _caret;
 
     public void Poll(in CanvasFit fit)
@@ -39,7 +39,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
                 application.SetFocus(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                // The releases go to another window.
+                // From now on, key releases go to another window.
                 input.Feed(new(time, InputKind.AllUp));
                 application.SetFocus(false);
                 break;
@@ -157,6 +157,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
         {
             if (kind != InputKind.PointerDown)
                 return;
+            // A new finger gets the first free place.
             at = _fingers.IndexOf(null);
             if (at < 0)
             {

@@ -1,8 +1,8 @@
 using System.Runtime.InteropServices;
 
 /// <summary>
-/// At the first thing that it dislikes, such as a missing driver, X would end the program without a word to the player.
-/// The calls that failed tell it too.
+/// At its first error, such as a missing driver, X would end the program without a word to the player. So its errors
+/// are ignored: the calls that fail report them too.
 /// </summary>
 static unsafe class XErrors
 {

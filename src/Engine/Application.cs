@@ -13,22 +13,22 @@ public sealed class Application
     /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
     public event Func<Task>? Quitting;
 
-    /// <summary>Of the whole program, as "1.0.0". Each build has one.</summary>
+    /// <summary>The program's version, such as "1.0.0". Every build has one.</summary>
     public static string Version { get; } = typeof(Application).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>Somebody who builds the game plays it, and may look behind the scenes.</summary>
+    /// <summary>Whether the player is one of the game's developers, who may use its developer tools.</summary>
     public bool IsDeveloper { get; set; }
 
     public bool IsPaused { get; private set; }
     public bool HasFocus { get; private set; } = true;
     public bool IsQuitting { get; private set; }
 
-    /// <summary>At most so many are shown; a slower monitor shows fewer.</summary>
+    /// <summary>The most pictures that are drawn each second. A slower monitor shows fewer.</summary>
     public int PicturesPerSecond { get; set; } = 60;
 
     /// <summary>
-    /// Set by whoever wants a fresh game in the same process: the scene that it begins with. None comes back to a
-    /// player who has closed the window.
+    /// The scene with which a fresh game begins in this process when this one ends; null when none was asked for. There
+    /// is none for a player who has closed the window.
     /// </summary>
     public string? RestartScene
     {
@@ -60,7 +60,8 @@ public sealed class Application
     }
 
     /// <summary>
-    /// Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.
+    /// Ends when everybody who listens to <see cref="Quitting"/> has finished. If one listener fails, the others still
+    /// finish their work.
     /// </summary>
     public async Task Quit()
     {

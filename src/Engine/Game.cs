@@ -113,7 +113,8 @@ public sealed class Game : IDisposable
     }
 
     /// <summary>
-    /// In place of steps while nobody sees the game: its time stands still, and what it has asked others goes on.
+    /// Called instead of <see cref="Step"/> while nobody sees the game: its time stands still, but timers still ring
+    /// and answers to its requests still arrive.
     /// </summary>
     public void Rest()
     {
@@ -142,6 +143,7 @@ public sealed class Game : IDisposable
             if (part is IDisposable ending)
                 ending.Dispose();
         Leave();
+        // The constructor has entered the game on its thread, which may be another one than this.
         if (_running == this)
             Leave();
         _hasEnded = true;

@@ -1,20 +1,21 @@
 namespace Engine;
 
 /// <summary>
-/// What else a player has on his desk: other programs that text is copied from and to, a browser, and perhaps a place
-/// for notices.
+/// What the player's desktop offers beside the game: a clipboard that is shared with other programs, a browser, and
+/// perhaps a place for notifications.
 /// </summary>
 public interface IDesktop
 {
     /// <summary>The newest copied text of any program; empty when something else was copied.</summary>
     string Clipboard { get; set; }
 
-    /// <summary>Without a place for notices nobody need be asked whether he wants any.</summary>
+    /// <summary>
+    /// Whether notifications can be shown. If not, there is no need to ask the player whether he wants any.
+    /// </summary>
     bool CanTell { get; }
 
     /// <summary>
-    /// A few words beside the player's other windows, for as long as the desktop likes. One that has no place for them
-    /// says nothing.
+    /// Shows a short notification for as long as the desktop likes. Does nothing on a desktop without a place for them.
     /// </summary>
     void Tell(string title, string text);
 

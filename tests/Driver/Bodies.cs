@@ -1,7 +1,7 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>What every hero and enemy has in his file, for one that a test makes itself.</summary>
+/// <summary>The parts that the file of every hero and enemy has, for those that a test makes itself.</summary>
 public static class Bodies
 {
     static readonly (string Name, Action<SceneObject> AddTo)[] _parts =
@@ -14,7 +14,7 @@ public static class Bodies
         Part<CharacterAudio>(),
     ];
 
-    /// <summary>The parts that a test's own file of a foe lists beside the enemy itself.</summary>
+    /// <summary>The same parts as XML, for a test that writes the file of a foe.</summary>
     public static string PartsOfFoe =>
         string.Concat(_parts.Select(static part => $"<{part.Name}/>"))
         + """

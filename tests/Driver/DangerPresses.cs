@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Somebody presses at random on the page of the developer panel from which nothing comes back. He knows what was
-/// pressed when, so he knows what may happen: only a second press on the same button, within its time and with nothing
-/// else between.
+/// Presses at random on the page of the developer panel whose buttons can't be undone. A button may act only when it is
+/// pressed a second time, soon after the first and with no other press in between. This class remembers what was
+/// pressed and when, and so finds out when anything else happens.
 /// </summary>
 public sealed class DangerPresses(GameDriver driver, Random dice)
 {
@@ -13,12 +13,12 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
         Swap = "cheat.account.swap",
         Again = ".again";
 
-    /// <summary>Astra's level before each press; begun anew, it is 0.</summary>
+    /// <summary>Astra's level is set to this before each press. The button that resets Astra sets it to 0.</summary>
     const int Level = 7;
 
     const double SecondsToConfirm = 5;
 
-    /// <summary>How near to the end of its time nobody can say what a press will do.</summary>
+    /// <summary>So near to the end of these seconds, nobody can say whether a press still confirms.</summary>
     const double BlurSeconds = 0.4;
 
     readonly int _changes = AccountRestartCoordinator.CurrentAttemptId;
@@ -30,7 +30,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
     bool _isOpen;
     int _level = driver.Find<SaveLoadDataManager>().Server.astraAttackLevel;
 
-    /// <summary>How many times Astra began anew, by two presses each.</summary>
+    /// <summary>How many times two presses have reset Astra.</summary>
     public int Confirmed { get; private set; }
 
     static CheatManager Panel => CheatManager.Instance;
@@ -42,6 +42,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
             Turn();
         if (!_isOpen)
             Fold();
+        // Mostly it presses the button that resets Astra, and now and then does something that must disarm it.
         switch (dice.Next(10))
         {
             case 0:
@@ -83,7 +84,7 @@ public sealed class DangerPresses(GameDriver driver, Random dice)
 
     string? Press(string button)
     {
-        // The page is written anew some times a second, and the button must still be the same one.
+        // The page is rebuilt several times a second, and must still know that this button was pressed.
         driver.Run(0.3f + dice.Next(3) * 0.1f);
         if (Math.Abs(driver.Game.Clock.RealTime - _pressedAt - SecondsToConfirm) < BlurSeconds)
             driver.Run(1);

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The player's keys, fingers and mouse.</summary>
 public sealed partial class GameDriver
 {
-    /// <summary>The one that leads the hero there.</summary>
+    /// <summary>The key that leads the hero in that direction.</summary>
     public static Key KeyOf(Direction way) =>
         way switch
         {

@@ -60,12 +60,16 @@ public sealed partial class GameDriver : IDisposable
     /// </summary>
     public bool SkipsMap { get; set; } = true;
 
-    /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
-    /// <param name="journal">What is told; that of an earlier game, when this one begins in the same program.</param>
-    /// <param name="teaches">Whoever has never played learns it first; otherwise he begins in the camp.</param>
-    /// <param name="page">Where somebody signs in; left out, everybody is a guest.</param>
+    /// <param name="sound">
+    /// Left out, sounds pass unheard. A test that gives a mixer has to take the samples out of it.
+    /// </param>
+    /// <param name="journal">
+    /// What analytics are told. A game that begins after another in the same program gets the same one.
+    /// </param>
+    /// <param name="teaches">Whether a new player begins with the lessons. Otherwise he begins in the camp.</param>
+    /// <param name="page">The page on which the player signs in; left out, he can only be a guest.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
-    /// <param name="accounts">That of the game before, when this one begins in the same program.</param>
+    /// <param name="accounts">A game that begins after another in the same program gets the same one.</param>
     public static GameDriver Start(
         string scene = "ground",
         int seed = 1,
@@ -140,8 +144,10 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <param name="maxSeconds">Of the game's time, with which disk and server keep up.</param>
-    /// <param name="step">What somebody does meanwhile, with the step itself; left out, he only waits.</param>
-    /// <param name="what">What is awaited, for whoever reads that it never happened.</param>
+    /// <param name="step">
+    /// What is done until then, again and again. It has to include the step itself, which is all when this is left out.
+    /// </param>
+    /// <param name="what">What is awaited, for the message when it never happens.</param>
     public void StepUntil(Func<bool> happened, float maxSeconds, Action? step = null, string what = "It")
     {
         Action next = step ?? Step;
@@ -150,7 +156,7 @@ public sealed partial class GameDriver : IDisposable
                 throw new TimeoutException($"{what} did not happen within {maxSeconds} s: {Whereabouts.Describe()}.");
     }
 
-    /// <summary>Minimised: the game takes no step, and what it has asked is answered.</summary>
+    /// <summary>Lets a minimised game rest: it takes no step, but its requests are answered.</summary>
     public void Rest()
     {
         if (_connection.UnderWay > 0)
@@ -210,7 +216,7 @@ public sealed partial class GameDriver : IDisposable
     public Grid this[int x, int y] =>
         Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
-    /// <summary>Puts one there as the template describes it. The first hero is the one that the keys lead.</summary>
+    /// <summary>Puts a copy of the template on that cell. The first hero is the one that the keys lead.</summary>
     /// <param name="prepare">Changes the copy before its life begins.</param>
     public T Put<T>(string template, int x, int y, Action<T>? prepare = null)
         where T : Component
@@ -226,8 +232,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// Somebody made only of what the test gives it, and of what every body has. It is put on an object of its own,
-    /// together with its other parts.
+    /// Puts a character on that cell that has only these parts, and those that every character needs.
     /// </summary>
     public T Put<T>(T thing, int x, int y, params Component[] parts)
         where T : Component, IGridEntity
@@ -269,7 +274,7 @@ public sealed partial class GameDriver : IDisposable
         return heard;
     }
 
-    /// <summary>An empty room around all cells, and the one where the hero is from now on.</summary>
+    /// <summary>Makes an empty room around all cells. From now on the hero is in it.</summary>
     public RoomController EnterRoom() =>
         Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
 
@@ -308,9 +313,7 @@ public sealed partial class GameDriver : IDisposable
         where T : Singleton<T>, new() =>
         Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
 
-    /// <summary>
-    /// What went wrong inside the game is a mistake of the test's subject, unless the test has looked at it.
-    /// </summary>
+    /// <summary>Fails the test when the game has logged errors that the test hasn't cleared.</summary>
     public void Dispose()
     {
         Game.Dispose();
@@ -320,7 +323,7 @@ public sealed partial class GameDriver : IDisposable
     }
 
     /// <summary>
-    /// As whoever plays for the first time on this device, or goes on there: the server knows him from then on.
+    /// Signs in as the game does by itself: as a new player, or as the one who has played on this disk before.
     /// </summary>
     public void SignIn()
     {
@@ -343,7 +346,7 @@ public sealed partial class GameDriver : IDisposable
         );
 
     /// <summary>
-    /// As somebody whom only the game knows, for tests that answer in place of the server or cut the line.
+    /// Signs in a player whom only the game knows, for tests that answer in place of the server or cut the line.
     /// </summary>
     public void SignIn(string uid) =>
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
@@ -352,7 +355,7 @@ public sealed partial class GameDriver : IDisposable
     public void WaitForRoom() =>
         StepUntil(static () => GameManager.Instance.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
 
-    /// <summary>Waits until nothing holds play: no popup, no cover, no scene that is told.</summary>
+    /// <summary>Waits until nothing holds play: no popup, no cover, no scene of the story.</summary>
     public void WaitForPlay() => StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 15);
 
     /// <summary>Goes out of the camp into the next run, and waits for its first room.</summary>

@@ -1,4 +1,4 @@
-/// <summary>The way to a server that stays when a game goes.</summary>
+/// <summary>The way to a server that goes on when the game that asks it has ended.</summary>
 public sealed class LastingServer(HttpMessageHandler server) : HttpMessageHandler
 {
     readonly HttpMessageInvoker _way = new(server, disposeHandler: false);

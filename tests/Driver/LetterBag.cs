@@ -2,8 +2,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Fills the mailbox of whoever has signed in: with a welcome, the first lessons, and keys for entries that never
-/// began.
+/// Fills the mailbox of the player who has signed in: with a welcome, the first lessons, and keys for entries that
+/// never began.
 /// </summary>
 public static class LetterBag
 {

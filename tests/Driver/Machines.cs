@@ -17,7 +17,7 @@ public sealed class Machines : IDisposable
     public OwnServer Server { get; }
 
     /// <summary>Another machine of the player. The key of his account is in its folder, once there is one.</summary>
-    /// <param name="copied">The whole folder was brought along from that machine.</param>
+    /// <param name="copied">A machine whose whole folder was copied to this one.</param>
     public ForgetfulFiles Add(ForgetfulFiles? copied = null)
     {
         var disk = new ForgetfulFiles();

@@ -29,7 +29,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
     /// <summary>The signs of the first line that he finished.</summary>
     public BlessTag[] Line { get; private set; } = [];
 
-    /// <summary>What he sees, and what he wants, for whoever reads that he was stuck.</summary>
+    /// <summary>What he sees and wants, for the message when he is stuck.</summary>
     public string Trouble =>
         $"lesson {Lessons.CurrentStep}, popup {UIManager.Instance.CurrentOpenPopup}, {Play.CurrentState} at "
         + $"{Play.ActivePlayer?.ThisGrid}, goal {_way.Goal()}, time {driver.Game.Clock.Scale}, stopped "
@@ -38,12 +38,20 @@ public sealed class Newcomer(GameDriver driver, Random chance)
     GameManager Play => driver.Find<GameManager>();
     TutorialManager Lessons => driver.Find<TutorialManager>();
 
-    /// <summary>Which words are over his head or on the screen.</summary>
+    /// <summary>Whether a lesson tells him something now. He reads other words, as in a fight, on the way.</summary>
+    bool IsTold =>
+        Lessons.IsRunningSequence
+        && (
+            driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble
+            || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing
+        );
+
+    /// <summary>Another number for each speech bubble or message that he is shown.</summary>
     int Bubble =>
         driver.Find<WorldSpaceCanvasRoot>().SpeechBubbleGeneration
         + driver.Find<PopupCanvasManager>().systemMessageUI.ShowGeneration;
 
-    /// <summary>The game of somebody new, when he hears his first words.</summary>
+    /// <summary>Starts the game for a new player, up to the first words that he hears.</summary>
     public static GameDriver Wake(int seed = 1, bool tellsNews = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", seed: seed, teaches: true, tellsNews: tellsNews);
@@ -98,7 +106,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             Seen.Add((step, driver.Game.Clock.RealTime));
     }
 
-    /// <summary>Whatever lies over the game comes first.</summary>
+    /// <summary>Answers whatever lies over the game. False when nothing does, so that he can walk on.</summary>
     bool TryTouch()
     {
         PopupUI? popup = UIManager.Instance.CurrentOpenPopup;
@@ -112,13 +120,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             Follow(pointer);
             return true;
         }
-        // What is said in a fight he reads on the way.
-        bool isTold =
-            Lessons.IsRunningSequence
-            && (
-                driver.Find<WorldSpaceCanvasRoot>().HasActiveSpeechBubble
-                || driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing
-            );
+        bool isTold = IsTold;
         if (isTold && BeginsToRead())
             return true;
         if (popup is null && driver.Game.Scenes.Find<KeyGuide>() is { } shown)

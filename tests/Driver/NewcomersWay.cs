@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Where somebody goes who has never played, cell by cell: to what he is shown, around people, and never onto red.
+/// Leads a <see cref="Newcomer"/> cell by cell: to what he is shown, around people, and never onto red.
 /// </summary>
 sealed class NewcomersWay(GameDriver driver, Random chance)
 {
@@ -31,7 +31,7 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
             return;
         }
         Grid? goal = Goal();
-        // He is there, and waits for what comes of it.
+        // He has arrived, and waits for what happens.
         if (goal == cell)
             return;
         (Key key, Vector2Int side) =
@@ -113,6 +113,7 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
     /// <summary>The next cell on the shortest way; null when there is none.</summary>
     Grid? StepTo(Grid from, Grid goal)
     {
+        // Spreads from where he is. Each cell remembers the one from which it was reached.
         _from.Clear();
         _open.Clear();
         _open.Enqueue(from);
@@ -127,6 +128,7 @@ sealed class NewcomersWay(GameDriver driver, Random chance)
                     _open.Enqueue(next);
         if (!_from.ContainsKey(goal))
             return null;
+        // Back from the goal, to the cell that was reached first.
         Grid step = goal;
         while (_from[step] is { } before && before != from)
             step = before;

@@ -1,10 +1,10 @@
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What the server knows of whoever plays.</summary>
+/// <summary>What the server knows of the player.</summary>
 public static class ServerView
 {
-    /// <summary>Nothing waits to be told any more.</summary>
+    /// <summary>Whether the game has told the server everything.</summary>
     public static bool KnowsAll => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     /// <summary>Plays until the server knows all.</summary>

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// For a game that is made of a few managers only: the others are there, so that they can be asked, but never wake up.
+/// For a game that needs only a few managers: adds all others switched off, so that they can be found but do nothing.
 /// </summary>
 public static class SleepingManagers
 {

@@ -8,7 +8,7 @@ public sealed class SlowAds : IAdNetwork
         Failed,
         Closed;
 
-    /// <summary>For somebody who has to watch them.</summary>
+    /// <summary>Gives the game such advertisements, for a player who has to watch them.</summary>
     public static SlowAds For(GameDriver driver)
     {
         var ads = new SlowAds();

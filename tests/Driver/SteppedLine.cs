@@ -1,7 +1,9 @@
 using OutGame.Backend;
 
 /// <summary>
-/// A line that keeps time with a game stepped by hand: what is sent in one step is answered before the next.
+/// A line that keeps time with a game stepped by hand: what is sent in one step is answered before the next. For that,
+/// each request stops here before it goes to the server, and again when the test wants it to be slow or lost. Between
+/// two steps, <see cref="Exchange"/> lets them go on one by one, so that they arrive in the same order each time.
 /// </summary>
 public sealed class SteppedLine : ServerLine
 {
@@ -9,7 +11,8 @@ public sealed class SteppedLine : ServerLine
     double _now;
 
     /// <summary>
-    /// Goes for the functions in <see cref="ServerLine.Troubled"/>, which stay those of <see cref="Refuse"/>.
+    /// Sets what happens to calls of the functions in <see cref="ServerLine.Troubled"/>. After <see cref="Refuse"/>,
+    /// those are still the functions that were refused.
     /// </summary>
     /// <param name="lost">How many answers or requests, on a line that loses them.</param>
     public void Behave(LineState line, double slowSeconds = 1.5, int lost = 1)
@@ -30,31 +33,37 @@ public sealed class SteppedLine : ServerLine
     }
 
     /// <summary>
-    /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in
-    /// the order in which the game has sent them.
+    /// Lets all requests go on whose time has come, in the order in which the game has sent them. Ends when each is
+    /// answered, or is to be slow or lost.
     /// </summary>
     internal void Exchange(ServerConnection connection, double now)
     {
-        const int PatienceSeconds = 30;
         lock (_stops)
         {
             _now = now;
             while (true)
             {
-                int seconds = 0;
-                while (connection.UnderWay > _stops.Count)
-                {
-                    // Second by second: a program that was stopped for a while has waited for one only.
-                    if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)))
-                        seconds++;
-                    if (seconds == PatienceSeconds)
-                        throw new TimeoutException("The server doesn't answer.");
-                }
+                WaitForServer(connection);
                 if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next)
                     return;
                 _stops.Remove(next);
                 next.Passed.SetResult();
             }
+        }
+    }
+
+    /// <summary>Waits until each request that is under way has been answered or has stopped.</summary>
+    void WaitForServer(ServerConnection connection)
+    {
+        const int PatienceSeconds = 30;
+        int seconds = 0;
+        while (connection.UnderWay > _stops.Count)
+        {
+            // Second by second: a program that was stopped for a while has waited for one only.
+            if (!Monitor.Wait(_stops, TimeSpan.FromSeconds(1)))
+                seconds++;
+            if (seconds == PatienceSeconds)
+                throw new TimeoutException("The server doesn't answer.");
         }
     }
 
@@ -89,6 +98,9 @@ public sealed class SteppedLine : ServerLine
         }
     }
 
+    /// <summary>A request that waits here.</summary>
+    /// <param name="Until">When it may go on, on the game's clock.</param>
+    /// <param name="Passed">Lets it go on.</param>
     sealed record Stop(long Number, double Until, TaskCompletionSource Passed);
 }
 

@@ -3,7 +3,7 @@ using OutGame.Analytics;
 /// <summary>Asks where players come from, and keeps what it is told.</summary>
 public sealed class ToldAttribution : IAttributionService
 {
-    /// <summary>With all attributes, whoever has named them.</summary>
+    /// <summary>With the attributes of both kinds.</summary>
     public List<(string Name, IReadOnlyDictionary<string, object> Told)> Events { get; } = [];
     public Action<IReadOnlyDictionary<string, object?>>? Found { get; private set; }
 

@@ -1,7 +1,9 @@
 using System.Reflection;
 using Engine;
 
-/// <summary>What something that has ended could leave changed: the hero's numbers, and who listens to it.</summary>
+/// <summary>
+/// Finds what an effect has left behind after its end: changed numbers of the hero, and listeners that are still there.
+/// </summary>
 public static class Traces
 {
     const BindingFlags Fields =

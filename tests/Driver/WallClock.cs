@@ -4,7 +4,7 @@ using Engine;
 /// <param name="begin">Left out, it is the first day of 2026.</param>
 public sealed class WallClock(DateTimeOffset? begin = null) : TimeProvider
 {
-    /// <summary>Noon of a day on which the border has to be held.</summary>
+    /// <summary>Noon of a day on which there is a raid.</summary>
     public static DateTimeOffset SomeDay =>
         GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName).Begin.AddDays(5.5);
 

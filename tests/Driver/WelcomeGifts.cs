@@ -5,7 +5,7 @@ public static class WelcomeGifts
 {
     public static OwnServer Server(params List<Gift> gifts) => new(content: SteadyContent.Read(gifts));
 
-    /// <summary>Once somebody has signed in.</summary>
+    /// <summary>Takes what the letter brings. The player must have signed in.</summary>
     public static void Take(GameDriver driver)
     {
         var mail = new FirebaseMailBackendClient();

@@ -1,4 +1,4 @@
-/// <summary>What stands behind a command: words, switches like --silhouette and values like --cell 96.</summary>
+/// <summary>The arguments of a command: words, switches such as --silhouette, and values such as --cell 96.</summary>
 sealed class Options
 {
     readonly Dictionary<string, string> _values = [];

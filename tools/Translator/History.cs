@@ -29,30 +29,46 @@ sealed partial class History(string folder)
             string translations = Path.Combine(folder, "languages", language, file.Key);
             if (!File.Exists(Path.Combine(folder, "texts", file.Key)) || !File.Exists(translations))
                 continue;
-            Dictionary<string, string> lines = [];
-            foreach (string line in File.ReadLines(translations).Select(Bare))
-                if (Line.Match(line) is { Success: true } found)
-                    lines[found.Groups["key"].Value] = line;
+            Dictionary<string, string> lines = LinesOf(translations);
             foreach (TranslationCheck.Wanted text in file)
-            {
                 // A line without a commit was written just now.
                 if (
-                    !lines.TryGetValue(text.Text.Name, out string? line)
-                    || !commits.TryGetValue(line, out string? commit)
+                    lines.TryGetValue(text.Text.Name, out string? line)
+                    && commits.TryGetValue(line, out string? commit)
+                    && TextsAt(commit, file.Key).TryGetValue(text.Text.Name, out var then)
+                    && ChangedSince(then, text.Text) is { } was
                 )
-                    continue;
-                if (!_then.TryGetValue((commit, file.Key), out var then))
-                {
-                    then = Read(Git("show", $"{commit}:./texts/{file.Key}"));
-                    _then.Add((commit, file.Key), then);
-                }
-                if (
-                    then.TryGetValue(text.Text.Name, out var old)
-                    && (old["ko"] != text.Text.ko || old["en"] != text.Text.en)
-                )
-                    yield return (text, old["en"] != text.Text.en ? old["en"] : old["ko"]);
-            }
+                    yield return (text, was);
         }
+    }
+
+    /// <summary>The line of each text in a file of translations.</summary>
+    static Dictionary<string, string> LinesOf(string file)
+    {
+        Dictionary<string, string> lines = [];
+        foreach (string line in File.ReadLines(file).Select(Bare))
+            if (Line.Match(line) is { Success: true } found)
+                lines[found.Groups["key"].Value] = line;
+        return lines;
+    }
+
+    /// <summary>What a file in content/texts said in that commit: each text in Korean and English.</summary>
+    Dictionary<string, Dictionary<string, string>> TextsAt(string commit, string file)
+    {
+        if (!_then.TryGetValue((commit, file), out var then))
+        {
+            then = Read(Git("show", $"{commit}:./texts/{file}"));
+            _then.Add((commit, file), then);
+        }
+        return then;
+    }
+
+    /// <summary>What English said then, or Korean, if only that has changed; null if neither has.</summary>
+    static string? ChangedSince(Dictionary<string, string> then, TextRecord now)
+    {
+        if (then["en"] != now.en)
+            return then["en"];
+        return then["ko"] != now.ko ? then["ko"] : null;
     }
 
     /// <summary>The newest commit in which each line of a folder was written, or came into its file.</summary>

@@ -3,7 +3,7 @@ using System.Text;
 using Engine;
 
 /// <summary>
-/// Translations that somebody has read and found right, though the tool would name them. Each line of the file has the
+/// Translations that the tool would list, but that somebody has read and found right. Each line of the file has the
 /// text's hash as it was then, the language and the text's name. New lines are spread over the file by their hashes, so
 /// two people seldom write into the same place.
 /// </summary>

@@ -28,7 +28,7 @@ sealed class WordList(Content content, string language)
             ),
     ];
 
-    /// <summary>Texts whose English has a word of the list, while their translation lacks it.</summary>
+    /// <summary>Finds texts whose English has a word of the list while the translation lacks it.</summary>
     public IEnumerable<(TranslationCheck.Wanted Text, string Lacks)> FindStrange(
         IEnumerable<TranslationCheck.Wanted> texts,
         IReadOnlyDictionary<string, string> written

@@ -9,11 +9,11 @@ using Microsoft.Extensions.Hosting;
 using Server;
 
 /// <summary>
-/// The browser that the player trusts, and the way back from it: a port of this machine that is open for one answer.
+/// Opens the player's own browser for signing in, and receives its answer on a local port that is open until then.
 /// </summary>
 sealed class PlayersBrowser : IBrowser, IAsyncDisposable
 {
-    /// <summary>Null when no browser came up.</summary>
+    /// <summary>The answer, as the query of its address; null when no browser opened.</summary>
     readonly TaskCompletionSource<string?> _back = new(TaskCreationOptions.RunContinuationsAsynchronously);
     readonly WebApplication _door;
     readonly Func<Uri, Action, bool> _open;
@@ -29,7 +29,9 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
     public string Address => _door.Urls.First() + "/";
 
     /// <param name="open">As <see cref="IDesktop.Open"/>.</param>
-    /// <param name="goodbye">What stands in the browser when all is done.</param>
+    /// <param name="goodbye">
+    /// What the browser shows in the end, in two lines. The first one is only for a player who has signed in.
+    /// </param>
     public static async Task<PlayersBrowser> Start(
         Func<Uri, Action, bool> open,
         string goodbye,
@@ -43,12 +45,12 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
         var browser = new PlayersBrowser(builder.Build(), open, clock);
         browser._door.Run(context =>
         {
-            // Browsers also ask for an icon, and other pages may knock.
+            // Browsers also ask for an icon, and other pages may send requests too.
             bool isBack = context.Request.Path == "/" && context.Request.Query.ContainsKey("state");
             context.Response.StatusCode = isBack ? StatusCodes.Status200OK : StatusCodes.Status404NotFound;
             context.Response.ContentType = "text/html; charset=utf-8";
             string told = context.Request.QueryString.Value ?? "";
-            // The answer is told once the browser has its page, since the door closes then.
+            // The answer is passed on once the browser has its page, since the port closes then.
             if (isBack)
                 context.Response.OnCompleted(() => browser.Tell(told));
             return context.Response.WriteAsync(
@@ -83,7 +85,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
         await _door.DisposeAsync();
     }
 
-    /// <param name="isIn">Otherwise the first line would promise too much.</param>
+    /// <param name="isIn">Whether the player has signed in. Otherwise the first line is left out.</param>
     static string Write(string goodbye, bool isIn)
     {
         string[] lines = WebUtility.HtmlEncode(goodbye).Split('\n');

@@ -4,7 +4,7 @@ using Duende.IdentityModel.OidcClient.Browser;
 using OutGame.Auth;
 using SDL;
 
-/// <summary>Lets somebody sign in where the server says, whoever that is.</summary>
+/// <summary>Lets the player sign in with whichever provider the server names.</summary>
 /// <param name="open">As <see cref="IDesktop.Open"/>.</param>
 sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action, bool> open) : ILoginPage
 {
@@ -24,7 +24,7 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action
                 Scope = "openid",
                 RedirectUri = browser.Address,
                 Browser = browser,
-                // The proof says all that we need to know.
+                // The identity token says all that we need to know.
                 LoadProfile = false,
                 HttpClientFactory = _ => http,
             }
@@ -45,7 +45,7 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action
                 ct
             );
         }
-        // All else comes back as a result, only a provider that can't be reached doesn't.
+        // Only a provider that can't be reached throws. Everything else comes back as a result.
         catch (InvalidOperationException)
         {
             return new(LoginEnd.Failed, "unreachable");
@@ -59,8 +59,8 @@ sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action
             null => new(LoginEnd.Proved, result.IdentityToken),
             "access_denied" => new(LoginEnd.Cancelled, ""),
             nameof(BrowserResultType.Timeout) => new(LoginEnd.TookTooLong, ""),
-            // A word of the protocol helps whoever sets the provider up. Its sentences may name the player, and this
-            // gets into the log.
+            // An error code of the protocol helps to set the provider up. Whole sentences may name the player, so they
+            // must not get into the log.
             var problem => new(
                 LoginEnd.Failed,
                 problem.All(static letter => letter is '_' or >= 'a' and <= 'z') ? problem : "other"

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Chance that flows: near points have near values. For flames, swaying and shaking.</summary>
+/// <summary>
+/// Random values that change smoothly: points that are close together have similar ones. For flames, swaying and
+/// shaking.
+/// </summary>
 public static class Noise
 {
     /// <summary>Around 0.5, and nearly always between 0 and 1. At whole numbers it is 0.5.</summary>
@@ -22,7 +25,7 @@ public static class Noise
 
     static float Soft(float part) => part * part * part * (part * (part * 6 - 15) + 10);
 
-    /// <summary>Each corner of the net rises towards a side of its own.</summary>
+    /// <summary>Each corner of the grid has a slope in a random direction of its own.</summary>
     static float Slope(int x, int y, float right, float up)
     {
         uint mixed = unchecked((uint)x * 374761393 + (uint)y * 668265263);

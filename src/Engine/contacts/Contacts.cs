@@ -12,17 +12,23 @@ public sealed class Contacts(Game game)
     record struct Pair(Shape A, Shape B, int NumberA, int NumberB, long SeenIn);
 
     readonly List<string> _layers = ["Default"];
+
+    // For each layer a bit for every layer that it meets.
     readonly uint[] _meets = [.. Enumerable.Repeat(uint.MaxValue, 32)];
     readonly List<Shape> _shapes = [];
     readonly List<SightBlocker> _blockers = [];
     readonly Dictionary<long, Pair> _pairs = [];
     readonly List<long> _over = [];
     readonly List<Pair> _new = [];
+
+    // The area of a query. Made once, so that asking leaves no garbage.
     readonly BoxShape _box = new();
     readonly CircleShape _circle = new();
     int _nextNumber;
 
-    /// <summary>A new name gets the next of 32 numbers. All layers meet but those that are kept apart.</summary>
+    /// <summary>
+    /// The number of a layer; a new name gets the next of 32. All layers meet except those that were kept apart.
+    /// </summary>
     internal int LayerOf(string name)
     {
         int number = _layers.IndexOf(name);
@@ -72,7 +78,8 @@ public sealed class Contacts(Game game)
     }
 
     /// <summary>
-    /// Blockers on or below the things at the two ends don't count. Cheap enough for many askers in each step.
+    /// Whether a blocker stands between two points. Those that belong to the objects at the two ends don't count. Cheap
+    /// enough to be asked many times in each step.
     /// </summary>
     public bool IsSightBlocked(Vector2 from, Vector2 to, SceneObject? atFrom = null, SceneObject? atTo = null)
     {
@@ -106,7 +113,7 @@ public sealed class Contacts(Game game)
         BeginNewPairs();
     }
 
-    /// <summary>Marks those that still touch, and lists the new ones.</summary>
+    /// <summary>Marks the known pairs that still touch, and lists the new ones.</summary>
     void FindPairs(long step)
     {
         _new.Clear();
@@ -129,7 +136,8 @@ public sealed class Contacts(Game game)
     }
 
     /// <summary>
-    /// A listener may switch anything off: whoever is gone by then is told nothing and met nobody.
+    /// A listener may switch off any shape. One that is gone when its turn comes hears of nobody, and nobody hears of
+    /// it.
     /// </summary>
     void BeginNewPairs()
     {
@@ -147,7 +155,7 @@ public sealed class Contacts(Game game)
         }
     }
 
-    /// <summary>Still switched on, and not once more since then.</summary>
+    /// <summary>Whether the shape has stayed switched on since it had this number.</summary>
     static bool IsThere(Shape shape, int number) => shape.IsActive && shape.Number == number;
 
     static long KeyOf(Shape a, Shape b) =>
@@ -169,7 +177,10 @@ public sealed class Contacts(Game game)
         }
     }
 
-    /// <summary>Little moves from one step to the next, so the old order is nearly right.</summary>
+    /// <summary>
+    /// Orders the shapes by their left edges, so that each must only be compared with those that begin before it ends.
+    /// Little moves from one step to the next, so the old order is nearly right.
+    /// </summary>
     void SortFromLeft()
     {
         for (int i = 1; i < _shapes.Count; i++)

@@ -16,10 +16,10 @@ static class Overlap
         if (b is CircleShape)
             return Vector2.DistanceSquared(Closest(a, b.Middle), b.Middle) < b.Radius * b.Radius;
         Vector2 between = b.Middle - a.Middle;
-        return !Parts(between, a.Right, a, b)
-            && !Parts(between, a.Up, a, b)
-            && !Parts(between, b.Right, a, b)
-            && !Parts(between, b.Up, a, b);
+        return !Separates(a.Right, between, a, b)
+            && !Separates(a.Up, between, a, b)
+            && !Separates(b.Right, between, a, b)
+            && !Separates(b.Up, between, a, b);
     }
 
     public static Vector2 Closest(Shape shape, Vector2 point)
@@ -30,10 +30,12 @@ static class Overlap
         return shape.Middle + shape.Right * Along(away, shape.Right) + shape.Up * Along(away, shape.Up);
     }
 
+    /// <summary>How far along a half axis the point lies, from -1 to 1.</summary>
     static float Along(Vector2 away, Vector2 half) =>
         half == Vector2.Zero ? 0 : Math.Clamp(Vector2.Dot(away, half) / half.LengthSquared(), -1, 1);
 
-    static bool Parts(Vector2 between, Vector2 axis, Shape a, Shape b) =>
+    /// <summary>Whether the two shapes lie apart when both are projected onto this axis.</summary>
+    static bool Separates(Vector2 axis, Vector2 between, Shape a, Shape b) =>
         Math.Abs(Vector2.Dot(between, axis))
         >= Math.Abs(Vector2.Dot(a.Right, axis))
             + Math.Abs(Vector2.Dot(a.Up, axis))

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// The part of an object that can meet others: a hit, a pick-up, a trap. It moves nothing. Who subscribes to its events
-/// is told once when another shape comes and once when it goes.
+/// The part of an object that can meet others: a hit, a pick-up, a trap. It moves nothing. Its events are raised once
+/// when another shape comes and once when it goes.
 /// </summary>
 public abstract class Shape : Component
 {
@@ -52,7 +52,7 @@ public abstract class Shape : Component
         _touching.Clear();
     }
 
-    /// <summary>Reads where it is now.</summary>
+    /// <summary>Works out where it lies in the world now.</summary>
     internal abstract void Place();
 
     internal void Begin(Shape other)

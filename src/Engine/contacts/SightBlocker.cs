@@ -5,7 +5,9 @@ namespace Engine;
 /// <summary>A polygon that nobody sees through.</summary>
 public sealed class SightBlocker : Component
 {
-    /// <summary>Nearer than this is touching, or rounding would let a look slip past a corner.</summary>
+    /// <summary>
+    /// A line of sight that passes a corner or an edge this closely touches it, or rounding would let it slip past.
+    /// </summary>
     const float Touching = 0.0001f;
 
     public Vector2[] points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];
@@ -27,7 +29,7 @@ public sealed class SightBlocker : Component
             Vector2 corner = Vector2.Transform(point, world);
             if (Meet(from, to, before, corner))
                 return true;
-            // A look that begins inside has an odd number of edges to its right.
+            // A line that begins inside the polygon has an odd number of edges to its right.
             if (
                 (corner.Y > from.Y) != (before.Y > from.Y)
                 && from.X < (before.X - corner.X) * (from.Y - corner.Y) / (before.Y - corner.Y) + corner.X

@@ -20,7 +20,7 @@ public sealed class Template
 
     public string Name { get; }
 
-    /// <summary>Waits for the first use.</summary>
+    /// <summary>Builds the template when it is first used; null once it is built.</summary>
     internal TemplateBuilder? Builder
     {
         get => _builder;
@@ -48,7 +48,7 @@ public sealed class Template
 
     TemplateObject Built => Root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
 
-    /// <summary>On any thread, so that nobody waits for its first use.</summary>
+    /// <summary>Builds the template ahead of its first use. Any thread may call this.</summary>
     public void Prepare() => Builder?.Prepare(this);
 
     /// <summary>
@@ -98,8 +98,8 @@ public sealed class Template
     public override string ToString() => Name;
 
     /// <summary>
-    /// Games that share it may make their first copies at once. With a plan for each, the copies of all but one would
-    /// seem outdated, and their pools would throw them away.
+    /// Several games may make their first copies at the same time. If each made a plan of its own, the copies of all
+    /// but one would seem outdated, and their pools would throw them away.
     /// </summary>
     TemplatePlan MakePlan()
     {

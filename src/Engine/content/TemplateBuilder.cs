@@ -1,14 +1,18 @@
 namespace Engine;
 
-/// <summary>Builds the templates of one reading. One that stands inside another is built first.</summary>
+/// <summary>
+/// Builds the templates of all files that were read together. One that is used inside another is built first.
+/// </summary>
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
     readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(TemplateOf);
     readonly Dictionary<Template, TemplateObject> _built = [];
     readonly Dictionary<Template, HashSet<Template>> _holders = [];
+
+    // Under way now: one that is needed again before it is ready stands inside itself.
     readonly HashSet<Template> _begun = [];
 
-    /// <summary>Gives back which templates hold copies of which.</summary>
+    /// <summary>Returns for each template the ones that hold a copy of it.</summary>
     public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
     {
         foreach (ContentFile file in files)
@@ -16,7 +20,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         return _holders;
     }
 
-    // The format has begun each file with one.
+    // The format has given each file its template before anything is built.
     public static Template TemplateOf(ContentFile file) => (Template)file.Thing!;
 
     public void BuildWhenNeeded()
@@ -32,7 +36,10 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
             Build(template);
     }
 
-    /// <summary>Piece by piece, so that whoever needs another one meanwhile doesn't wait for long.</summary>
+    /// <summary>
+    /// Builds the templates inside it one by one, so that a game that needs another one meanwhile doesn't wait for
+    /// long.
+    /// </summary>
     public void Prepare(Template template)
     {
         ContentFile? file;
@@ -74,7 +81,8 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     }
 
     /// <summary>
-    /// For a file that names it by this tag. Null when it has mistakes of its own, or would stand inside itself.
+    /// A copy for the file that names the template by this tag. Null when the template has mistakes of its own, or
+    /// would stand inside itself.
     /// </summary>
     public TemplateObject? CopyFor(ContentFile file, ContentNode tag, Template template)
     {

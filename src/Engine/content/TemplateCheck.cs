@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A component of a template's outermost object that needs more than its own fields: other parts, children by name.
-/// Asked once everything is read.
+/// For a component on the outermost object of a template that needs more than its own fields, such as other components
+/// or children with certain names. It is asked once everything has been read.
 /// </summary>
 public interface IChecksTemplate
 {

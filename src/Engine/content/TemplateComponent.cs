@@ -38,6 +38,7 @@ sealed class TemplateComponent(Component sample, TemplateObject owner)
         return clone;
     }
 
+    /// <summary>Leads all references from the parts of the original to those of its clone.</summary>
     public void Redirect(Dictionary<object, object> twins)
     {
         foreach ((FieldInfo field, object value) in Values.ToArray())

@@ -18,8 +18,8 @@ public sealed class TemplateCopy
     internal Component[] Components { get; }
 
     /// <summary>
-    /// Gives all places, switches and fields that the file sets their values again. What else changed, its component
-    /// clears.
+    /// Sets all places, switches and fields back to what the file says. Whatever else has changed, the components clear
+    /// themselves.
     /// </summary>
     public void Restore() => Plan.Restore(this);
 }

@@ -7,7 +7,8 @@ namespace Engine;
 /// or Box.
 /// </summary>
 /// <param name="whenNeeded">
-/// Each is built when it is first used. Its mistakes would be found only then, so the files must have been checked.
+/// If this says true, each template is built when it is first used. Mistakes would be found only then, so the files
+/// must have been checked before.
 /// </param>
 public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentFormat
 {

@@ -3,44 +3,51 @@ namespace Engine;
 /// <summary>
 /// Leads the fields of a finished template to its parts, and finds out which required ones are missing.
 /// </summary>
-sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> written)
+/// <param name="added">The components that this file itself adds, with their tags.</param>
+sealed class TemplateLinks(
+    ContentFile file,
+    TemplateObject root,
+    Dictionary<TemplateComponent, ContentNode> added,
+    List<WrittenField> written
+)
 {
     // A template stays as it is while its fields are led to its parts, and each field looks through all of them.
     readonly Dictionary<TemplateObject, List<TemplateObject>> _nearest = [];
 
     public void Link()
     {
-        foreach (Written one in written)
-            if (one is { Field: { } field, Node: { } node })
-                LinkNamed(one.Component, field, node);
-
-        Dictionary<TemplateComponent, ContentNode> added = written
-            .Where(one => one.Field is null)
-            .ToDictionary(one => one.Component, one => one.Node!); // An added component always has its tag.
+        foreach (WrittenField one in written)
+            if (one.PartName is { } name)
+                LinkNamed(one.Component, one.Field, name);
         foreach (TemplateObject at in root.Nearest())
         foreach (TemplateComponent component in at.Components)
         foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
-        {
-            Type? part = TemplateFormat.PartType(field.Type, out bool several);
-            bool canStayEmpty = part is null && !field.IsRequired;
-            if (canStayEmpty || component.Values.ContainsKey(field.Info) || IsWritten(component, field))
-                continue;
-            if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found)
-                component.Set(field.Info, found);
-            else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
-                file.Mistake(
-                    tag,
-                    part is null
-                        ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
-                        : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below "
-                            + $"it, or {field.Name}=\"name of another\""
-                );
-        }
+            LinkUnwritten(component, field);
+    }
+
+    /// <summary>A field that no file sets gets the part of its own name. Required ones must find one.</summary>
+    void LinkUnwritten(TemplateComponent component, ContentField field)
+    {
+        Type? part = TemplateFormat.PartType(field.Type, out bool several);
+        bool canStayEmpty = part is null && !field.IsRequired;
+        if (canStayEmpty || component.Values.ContainsKey(field.Info) || IsWritten(component, field))
+            return;
+        if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found)
+            component.Set(field.Info, found);
+        // Components of inner templates were checked in their own files.
+        else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
+            file.Mistake(
+                tag,
+                part is null
+                    ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
+                    : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below "
+                        + $"it, or {field.Name}=\"name of another\""
+            );
     }
 
     bool IsWritten(TemplateComponent component, ContentField field)
     {
-        foreach (Written one in written)
+        foreach (WrittenField one in written)
             if (one.Component == component && one.Field == field)
                 return true;
         return false;

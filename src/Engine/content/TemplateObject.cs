@@ -20,7 +20,8 @@ sealed class TemplateObject
     public List<TemplateComponent> Components { get; } = [];
 
     /// <summary>
-    /// Attributes that whoever uses this template may write, and the path to the field that each fills.
+    /// The attributes that other files may write on a tag that names this template, and the path to the field that each
+    /// one fills.
     /// </summary>
     public IReadOnlyDictionary<string, string> Takes =>
         _takes ?? (IReadOnlyDictionary<string, string>)ReadOnlyDictionary<string, string>.Empty;

@@ -30,7 +30,7 @@ sealed class TemplatePlan
                     ? SceneObject.Detached(_objects[i].name)
                     : new SceneObject(_objects[i].name, objects[_parents[i]]);
         for (int i = 0; i < components.Length; i++)
-            // Null would come for an empty Nullable alone, and components are classes.
+            // CreateInstance gives null only for an empty Nullable, and components are classes.
             components[i] = objects[_parts[i].Object].Add((Component)Activator.CreateInstance(_parts[i].Type, true)!);
         (objects[0].LocalPosition, objects[0].IsOn) = (_objects[0].position, _objects[0].isOn);
         for (int i = 0; i < objects.Length; i++)

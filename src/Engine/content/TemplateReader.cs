@@ -3,7 +3,8 @@ namespace Engine;
 /// <summary>Makes the objects of one template out of its file.</summary>
 sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
 {
-    readonly List<Written> _written = [];
+    readonly Dictionary<TemplateComponent, ContentNode> _added = [];
+    readonly List<WrittenField> _written = [];
 
     /// <summary>Null when the file begins with something else.</summary>
     public TemplateObject? Read(ContentNode root)
@@ -15,7 +16,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
         }
         if (root.Part("name") is null)
             made.name = TemplateBuilder.TemplateOf(file).Name;
-        new TemplateLinks(file, made, _written).Link();
+        new TemplateLinks(file, made, _added, _written).Link();
         return made;
     }
 
@@ -23,7 +24,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
     public static Template? Find(ContentFile file, string tag) =>
         (file.Find(typeof(Template), TemplateFormat.FileName(tag)) ?? file.Find(typeof(Template), tag)) as Template;
 
-    /// <summary>Null when the tag is none of an object.</summary>
+    /// <summary>Null when the tag makes no object: it names a component, or nothing that is known.</summary>
     TemplateObject? MakeObject(ContentNode tag)
     {
         TemplateObject? made;
@@ -80,17 +81,8 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
         }
         else if (file.FindClass(tag.Name, typeof(Component), out string problem) is { } type)
         {
-            TemplateComponent? component = AddComponent(around, type, tag);
-            if (component is null)
-                return;
-            ContentShape shape = file.Shape(type);
-            foreach (ContentNode part in tag.Parts)
-                if (part is { Name: "isOn", Kind: ContentKind.Attribute })
-                    component.IsOn = file.Value(part, typeof(bool)) is not false;
-                else if (shape.Find(part.Name) is { } field)
-                    Set(component, field, part);
-                else
-                    file.Mistake(part, ContentFile.Unknown(part.Name, shape));
+            if (AddComponent(around, type, tag) is { } component)
+                Fill(component, file.Shape(type), tag);
         }
         else
             file.Mistake(tag, $"{problem}, and no template \"{TemplateFormat.FileName(tag.Name)}\"");
@@ -102,9 +94,20 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
             return null;
         var component = new TemplateComponent(sample, to);
         to.Components.Add(component);
-        _written.Add(new(component, null, tag));
+        _added.Add(component, tag);
         file.CheckLater(sample, tag);
         return component;
+    }
+
+    void Fill(TemplateComponent component, ContentShape shape, ContentNode tag)
+    {
+        foreach (ContentNode part in tag.Parts)
+            if (part is { Name: "isOn", Kind: ContentKind.Attribute })
+                component.IsOn = file.Value(part, typeof(bool)) is not false;
+            else if (shape.Find(part.Name) is { } field)
+                Set(component, field, part);
+            else
+                file.Mistake(part, ContentFile.Unknown(part.Name, shape));
     }
 
     void Fill(TemplateObject made, ContentNode attribute, string tag)
@@ -139,11 +142,12 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
         else if (file.Value(node, field.Type) is { } value)
             component.Set(field.Info, value);
         else
-            _written.Add(new(component, field, null));
+            _written.Add(new(component, field, PartName: null));
     }
 }
 
 /// <summary>
-/// A component that this file adds, or a field of it that names a part. No node: the value is wrong, and told so.
+/// A field that the file sets, but that has no value yet: it names a part of the template, or its value was wrong. The
+/// mistake has then been told already, and PartName is null.
 /// </summary>
-sealed record Written(TemplateComponent Component, ContentField? Field, ContentNode? Node);
+sealed record WrittenField(TemplateComponent Component, ContentField Field, ContentNode? PartName);

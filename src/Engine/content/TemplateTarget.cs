@@ -1,9 +1,9 @@
 namespace Engine;
 
 /// <summary>
-/// The one field that an attribute of an object's tag fills: what the template says it takes, or a field of the object
-/// itself and of its components, or by a path what lies below ("label.text"). Without a component it is the object's
-/// own.
+/// The field that an attribute on an object's tag fills: one that the template declares in its Takes, a field of the
+/// object or of one of its components, or by a path such as "label.text" a field of something below. Component is null
+/// for a field of the object itself.
 /// </summary>
 sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component, ContentField Field)
 {
@@ -15,37 +15,54 @@ sealed record TemplateTarget(TemplateObject Object, TemplateComponent? Component
     static TemplateTarget? Follow(ContentFile file, TemplateObject at, string path, out string problem)
     {
         problem = "";
-        List<TemplateComponent> having;
         if (path.Split('.', 2) is [var part, var rest])
-        {
-            List<TemplateObject> children = at.Children.FindAll(child => child.name == part);
-            having = at.Components.FindAll(component => component.Sample.GetType().Name == part);
-            if (children.Count + having.Count != 1)
-            {
-                problem =
-                    children.Count + having.Count == 0 ? $"has no part \"{part}\"" : $"has several parts \"{part}\"";
-                return null;
-            }
-            if (children is [var child])
-                return Find(file, child, rest, out problem);
-            path = rest;
-        }
-        else if (file.Shape(typeof(TemplateObject)).Find(path) is { } own)
-            return new(at, null, own);
-        else
-            having = at.Components;
+            return FollowInto(file, at, part, rest, out problem);
+        return file.Shape(typeof(TemplateObject)).Find(path) is { } own
+            ? new(at, null, own)
+            : FindIn(at.Components, file, at, path, out problem);
+    }
 
-        having = having.FindAll(component => file.Shape(component.Sample.GetType()).Find(path) is not null);
+    /// <summary>The path leads on from a child or a component of that name, of which there must be one.</summary>
+    static TemplateTarget? FollowInto(ContentFile file, TemplateObject at, string part, string rest, out string problem)
+    {
+        List<TemplateObject> children = at.Children.FindAll(child => child.name == part);
+        List<TemplateComponent> components = at.Components.FindAll(component =>
+            component.Sample.GetType().Name == part
+        );
+        int count = children.Count + components.Count;
+        if (count != 1)
+        {
+            problem = count == 0 ? $"has no part \"{part}\"" : $"has several parts \"{part}\"";
+            return null;
+        }
+        return children is [var child]
+            ? Find(file, child, rest, out problem)
+            : FindIn(components, file, at, rest, out problem);
+    }
+
+    /// <summary>The field must be that of a single one among these components.</summary>
+    static TemplateTarget? FindIn(
+        List<TemplateComponent> components,
+        ContentFile file,
+        TemplateObject at,
+        string field,
+        out string problem
+    )
+    {
+        problem = "";
+        List<TemplateComponent> having = components.FindAll(component =>
+            file.Shape(component.Sample.GetType()).Find(field) is not null
+        );
         if (having is [var one])
-            return new(at, one, file.Shape(one.Sample.GetType()).Find(path)!); // All in `having` have this field.
+            return new(at, one, file.Shape(one.Sample.GetType()).Find(field)!); // All in `having` have this field.
         if (having.Count > 0)
             problem =
-                $"has several fields \"{path}\": write "
-                + $"{string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{path}"))}";
-        else if (Below(file, at, path) is { } below)
-            problem = $"has no field \"{path}\": write {below}, or in its file <Takes {path}=\"{below}\"/>";
+                $"has several fields \"{field}\": write "
+                + $"{string.Join(" or ", having.Select(component => $"{component.Sample.GetType().Name}.{field}"))}";
+        else if (Below(file, at, field) is { } below)
+            problem = $"has no field \"{field}\": write {below}, or in its file <Takes {field}=\"{below}\"/>";
         else
-            problem = $"has no field \"{path}\"; it has {string.Join(", ", Known(file, at))}";
+            problem = $"has no field \"{field}\"; it has {string.Join(", ", Known(file, at))}";
         return null;
     }
 

@@ -8,7 +8,7 @@ public sealed class Bar : Drawn
     /// <summary>In cells.</summary>
     public Vector2 size = new(1, 0.1f);
 
-    /// <summary>For the bars that make a gauge together, as far as it has them.</summary>
+    /// <summary>Gives all bars of a gauge the same alpha. Those that it doesn't have may be null.</summary>
     public static void Show(float alpha, params ReadOnlySpan<Bar?> gauge)
     {
         foreach (Bar? bar in gauge)

@@ -9,7 +9,8 @@ public sealed class Camera : Component
     public float heightInCells = 16;
 
     /// <summary>
-    /// Width by height of what is seen at least. A window that is narrower shows more above and below.
+    /// The view is at least this many times as wide as it is high. A window that is too narrow for that shows more of
+    /// the world above and below.
     /// </summary>
     public float leastShape;
 
@@ -34,7 +35,7 @@ public sealed class Camera : Component
             Game.Drawing.Camera = null;
     }
 
-    /// <summary>For a picture in this window, whose shape counts until the next one.</summary>
+    /// <summary>The view for the next picture in this window, whose shape counts until the one after that.</summary>
     public View View(in CanvasFit fit)
     {
         _window = fit.Window.Size;

@@ -5,10 +5,15 @@ namespace Engine;
 /// <summary>All that is seen in the world of a game, its light, and the camera that looks at it.</summary>
 public sealed class Drawing
 {
-    /// <summary>On average, beyond which the old order is of no help.</summary>
+    /// <summary>
+    /// How many places each sprite may move on average before it is cheaper to sort all of them anew.
+    /// </summary>
     const int MostMoves = 8;
 
-    /// <summary>How many may wait for the next picture. Without a window there is none.</summary>
+    /// <summary>
+    /// Gaps are closed with the next picture, or earlier when there are more than this: without a window no picture
+    /// comes.
+    /// </summary>
     const int MostGaps = 256;
 
     static readonly Comparison<Drawn> _byPlace = (one, other) =>
@@ -16,10 +21,12 @@ public sealed class Drawing
         : IsBefore(other, one) ? 1
         : 0;
 
-    // What is switched off leaves a null until the next picture: hundreds of sparks come and go between two.
+    // What is switched off leaves a null until the next picture: hundreds of sparks come and go between two pictures.
     readonly List<Drawn> _drawn = [];
     readonly List<RoomLight> _lights = [];
     int _gaps;
+
+    // Whether each sprite knows its place in the tree.
     bool _isCounted;
 
     public Camera? Camera { get; internal set; }
@@ -51,10 +58,10 @@ public sealed class Drawing
         bool glows = false;
         for (int i = 0; i < _drawn.Count; i++)
         {
-            // One that failed is switched off, and may have taken others with it.
+            // A sprite whose drawing has failed was switched off, perhaps with others, and that leaves gaps.
             if (_drawn[i] is not { } drawn)
                 continue;
-            // Behind each flame, over the wall.
+            // The glow of the lamps lies over floors and walls, and behind everything that stands on them.
             if (!glows && drawn.order > 0)
             {
                 glows = true;
@@ -72,7 +79,9 @@ public sealed class Drawing
         }
     }
 
-    /// <summary>Something came into the tree or has a new place there.</summary>
+    /// <summary>
+    /// Something came into the tree or moved within it, so the order of sprites in equal places must be counted again.
+    /// </summary>
     internal void CountAgain() => _isCounted = false;
 
     internal void Add(Drawn drawn)
@@ -146,6 +155,7 @@ public sealed class Drawing
     static bool IsBefore(Drawn one, Drawn other) =>
         one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace;
 
+    /// <summary>Numbers all sprites in the order of the tree.</summary>
     static void Count(SceneObject at, ref int next)
     {
         if (!at.IsActive)

@@ -17,7 +17,10 @@ public class Sprite : Drawn
     /// <summary>Turned left to right. Figures are drawn looking left.</summary>
     public bool mirror;
 
-    /// <summary>Puts its middle there instead. Icons are drawn from their corner.</summary>
+    /// <summary>
+    /// The middle of the picture lies at the place of the object, and not its origin. Icons have their origin in a
+    /// corner.
+    /// </summary>
     public bool centred;
     public float flash,
         grey,

@@ -8,18 +8,27 @@ namespace Engine;
 /// </summary>
 public sealed class Input
 {
+    // A stick counts as pushed from the first on and until it falls below the second, or a thumb that trembles between
+    // would press again and again.
     const float StickOn = 0.5f,
         StickOff = 0.35f;
 
     readonly Queue<InputEvent> _waiting = [];
     readonly List<InputAction> _actions = [];
     readonly HashSet<Key> _down = [];
+
+    // All pointers that are down, with their places; those that were pressed in this step; and those whose press fell
+    // on the world and not on a screen.
+    readonly Dictionary<int, Vector2> _pressed = [];
     readonly HashSet<int> _touchedNow = [],
         _inWorld = [];
-    readonly Dictionary<int, Vector2> _pressed = [];
     ITextField? _field;
+
+    // The direction in which the stick is pushed now, or None.
     Key _stick;
     Action<Key>? _keyListener;
+
+    // The input method is putting a letter together, so keys belong to it.
     bool _isComposing;
 
     public event Action<int, Vector2>? PointerDown,
@@ -27,8 +36,8 @@ public sealed class Input
         PointerUp;
 
     /// <summary>
-    /// Each press of a key by itself, also one beside others that do the same, and the second one within a step.
-    /// <see cref="Time"/> says when.
+    /// Raised for every single press of a key, also while another key of the same action is held, and for a second
+    /// press within one step. <see cref="Time"/> says when.
     /// </summary>
     public event Action<Key>? KeyPressed;
 
@@ -41,7 +50,7 @@ public sealed class Input
     /// <summary>The place of the mouse and how far its wheel was turned: y upwards, in notches.</summary>
     public event Action<Vector2, Vector2>? Scrolled;
 
-    /// <summary>A press on a screen is none on the world behind it.</summary>
+    /// <summary>Whether a screen lies at that point. A press there doesn't reach the world behind it.</summary>
     public Func<Vector2, bool> IsCovered { get; set; } = _ => false;
 
     public Vector2 MousePlace { get; private set; }
@@ -51,7 +60,7 @@ public sealed class Input
 
     public bool IsTouched => _pressed.Count > (_pressed.ContainsKey(InputEvent.Mouse) ? 1 : 0);
 
-    /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
+    /// <summary>When the event that is being told happened, in wall-clock seconds.</summary>
     public double Time { get; private set; }
 
     /// <summary>
@@ -60,7 +69,7 @@ public sealed class Input
     /// </summary>
     public double StepEnd { get; private set; }
 
-    /// <summary>While there is one, keys write and the hero stands still.</summary>
+    /// <summary>The field that is being written in. While there is one, keys write and the hero stands still.</summary>
     public ITextField? Field
     {
         get => _field;
@@ -77,8 +86,8 @@ public sealed class Input
     }
 
     /// <summary>
-    /// Hears all keys alone, for a screen that lies in front of the whole game. What is held when it comes or goes is
-    /// let go, so no press has its end on the other side.
+    /// Gets all keys to itself, for a screen that lies in front of the whole game. Whatever is held down when it comes
+    /// or goes counts as released, so that no press begins on one side and ends on the other.
     /// </summary>
     public Action<Key>? KeyListener
     {
@@ -95,7 +104,7 @@ public sealed class Input
     /// <summary>An action that lasts as long as the game.</summary>
     public InputAction Add(string name, params Key[] keys) => Add(owner: null, name, keys);
 
-    /// <summary>Heard while its component is active, and gone with it.</summary>
+    /// <summary>An action that works while its component is active, and ends with it.</summary>
     public InputAction Add(Component? owner, string name, params Key[] keys)
     {
         var action = new InputAction(owner, name, keys);
@@ -103,7 +112,9 @@ public sealed class Input
         return action;
     }
 
-    /// <summary>Answers also while a text is being written, when Shift and Control count.</summary>
+    /// <summary>
+    /// Whether the key is held down, also while a text is being written: Shift and Control count there.
+    /// </summary>
     public bool IsDown(Key key) => _down.Contains(key);
 
     public void Feed(in InputEvent happened) => _waiting.Enqueue(happened);
@@ -202,7 +213,7 @@ public sealed class Input
                     Press(key);
                 break;
             case InputKind.PointerMove:
-                // If the system takes it away, it ends there.
+                // Should the system take the pointer away, this is where it ends.
                 if (_pressed.ContainsKey(pointer))
                     _pressed[pointer] = place;
                 PointerMoved.Tell(pointer, place, "input");
@@ -210,10 +221,10 @@ public sealed class Input
             case InputKind.PointerUp:
                 _pressed.Remove(pointer);
                 PointerUp.Tell(pointer, place, "input");
-                if (
-                    _inWorld.Remove(pointer)
-                    && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))
-                )
+                if (!_inWorld.Remove(pointer))
+                    break;
+                // All fingers are one key, which the last of them releases.
+                if (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))
                     Release(key);
                 break;
         }
@@ -229,13 +240,7 @@ public sealed class Input
 
     void Push(Vector2 stick)
     {
-        Key way =
-            MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? (stick.X > 0 ? Key.StickRight : Key.StickLeft)
-            : stick.Y > 0 ? Key.StickUp
-            : Key.StickDown;
-        float far = MathF.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
-        if (far < (_stick == Key.None ? StickOn : StickOff))
-            way = Key.None;
+        Key way = WayOf(stick, least: _stick == Key.None ? StickOn : StickOff);
         if (way == _stick)
             return;
         Key before = _stick;
@@ -244,6 +249,16 @@ public sealed class Input
             Press(way);
         if (before != Key.None)
             Release(before);
+    }
+
+    static Key WayOf(Vector2 stick, float least)
+    {
+        (float across, float up) = (MathF.Abs(stick.X), MathF.Abs(stick.Y));
+        if (MathF.Max(across, up) < least)
+            return Key.None;
+        if (across > up)
+            return stick.X > 0 ? Key.StickRight : Key.StickLeft;
+        return stick.Y > 0 ? Key.StickUp : Key.StickDown;
     }
 
     void Press(Key key)

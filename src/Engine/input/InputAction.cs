@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Something a player does, whatever key or finger does it. What it answers stays the same for a whole step.
+/// Something a player does, whatever key or finger does it. Its answers stay the same for a whole step.
 /// </summary>
 public sealed class InputAction(Component? owner, string name, params Key[] keys)
 {
@@ -14,7 +14,7 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     /// <summary>May be replaced at any time by what the player prefers.</summary>
     public Key[] Keys { get; set; } = keys;
 
-    /// <summary>For one step at least, or nobody who asks would see a quick press.</summary>
+    /// <summary>True for at least one step, or code that asks once a step would miss a quick press.</summary>
     public bool IsHeld => _held.Count > 0 || _isNew;
     public bool WasPressed { get; private set; }
 
@@ -26,7 +26,7 @@ public sealed class InputAction(Component? owner, string name, params Key[] keys
     internal void Begin()
     {
         WasPressed = _isNew = false;
-        // Back on, its component hears a new press and not the end of an old one.
+        // Once it is switched on again, its component hears new presses and not the end of an old one.
         if (!IsHeard)
             _held.Clear();
     }

@@ -58,13 +58,15 @@ public sealed class Texts(Content content)
         }
     } = "";
 
-    /// <summary>The font of that language; null for those of titles and texts.</summary>
+    /// <summary>
+    /// The font that the player's language needs; null when the usual ones for titles and texts will do.
+    /// </summary>
     public string? Font => content.Get<GameLanguage>(Language).font;
 
     /// <summary>How the player's language writes numbers and dates.</summary>
     public static CultureInfo Writing => Game.Find<Texts>()?._writing ?? CultureInfo.InvariantCulture;
 
-    /// <summary>For developers: a text was written anew.</summary>
+    /// <summary>Reads the texts again, for another language or after a developer has edited one.</summary>
     public void ReadAgain()
     {
         _forms.Clear();

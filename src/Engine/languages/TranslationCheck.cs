@@ -22,9 +22,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     [GeneratedRegex("<[^<>]+>")]
     public static partial Regex Mark { get; }
 
-    /// <summary>
-    /// For whoever builds the game: a language counts once it is complete, and from then on for good.
-    /// </summary>
+    /// <summary>The mistakes in all languages that are marked as complete.</summary>
     public IEnumerable<ContentMistake> FindInComplete() => Complete.SelectMany(FindMistakes);
 
     /// <summary>One mistake for each text, however many languages lack it.</summary>

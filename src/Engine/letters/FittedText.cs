@@ -3,19 +3,23 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Letters and the lines that they make in their room: smaller ones when they need it, larger ones when they could not
-/// be read.
+/// The letters of a text, broken into lines in their room. They shrink when they don't fit, and grow when they would be
+/// too small to read.
 /// </summary>
 sealed class FittedText(Letters letters)
 {
-    /// <summary>Still read on a phone, but no design: rather that than cut.</summary>
+    /// <summary>
+    /// The smallest size that can still be read on a phone. It looks poor, but better than a text that is cut off.
+    /// </summary>
     const int Tiny = 20;
 
-    /// <summary>How much narrower than their font letters may become before they would have to be too small.</summary>
+    /// <summary>
+    /// How far letters may be narrowed, as a share of their usual width, before a smaller size is tried.
+    /// </summary>
     const float Narrowest = 0.6f,
         NarrowStep = 0.05f;
 
-    /// <summary>What even the tallest letters fill of their size.</summary>
+    /// <summary>The share of their size that even the tallest letters fill.</summary>
     const float Ink = 0.9f;
 
     const float Rounding = TextFlow.Rounding;
@@ -56,7 +60,7 @@ sealed class FittedText(Letters letters)
             (Size, _) = _flow.Fill(Room.X, Lines, isEven: true);
     }
 
-    /// <summary>To its room. False when nothing is small enough.</summary>
+    /// <summary>Makes the letters small enough for their room. False when even the smallest don't fit.</summary>
     bool Shrink()
     {
         if (Fits(Look.size))
@@ -82,7 +86,8 @@ sealed class FittedText(Letters letters)
     }
 
     /// <summary>
-    /// Towards a size that can be read, also into the air that lies above a first line and below a last one.
+    /// Makes the letters larger, up to a size that can be read. For that they may also use the empty space above the
+    /// first line and below the last one.
     /// </summary>
     bool Grow()
     {
@@ -102,7 +107,9 @@ sealed class FittedText(Letters letters)
         return Fits(before);
     }
 
-    /// <summary>Writes it in that size. False when it runs over, or a word had to be broken.</summary>
+    /// <summary>
+    /// Breaks the text into lines at this size. False when they need more than the room, or a word had to be broken.
+    /// </summary>
     bool Fits(float size, float air = 0, float breadth = 1)
     {
         _flow = new TextFlow(Letters, Look, size, breadth);

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Letters are drawn at their exact size when a text first needs them. When a page is full, the oldest one is emptied
-/// and filled, so that what the picture in the making has placed before stays right.
+/// Draws each letter at its exact size when a text first needs it. When a page is full, the oldest of all pages is
+/// emptied and filled next, so that letters which the present picture has placed already stay right.
 /// </summary>
 sealed class LetterSheet(ISurface surface)
 {

@@ -50,7 +50,7 @@ sealed class MarkReader(Letters letters)
         into.Add(new(at, rune, glyph, _hand.Size, _hand.Color.Packed, _hand.IsBold, null));
     }
 
-    /// <summary>How long the mark is that stands there; 0 when there is none that means anything.</summary>
+    /// <summary>The length of the mark that stands there; 0 when there is none, or none that is known.</summary>
     int ReadMark(ReadOnlySpan<char> text, int at, TextLook look, List<TextLetter> into)
     {
         if (text[at] != '<')
@@ -59,6 +59,8 @@ sealed class MarkReader(Letters letters)
         return end > 0 && Obey(text.Slice(at + 1, end - 1), at, look, into) ? end + 1 : 0;
     }
 
+    /// <summary>Does what a mark says. One that is unknown gives false, and is shown as it is written.</summary>
+    /// <param name="mark">Without its angle brackets.</param>
     bool Obey(ReadOnlySpan<char> mark, int at, TextLook look, List<TextLetter> into)
     {
         if (mark.Length > 0 && mark[0] == '/')

@@ -20,6 +20,8 @@ public sealed class TextBlock(Letters letters)
     ReadOnlyMemory<char> _text;
     char[]? _digits;
     int _edition = -1;
+
+    // Whether letters, lines and sprites are up to date. Each of them is made from the one before.
     bool _isRead,
         _isFitted,
         _isDrawn;
@@ -37,7 +39,7 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
-    /// <summary>Replaces the text by a number, for which no new one is made.</summary>
+    /// <summary>Shows a number, without making a new string for it.</summary>
     public void Write(int number)
     {
         _digits ??= new char[MostDigits];
@@ -45,7 +47,7 @@ public sealed class TextBlock(Letters letters)
         (_text, _isRead) = (_digits.AsMemory(0, length), false);
     }
 
-    /// <summary>Marks in it are no marks.</summary>
+    /// <summary>Marks are shown as they are written.</summary>
     public bool IsPlain
     {
         get;
@@ -99,7 +101,7 @@ public sealed class TextBlock(Letters letters)
     /// <summary>How much of its room the text fills.</summary>
     public Vector2 Size => Fit().Size;
 
-    /// <summary>Of the window as it is now, for each unit of the canvas.</summary>
+    /// <summary>How many pixels of the present window a canvas unit has.</summary>
     internal float PixelsPerUnit => letters.PixelsPerUnit;
 
     /// <summary>The letter size that automatic sizing chose.</summary>
@@ -129,7 +131,7 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
-    /// <summary>The size that it likes when it may be that wide at most.</summary>
+    /// <summary>The size that the text would like to have if it may be this wide at most.</summary>
     public Vector2 Preferred(float mostWidth = float.PositiveInfinity)
     {
         List<TextLetter> written = Read().Letters;

@@ -117,18 +117,18 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
     {
         float limit = width + Rounding,
             x = 0;
+        // The last places so far where the line may end, and where it ends best: between two phrases.
         int? gap = null,
             phrase = null;
         for (int i = start; i < end; i++)
         {
             TextLetter letter = letters[i];
             float wide = letter.Width(Scale);
-            if (x + wide > limit && i > start && !IsSpace(letter.Rune))
-            {
-                if (phrase is { } next)
-                    return (next, Split.Nothing);
-                return gap is { } between ? (between, Split.Phrase) : (i, Split.Word);
-            }
+            bool runsOver = x + wide > limit && i > start && !IsSpace(letter.Rune);
+            if (runsOver)
+                return phrase is { } next ? (next, Split.Nothing)
+                    : gap is { } between ? (between, Split.Phrase)
+                    : (i, Split.Word);
             x += wide;
             // A word keeps the number behind it on its line, as long as that leaves another place to break.
             if (i + 1 == letters.Count || !MayBreakBefore(i + 1) || (gap is not null && IsLastNumber(i + 1)))

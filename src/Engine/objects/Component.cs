@@ -13,9 +13,13 @@ public abstract class Component : ILiving
     List<Routine>? _routines;
     CancellationTokenSource? _lifetime;
     bool _isOn = true,
-        _isEnding,
-        _wasCreated,
-        _wasRemoved;
+        _wasCreated;
+
+    // Its last hook has been called, or is about to be.
+    bool _isEnding;
+
+    // It was taken off its object, which may live on.
+    bool _wasRemoved;
 
     public SceneObject Object =>
         _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
@@ -51,7 +55,8 @@ public abstract class Component : ILiving
     public bool IsActive { get; private set; }
 
     /// <summary>
-    /// For tasks that nobody needs without this component: cancelled when its life ends, also by a restart or the pool.
+    /// Cancelled when this life of the component ends, also by a restart or the pool. For tasks that nobody needs
+    /// without it.
     /// </summary>
     public CancellationToken Lifetime =>
         _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
@@ -85,6 +90,7 @@ public abstract class Component : ILiving
         if (_routines is null)
             return;
         for (int i = _routines.Count - 1; i >= 0; i--)
+            // A routine that ends may have stopped others in its `finally`.
             if (i < _routines.Count)
                 _routines[i].Stop();
     }
@@ -161,7 +167,9 @@ public abstract class Component : ILiving
             Call(static part => part.Destroyed(), nameof(Destroyed));
     }
 
-    /// <summary>Taken off its object, which lives on: whoever remembers it finds nothing there.</summary>
+    /// <summary>
+    /// The component was taken off its object, which lives on: references to it read as missing from now on.
+    /// </summary>
     internal void MakeRemoved() => _wasRemoved = true;
 
     /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
@@ -171,7 +179,9 @@ public abstract class Component : ILiving
         EndLifetime();
     }
 
-    /// <summary>Seen no more, since the next picture would fail as well and end the game.</summary>
+    /// <summary>
+    /// Switches the component off after its drawing has failed, since each further picture would fail as well.
+    /// </summary>
     internal void GiveUpDrawing(Exception problem)
     {
         Report("Draw", problem);
@@ -199,7 +209,8 @@ public abstract class Component : ILiving
         if (_lifetime is not { } ending)
             return;
         _lifetime = null;
-        // Seen from outside the game, whoever awaits goes on in its next step and not in the middle of this end.
+        // Without the game's context here, code that awaits the token goes on in the game's next step, and not in the
+        // middle of this method.
         SynchronizationContext? game = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(null);
         try

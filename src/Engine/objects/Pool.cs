@@ -131,7 +131,7 @@ public sealed class Pool
         shelf.Idle.Enqueue(holder);
     }
 
-    /// <summary>It is in play no more: returned, or destroyed with its room, for instance.</summary>
+    /// <summary>Counts an object as no longer in play: returned, or destroyed with its room, for instance.</summary>
     internal void Forget(PoolKeyHolder holder)
     {
         // The shelf that it came from: once the pool was cleared, its template has another one.

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Whatever lives in the tree. Pooled ones live several times, so each life has its number.</summary>
+/// <summary>
+/// Anything that lives in the tree. Objects of the pool live several times, so each life has its number.
+/// </summary>
 public interface ILiving
 {
     bool IsAlive { get; }

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A scene on its way in. Held, it stays ready at nine tenths until it is let go.</summary>
+/// <summary>
+/// A scene that is being loaded. While it is held, it waits at nine tenths of its progress, ready to be shown.
+/// </summary>
 public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
 {
     const float Ready = 0.9f;

@@ -6,7 +6,10 @@ public sealed partial class SceneObject
     Box? _box;
     int _boxEdition = -1;
 
-    /// <summary>Changes with each part that comes or goes, for whoever remembers what he found here.</summary>
+    /// <summary>
+    /// Changes with each component that comes or goes, so that code can tell whether what it once found here is still
+    /// right.
+    /// </summary>
     internal int PartsEdition { get; private set; }
 
     /// <summary>
@@ -60,7 +63,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>A part that its file gives it. Without it, that is a mistake of ours.</summary>
+    /// <summary>A component that the object must have: if it is missing, that is a mistake of ours.</summary>
     public T Need<T>()
         where T : class => Get<T>() ?? throw new InvalidOperationException($"{this} has no {typeof(T).Name}.");
 

@@ -74,10 +74,13 @@ public sealed partial class SceneObject : ILiving
         set => _usesRealTime = value;
     }
 
-    /// <summary>Seconds that this step lasts for it.</summary>
+    /// <summary>How many seconds this step lasts for the object, in real or in game time.</summary>
     public float Delta => UsesRealTime ? Clock.StepSeconds : Game.Clock.Delta;
 
-    /// <summary>Some routine of its parts is between two waits or cleaning up: too early to be used again.</summary>
+    /// <summary>
+    /// A routine on the object or below it is still waiting or cleaning up, so the pool can't hand the object out again
+    /// yet.
+    /// </summary>
     public bool HasRoutines
     {
         get
@@ -110,7 +113,7 @@ public sealed partial class SceneObject : ILiving
         Refresh();
     }
 
-    /// <summary>Is it, or lies somewhere below it.</summary>
+    /// <summary>Whether this is the other object, or lies somewhere below it.</summary>
     public bool IsIn(SceneObject? other)
     {
         for (SceneObject? at = this; at is not null && other is not null; at = at.Parent)
@@ -119,13 +122,16 @@ public sealed partial class SceneObject : ILiving
         return false;
     }
 
-    /// <summary>In the order of the tree, in which parents come before their children.</summary>
+    /// <summary>
+    /// Whether this object comes before the other one in the tree, where parents come before their children.
+    /// </summary>
     public bool IsBefore(SceneObject other)
     {
         if (IsIn(other))
             return false;
         if (other.IsIn(this))
             return true;
+        // Up from both, to the two siblings below the nearest object that both lie in.
         SceneObject mine = this,
             its = other;
         while (mine.Parent is { } above && !other.IsIn(above))
@@ -181,6 +187,7 @@ public sealed partial class SceneObject : ILiving
     {
         _isEnding = true;
         for (int i = _children.Count - 1; i >= 0; i--)
+            // The end of one child may have destroyed others.
             if (i < _children.Count)
                 _children[i].EndTree();
         for (int i = 0; i < _components.Count; i++)

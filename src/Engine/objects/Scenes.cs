@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Scenes by name. What makes them is told by the composition of the game.</summary>
+/// <summary>Scenes by name. The code that puts the game together defines how each one is made.</summary>
 public sealed class Scenes(Game game)
 {
     readonly Dictionary<string, Func<SceneObject>> _makers = [];

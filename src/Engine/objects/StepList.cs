@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The parts that are called in each step, in the order in which they were switched on. Whoever leaves makes a gap, so
-/// that nobody is left out by a step that is under way.
+/// The components that are called in each step, in the order in which they were switched on. One that leaves makes a
+/// gap, so that a step that is under way skips none of the others.
 /// </summary>
 sealed class StepList(bool isLate)
 {
@@ -32,7 +32,7 @@ sealed class StepList(bool isLate)
         _gaps++;
     }
 
-    /// <summary>Between two steps, once there are many.</summary>
+    /// <summary>To be called between two steps. Does nothing while there are only few gaps.</summary>
     public void CloseGaps()
     {
         if (_gaps <= MostGaps || _gaps <= _parts.Count / 2)

@@ -16,6 +16,7 @@ public sealed partial class Screens
         }
     }
 
+    /// <summary>Draws an object with all below it, but for what lies on a canvas of its own.</summary>
     static void Draw(SceneObject at, Canvas canvas, in Matrix3x2 above, float alpha, SpriteList into)
     {
         if (!at.IsActive)

@@ -22,7 +22,7 @@ public sealed partial class Screens(Game game)
             ? new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height))
             : new(new(0, Window.Least.Y), new(CanvasFit.Width, Window.Size.Y));
 
-    /// <summary>Kept free of notches and round corners, from the sides of the window.</summary>
+    /// <summary>How far notches and round corners reach into the window from each side.</summary>
     public Edges SafeArea { get; set; }
 
     /// <summary>The element pressed last; keys go to it.</summary>
@@ -67,7 +67,9 @@ public sealed partial class Screens(Game game)
                 canvas.Object.Get<Box>()?.LayoutNow();
     }
 
-    /// <summary>The frontmost element that catches presses there: also where something dragged is dropped.</summary>
+    /// <summary>
+    /// The frontmost element that catches presses at this point, on which something dragged would be dropped.
+    /// </summary>
     public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
@@ -113,7 +115,7 @@ public sealed partial class Screens(Game game)
     /// <summary>The wheel is for the nearest element under the mouse that can use it.</summary>
     public void Scroll(Vector2 point, Vector2 notches) => Touchable.Scroll(Under(point), notches);
 
-    /// <summary>Whether a pointer presses or drags an element there or below.</summary>
+    /// <summary>Whether a pointer presses or drags this object, or anything below it.</summary>
     public bool IsHeld(SceneObject thing)
     {
         foreach (Pointer pointer in _pointers.Values)
@@ -180,7 +182,7 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
-    /// <summary>A group around a canvas counts for it as well.</summary>
+    /// <summary>Whether a group around the canvas lets presses through to what lies behind it.</summary>
     static bool IsLetThrough(SceneObject canvas)
     {
         for (SceneObject? at = canvas.Parent; at is not null; at = at.Parent)
@@ -194,6 +196,11 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
+    /// <summary>
+    /// The frontmost object of a canvas that catches a press at this point: children lie in front of their parents, and
+    /// later ones in front of earlier ones.
+    /// </summary>
+    /// <param name="isLetThrough">A group above lets presses fall through to what lies behind.</param>
     static SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas, bool isLetThrough)
     {
         if (!at.IsActive)

@@ -32,12 +32,12 @@ public sealed class SoundBook
     /// <summary>What its recipe says beside the sound itself, such as the tempo of a track.</summary>
     public JsonElement EntryOf(string name) => _sounds[name].Entry;
 
-    /// <summary>Beside the game, the frequent ones first, so that no first blow waits for the disk.</summary>
+    /// <summary>
+    /// Reads all effects beside the game, so that no first blow waits for the disk. Tracks are read when they begin:
+    /// they weigh as much as all the rest, and few are heard in one sitting.
+    /// </summary>
     public Task ReadAll() => _reading.Value;
 
-    /// <summary>
-    /// The tracks weigh as much as all the rest, and few are heard in one sitting: each is read when it begins.
-    /// </summary>
     void ReadEffects()
     {
         // Short sounds are heard most often, so they are read first.

@@ -16,9 +16,12 @@ public sealed class SoundClip
     readonly Lock _gate = new();
     readonly Lazy<Known> _file;
     readonly double? _seconds;
-    readonly WeakReference<SoundData?> _lately = new(null);
+
+    // Short sounds stay unpacked for good. A long one is forgotten unless a voice still plays it, or it was prepared and
+    // hasn't been played yet.
     SoundData? _kept,
         _prepared;
+    readonly WeakReference<SoundData?> _lately = new(null);
     Task _unpacking = Task.CompletedTask;
 
     SoundClip(string name, Lazy<Known> file, double? seconds = null)
@@ -62,7 +65,7 @@ public sealed class SoundClip
     /// <summary>
     /// The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.
     /// </summary>
-    /// <param name="seconds">If its length is known already, asking for it reads nothing.</param>
+    /// <param name="seconds">The length, if it is known already: asking for it then reads nothing.</param>
     public static SoundClip FromDisk(string name, string path, double? seconds = null) =>
         new(
             name,
@@ -103,7 +106,7 @@ public sealed class SoundClip
         {
             _kept ??= _file.Value.Samples;
             SoundData data = _kept ?? (_lately.TryGetTarget(out SoundData? lately) ? lately : StartUnpacking());
-            // From here on whoever plays it holds it.
+            // From here on the voice that plays it keeps it in memory.
             _prepared = null;
             return data;
         }

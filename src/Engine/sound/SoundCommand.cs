@@ -13,6 +13,8 @@ record struct SoundCommand(SoundCommandKind Kind, SoundSource Source, SoundSetti
     public SoundClip? Clip;
     public SoundData? Data;
     public float Volume;
+
+    /// <summary>The number of the play, by which its source follows it; 0 for a clip that nobody follows.</summary>
     public int Play;
     public double AudioTime,
         Seconds;

@@ -11,20 +11,24 @@ public sealed class SoundFilter
     /// <summary>As a cutoff this lets everything through.</summary>
     public const float OpenHz = 22000;
 
-    // Low-pass and levels move on once in so many frames.
+    // Low-pass and levels change once every so many frames.
     const int PieceFrames = 32;
 
     // About 7 ms from the old value to the new one, shorter than a picture.
     const float Glide = 0.1f;
     const float Silence = 1e-5f;
 
-    // Longer than any echo in the hall is under way.
+    // Longer than any echo takes through the hall.
     const int SilentFrames = 6000;
 
     readonly Hall _hall = new();
+
+    // Where the gliding values are now.
     float _cutoffHz = OpenHz,
         _dry = 1,
         _wet;
+
+    // The factors of the low-pass for the present cutoff, and what it remembers of each side.
     float _a1,
         _a2,
         _a3;
@@ -64,7 +68,9 @@ public sealed class SoundFilter
 
     internal float[] Input { get; } = new float[SoundMixer.BlockFrames * 2];
 
-    /// <summary>Empties the input into the output. False once it has fallen silent.</summary>
+    /// <summary>
+    /// Adds the filtered input to the output, and empties the input. False once the filter has fallen silent.
+    /// </summary>
     internal bool AddTo(Span<float> output)
     {
         float loudest = 0;

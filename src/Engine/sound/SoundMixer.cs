@@ -10,7 +10,9 @@ namespace Engine;
 /// <param name="deviceTime">
 /// The real time when a device asks for the samples; none when they are pulled by hand.
 /// </param>
-/// <param name="isSilent">Nobody listens: sounds only pass, at next to no cost, and no music is unpacked.</param>
+/// <param name="isSilent">
+/// Nobody listens: sounds only run their time, at next to no cost, and no music is unpacked.
+/// </param>
 public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = false)
 {
     public const int Rate = 48000;
@@ -27,8 +29,10 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     // The game writes into one list while the sound thread works through the other.
     SoundCommand[] _sent = new SoundCommand[256],
         _taken = new SoundCommand[256];
-    int _sentCount,
-        _batch = 1;
+    int _sentCount;
+
+    // Counts how often the lists were exchanged.
+    int _batch = 1;
     SoundMix _mix = NewMix();
 
     // From here on only the sound thread.
@@ -50,7 +54,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     /// </summary>
     public int ClockJumps => _clock.Jumps;
 
-    /// <summary>How much later the device lets the player hear what it asked for.</summary>
+    /// <summary>How much later than it asks for sound the device lets the player hear it.</summary>
     public double DelaySeconds { get; set; }
 
     /// <summary>
@@ -69,7 +73,9 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         }
     }
 
-    /// <summary>How much sound was mixed so far: from here on a start can still be exact.</summary>
+    /// <summary>
+    /// How many seconds of sound were mixed so far. Whatever starts later than that can start at its exact moment.
+    /// </summary>
     public double FilledSeconds => _clock.Frames / (double)Rate;
 
     /// <summary>Where the listener is in the world, in cells.</summary>
@@ -116,7 +122,7 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         }
     }
 
-    /// <summary>Lets the sound of so many seconds pass unheard.</summary>
+    /// <summary>Mixes this many seconds of sound that nobody hears.</summary>
     public void Step(double seconds)
     {
         // The end is counted from the start, or the parts of frames would add up.
@@ -150,7 +156,8 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
 
     void TakeCommands(long now)
     {
-        // When the game is sending at this very moment, its news comes with the next buffer: the device can't wait.
+        // When the game is sending at this very moment, its commands wait for the next buffer, since the device can't
+        // wait.
         if (!_gate.TryEnter())
             return;
         int count = _sentCount;
@@ -206,7 +213,9 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             Free(place);
     }
 
-    /// <summary>The last one takes its place, and this one waits behind the end for its next use.</summary>
+    /// <summary>
+    /// Lets the voice go: it changes places with the last one in use, and waits behind the end for its next clip.
+    /// </summary>
     void Free(int place)
     {
         _voices[place].End();
@@ -234,7 +243,10 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         _limiter.Apply(sum, output);
     }
 
-    /// <summary>The quietest go first, and of equals the oldest.</summary>
+    /// <summary>
+    /// Decides which voices are heard. When there are too many, the quietest fall silent first, and of equals the
+    /// oldest.
+    /// </summary>
     void ChooseHeard(long now)
     {
         int heard = 0;

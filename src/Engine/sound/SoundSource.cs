@@ -22,7 +22,7 @@ public sealed class SoundSource(SoundMixer mixer, SoundGroup group)
         _audioTime;
     bool _isStarted;
 
-    // Which play this is. What the sound thread still reports of an earlier one is then no longer believed.
+    // The number of the newest play. What the sound thread still reports of an earlier one is no longer believed.
     int _play;
     long _report;
 

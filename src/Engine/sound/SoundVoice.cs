@@ -36,18 +36,16 @@ sealed class SoundVoice
     // Place in the clip and way to the next frame, with 32 bits behind the point: no rounding ever shifts a loop.
     long _position,
         _step;
-    float _left,
-        _right,
-        _leftStep,
-        _rightStep,
-        _leftGoal,
-        _rightGoal,
-        _leftWish,
+    SoundLevel _level;
+
+    // How loud its source wants it on each side.
+    float _leftWish,
         _rightWish;
-    int _rampFrames;
     bool _isLoop,
-        _isHeld,
-        _isEnding;
+        _isHeld;
+
+    // It fades out for good, whatever its source wants.
+    bool _isEnding;
 
     public SoundFilter? Filter { get; private set; }
     public bool IsHeard { get; set; }
@@ -65,11 +63,10 @@ sealed class SoundVoice
         _order = order;
         _start = Math.Max(now, (long)Math.Round(command.AudioTime * SoundMixer.Rate));
         _position = (long)Math.Round(command.Seconds * _rate) * One;
-        _left = _right = _leftGoal = _rightGoal = 0;
-        _rampFrames = 0;
+        _level = default;
         _isEnding = _isHeld = false;
-        // A blow that strikes six plays its sound six times at once, and equal waves add up to a bang. Loops would stay
-        // soft for ever.
+        // A blow that strikes six enemies plays its sound six times at once, and equal waves add up to a bang. Loops
+        // keep their volume, or they would stay soft for ever.
         if (!command.Settings.Loop && IsAmong(others))
             _volume *= CopyVolume;
     }
@@ -81,8 +78,8 @@ sealed class SoundVoice
     public bool IsLessThan(SoundVoice other) =>
         _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
 
-    /// <summary>Nothing of it is in the air.</summary>
-    public bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
+    /// <summary>Nothing of it can be heard, and it isn't getting louder either.</summary>
+    public bool IsStill => _level.IsSilent;
 
     /// <summary>Fades out quickly, and no longer listens to its source.</summary>
     public void Cut()
@@ -92,7 +89,7 @@ sealed class SoundVoice
         Aim(0, 0);
     }
 
-    /// <summary>Takes over what the source wants, and how loud that is at the ear.</summary>
+    /// <summary>Takes over the settings of its source, and works out how loud it is at the ear.</summary>
     public void Listen(in SoundMix mix, long now)
     {
         IsHeard = false;
@@ -112,7 +109,7 @@ sealed class SoundVoice
     }
 
     /// <summary>
-    /// Adds its part of the block, or only moves on when there is no output or nothing to hear. False once it is over.
+    /// Adds its sound to the block, or only moves on when there is nothing to hear. False once it is over.
     /// </summary>
     public bool Play(Span<float> output, int frames, long now)
     {
@@ -137,7 +134,10 @@ sealed class SoundVoice
             long untilEnd = (end - _position + _step - 1) / _step;
             // A clip that doesn't end in silence would crack, so its last frames fade out.
             if (!_isLoop && !_isEnding && untilEnd <= CutFrames)
-                EndIn((int)untilEnd);
+            {
+                _isEnding = true;
+                _level.GlideTo(0, 0, (int)untilEnd);
+            }
             int run = NextRun(frames - at, untilEnd);
             if (!isStill && _data is not null)
             {
@@ -147,7 +147,8 @@ sealed class SoundVoice
                 else
                     AddStereo(_data.Samples, part);
             }
-            Advance(run);
+            _position += run * _step;
+            _level.Advance(run);
             at += run;
         }
         if (_position >= end && !_isLoop)
@@ -172,7 +173,7 @@ sealed class SoundVoice
     {
         long untilChange = _isLoop || _isEnding ? untilEnd : untilEnd - CutFrames;
         int run = (int)Math.Min(most, untilChange);
-        return _rampFrames > 0 ? Math.Min(run, _rampFrames) : run;
+        return _level.FramesLeft > 0 ? Math.Min(run, _level.FramesLeft) : run;
     }
 
     bool IsAmong(ReadOnlySpan<SoundVoice> others)
@@ -187,42 +188,8 @@ sealed class SoundVoice
 
     void Aim(float left, float right)
     {
-        if (left == _leftGoal && right == _rightGoal)
-            return;
-        bool isCut = left + right == 0 || _leftGoal + _rightGoal == 0;
-        AimIn(left, right, isCut ? CutFrames : GlideFrames);
-    }
-
-    void EndIn(int frames)
-    {
-        _isEnding = true;
-        AimIn(0, 0, frames);
-    }
-
-    void AimIn(float left, float right, int frames)
-    {
-        _leftGoal = left;
-        _rightGoal = right;
-        _rampFrames = frames;
-        _leftStep = (left - _left) / frames;
-        _rightStep = (right - _right) / frames;
-    }
-
-    void Advance(int frames)
-    {
-        _position += frames * _step;
-        if (_rampFrames == 0)
-            return;
-        _rampFrames -= frames;
-        _left += _leftStep * frames;
-        _right += _rightStep * frames;
-        if (_rampFrames == 0)
-        {
-            _left = _leftGoal;
-            _right = _rightGoal;
-            _leftStep = 0;
-            _rightStep = 0;
-        }
+        if (!_level.IsGoal(left, right))
+            _level.GlideTo(left, right, _level.IsCut(left, right) ? CutFrames : GlideFrames);
     }
 
     // The two loops that cost the time of the mixer: compiled well at once, since slow first calls would make gaps.
@@ -230,10 +197,10 @@ sealed class SoundVoice
     void AddMono(ReadOnlySpan<short> samples, Span<float> output)
     {
         const float Scale = 1f / short.MaxValue;
-        float left = _left * Scale,
-            right = _right * Scale,
-            leftStep = _leftStep * Scale,
-            rightStep = _rightStep * Scale;
+        float left = _level.Left * Scale,
+            right = _level.Right * Scale,
+            leftStep = _level.LeftStep * Scale,
+            rightStep = _level.RightStep * Scale;
         long position = _position,
             step = _step;
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)
@@ -257,10 +224,10 @@ sealed class SoundVoice
     void AddStereo(ReadOnlySpan<short> samples, Span<float> output)
     {
         const float Scale = 1f / short.MaxValue;
-        float left = _left * Scale,
-            right = _right * Scale,
-            leftStep = _leftStep * Scale,
-            rightStep = _rightStep * Scale;
+        float left = _level.Left * Scale,
+            right = _level.Right * Scale,
+            leftStep = _level.LeftStep * Scale,
+            rightStep = _level.RightStep * Scale;
         long position = _position,
             step = _step;
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Writes beside the game, one thing after the other in the order in which they were given.</summary>
+/// <summary>Does its work beside the game, one piece after the other in the order in which they were given.</summary>
 public sealed class DiskWriter
 {
     readonly Lock _lock = new();
     Task _last = Task.CompletedTask;
 
-    /// <summary>Ends when all that was given so far is on the device, or has failed.</summary>
+    /// <summary>Completes when everything that was given so far is on the device, or has failed.</summary>
     public Task Finished
     {
         get
@@ -24,7 +24,8 @@ public sealed class DiskWriter
     }
 
     /// <summary>
-    /// Before the program ends, or reads what it has written. A disk that hangs holds nobody for long.
+    /// Waits for all that was given, before the program ends or reads what it has written. A disk that hangs holds up
+    /// nobody for long.
     /// </summary>
     public void Finish()
     {

@@ -8,7 +8,7 @@ public sealed partial class FolderFiles : IFiles
 {
     readonly string _folder;
 
-    // Each folder keeps its own names.
+    // Folders in which names came or went. A flush must reach each of them, since every folder keeps its own names.
     readonly ConcurrentDictionary<string, bool> _changedFolders = [];
 
     public FolderFiles(string folder)
@@ -109,6 +109,7 @@ public sealed partial class FolderFiles : IFiles
 
     static void Flush(string folder)
     {
+        // Some file systems refuse to open or to sync a folder, and nothing more can be done there.
         int opened = OpenToRead(folder, 0);
         if (opened < 0)
             return;

@@ -17,12 +17,12 @@ public interface IFiles
     void Write(string name, ReadOnlySpan<byte> content);
 
     /// <summary>
-    /// At the end of the file, which is made if there is none. For what may be lost with the power: it comes onto the
-    /// device in its own time.
+    /// Adds to the end of the file, and creates it if there is none. Nothing waits for the device, so the newest lines
+    /// may be lost in a power cut.
     /// </summary>
     void Append(string name, ReadOnlySpan<byte> content);
 
-    /// <summary>In one step, replacing what has that name.</summary>
+    /// <summary>Gives the file another name in one step, and replaces the file that has it.</summary>
     void Move(string from, string to);
 
     void Delete(string name);

@@ -16,6 +16,8 @@ public sealed class KeyValueStore : IDisposable
 
     /// <summary>The newest text that was to be written, and its number.</summary>
     volatile Edition _newest = new(0, "");
+
+    // The numbers of the last texts that came onto the device, and that were tried.
     int _written,
         _tried;
     bool _isClosed;
@@ -50,7 +52,7 @@ public sealed class KeyValueStore : IDisposable
 
     public void Delete(string key) => _changed |= _values.Remove(key);
 
-    /// <summary>All whose key begins so.</summary>
+    /// <summary>Deletes all values whose keys begin with this.</summary>
     public void DeleteAll(string start)
     {
         foreach (string key in _values.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal)).ToArray())
@@ -58,7 +60,8 @@ public sealed class KeyValueStore : IDisposable
     }
 
     /// <summary>
-    /// On the device when it returns true. After a failure, which is logged, the next call tries again.
+    /// Writes all changes. They are on the device when it returns true. After a failure, which is logged, the next call
+    /// tries again.
     /// </summary>
     public bool Flush()
     {
@@ -67,8 +70,8 @@ public sealed class KeyValueStore : IDisposable
     }
 
     /// <summary>
-    /// Beside the game, for values that change while a finger drags them. What a newer change has overtaken is left
-    /// out.
+    /// Writes all changes beside the game, for values that change while a finger drags them. A text is skipped when
+    /// there is a newer one by the time of its turn.
     /// </summary>
     public void FlushSoon()
     {
@@ -83,13 +86,15 @@ public sealed class KeyValueStore : IDisposable
         });
     }
 
-    /// <summary>The next game may read the file at once. Nothing is written after this.</summary>
+    /// <summary>
+    /// Writes what is left, so that the next game can read the file at once. Nothing is written after this.
+    /// </summary>
     public void Dispose()
     {
         TakeEdition();
         lock (_order)
         {
-            // What the disk has just refused it would refuse again.
+            // What the disk has just refused to write it would refuse again.
             if (_newest.Number > _tried)
                 Write(_newest);
             _isClosed = true;

@@ -10,16 +10,16 @@ public sealed class SafeFile(IFiles files, string name)
 {
     readonly Lock _lock = new();
 
-    // Found damaged, and held on to by another program when it was to be set aside.
+    // Damaged files that another program held on to when they were to be set aside.
     readonly HashSet<string> _mustSetAside = [];
 
     /// <summary>Complete, but not yet in place: the newest text, should the program have ended there.</summary>
     string Fresh => name + ".tmp";
 
-    /// <summary>For a step that changes several files together. No reading looks there.</summary>
+    /// <summary>The new text in a step that changes several files together. No reading looks there.</summary>
     string Prepared => name + ".next";
 
-    /// <summary>What the newest one has replaced.</summary>
+    /// <summary>The text that the newest one has replaced.</summary>
     string Previous => name + ".previous";
 
     /// <summary>A damaged file was set aside, and its predecessor counts until the next write.</summary>
@@ -31,8 +31,8 @@ public sealed class SafeFile(IFiles files, string name)
     public bool WasDamaged { get; private set; }
 
     /// <summary>
-    /// The disk didn't give it at the last reading. It may be whole: it stays where it is, and until it was read
-    /// nothing is written over it.
+    /// The disk refused to give the file at the last reading. It may be undamaged, so it stays where it is, and nothing
+    /// is written over it until it can be read.
     /// </summary>
     public bool IsRefused { get; private set; }
 
@@ -62,7 +62,8 @@ public sealed class SafeFile(IFiles files, string name)
     }
 
     /// <summary>
-    /// Beside the file, where no reading takes it for the newest one, until <see cref="SafeStep"/> puts it in place.
+    /// Writes the text beside the file, where no reading takes it for the newest one until <see cref="SafeStep"/> puts
+    /// it in place.
     /// </summary>
     internal void Prepare(ReadOnlySpan<byte> text)
     {
@@ -75,16 +76,17 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
+    /// <summary>Takes the prepared text away. If that fails it only takes up room.</summary>
     internal void Unprepare()
     {
         try
         {
             files.Delete(Prepared);
         }
-        catch (IOException) { }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { }
     }
 
-    /// <summary>Nothing is left to do when it was in place already.</summary>
+    /// <summary>Does nothing when the text is in place already.</summary>
     internal void PutPreparedInPlace()
     {
         lock (_lock)
@@ -108,14 +110,14 @@ public sealed class SafeFile(IFiles files, string name)
                 return Read(Previous, parse);
             if (current is null)
                 TrySetAside(name);
-            // A write that was cut off behind its content, or found the old file held on to, left the newest text here.
-            // Half a temporary file is refused, as is an empty one where that would mean something, and nothing is lost
-            // with it.
+            // The newest text lies here when a write was stopped, or found the old file held on to, before it could
+            // replace that. A text that was only half written is refused, as is an empty one, and nothing is lost with
+            // them.
             T? newest = Read(Fresh, text => text.Length == 0 ? null : parse(text));
             IsRefused &= current is null;
             if (newest is null)
                 return current ?? ReadPrevious(parse);
-            // At once, or the next write would begin by overwriting the only copy.
+            // Put in place at once, or the next write would begin by overwriting the only copy.
             try
             {
                 PutInPlace(Fresh);
@@ -128,7 +130,7 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>Takes the file away. Its newest copy stays under another name.</summary>
+    /// <summary>Takes the file away. Its newest text stays under another name.</summary>
     public void PutAside()
     {
         lock (_lock)
@@ -159,7 +161,7 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>For a file that must not be set aside only because the disk doesn't give it just now.</summary>
+    /// <summary>Throws when the disk refuses the file, for callers that must not go on as if there were none.</summary>
     /// <exception cref="IOException">It is there and can't be read.</exception>
     public void EnsureReadable()
     {
@@ -205,8 +207,8 @@ public sealed class SafeFile(IFiles files, string name)
     }
 
     /// <summary>
-    /// A damaged one may be the better half of a save that somebody can still mend: later writes must not take its
-    /// place.
+    /// Reads the text before the newest one. If it is damaged, it is set aside as well: somebody may still mend it, so
+    /// later writes must not take its place.
     /// </summary>
     T? ReadPrevious<T>(Func<string, T?> parse)
         where T : class
@@ -239,7 +241,10 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    /// <summary>What can't be moved now is moved with the next write, and until then an older copy is read.</summary>
+    /// <summary>
+    /// Moves a damaged file out of the way. If that fails, the next write tries again, and until then an older copy is
+    /// read.
+    /// </summary>
     void TrySetAside(string damaged)
     {
         try

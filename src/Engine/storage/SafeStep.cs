@@ -3,9 +3,9 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Puts several files in place together: after a cut at any moment either all of them are new or none is. Their new
-/// texts lie beside them when one more file, the list of their names, appears. From then on the step counts as done,
-/// and whoever comes next finishes it.
+/// Puts several files in place together: after a power cut at any moment either all of them are new or none is. Their
+/// new texts are written beside them first. Then one more file appears, the list of their names: from then on the step
+/// counts as done, and the next start finishes it if need be.
 /// </summary>
 public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
 {
@@ -47,7 +47,9 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
         }
     }
 
-    /// <summary>Puts in place what a stopped program had no time for. Before one of the files is read.</summary>
+    /// <summary>
+    /// Puts in place what a stopped program had no time for. To be called before one of the files is read.
+    /// </summary>
     public void Finish()
     {
         lock (_lock)
@@ -58,7 +60,8 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
             foreach (SafeFile file in all)
                 if (names.Contains(file.Name))
                     file.PutPreparedInPlace();
-            // Gone for good before the next texts are written: half of them would count as complete.
+            // The list must be gone for good before the next texts are written, or half of them would count as
+            // complete.
             files.Delete(name);
             files.Flush();
         }

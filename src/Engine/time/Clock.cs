@@ -10,8 +10,8 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     public const float StepSeconds = 1f / StepsPerSecond;
 
     /// <summary>
-    /// Two ends that were computed in different ways count as the same moment: half a minute in single precision is off
-    /// by that much.
+    /// Times that are closer together than this count as the same moment: half a minute in single precision is off by
+    /// that much.
     /// </summary>
     internal const double Same = 1e-5;
 
@@ -23,8 +23,11 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     readonly List<Alarm> _alarms = [],
         _due = [];
 
+    // The latest time that was told, and how far the machine's clock was set back since the start.
     TimeSpan _latest,
         _setBack;
+
+    // The step in which the scale last changed, and the game time then.
     long _anchorStep;
     double _anchorTime;
 
@@ -68,7 +71,8 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     public override TimeZoneInfo LocalTimeZone => wallClock?.LocalTimeZone ?? TimeZoneInfo.Utc;
 
     /// <summary>
-    /// Slows game time in the name of the caller. Several slow it together; the same owner replaces its own wish.
+    /// Slows game time in the name of an owner. The factors of several owners are multiplied; a second call by the same
+    /// one replaces its factor.
     /// </summary>
     public void Slow(object owner, float factor)
     {

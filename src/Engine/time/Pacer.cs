@@ -8,7 +8,10 @@ public sealed class Pacer
 {
     const int MostSteps = 12;
 
-    /// <summary>How many steps a scene takes until there is something to be seen. Nobody waits for them.</summary>
+    /// <summary>
+    /// How many steps the first scene needs until there is something to see. They are made at once, so that nobody
+    /// waits for them.
+    /// </summary>
     const int StepsToFirstScene = 6;
 
     double _end = double.NaN;

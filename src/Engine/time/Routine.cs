@@ -8,11 +8,18 @@ public sealed class Routine : IEnding
     readonly Routines _routines;
     readonly Type _steps;
 
-    // Most routines have one part only, and a fight starts thousands.
+    // The iterator that runs now, and those that wait for its end because they have yielded it. Most routines have one
+    // part only, and a fight starts thousands: those need no stack.
     IEnumerator? _innermost;
     Stack<IEnumerator>? _around;
+
+    // What the newest yield waits for.
     object? _wait;
+
+    // The step of the newest stretch: the next one comes in a later step at the earliest.
     long _restsIn;
+
+    // Its code is running now, so a stop must wait for the end of the stretch.
     bool _inStretch,
         _stopWanted,
         _ending;

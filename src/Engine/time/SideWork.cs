@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// What takes longer than a step may: other threads do it, and the game goes on until the result is there.
+/// Work that takes longer than a step may: other threads do it, and the game goes on until the result is there.
 /// </summary>
 public sealed class SideWork
 {
@@ -28,6 +28,8 @@ public sealed class SideWork
         return done.Task;
     }
 
-    /// <summary>For whoever steps a game quicker than time passes. All results are with the game then.</summary>
+    /// <summary>
+    /// Waits until all work is done and the game has its results, for tests that step a game faster than time passes.
+    /// </summary>
     public void Finish() => _all.Wait();
 }

@@ -9,20 +9,24 @@ public class Tween : IEnding
     readonly Action<float>? _apply;
     readonly Action? _begin;
     readonly Tweens _tweens;
+
+    // The object with whose life the tween ends, if its target is one or lies on one.
     readonly Ref<SceneObject> _targetLife;
     readonly bool _targetLives;
     Action? _half,
         _completed,
         _killed;
     Ease _ease = Ease.OutQuad;
-    int _rounds = 1,
-        _round;
+    int _rounds = 1;
     float _delay;
+    bool _yoyo,
+        _realTime;
+
+    // All above is set up by whoever starts the tween. From here on: how far it has come.
     double _start;
     long _startedInStep;
-    bool _yoyo,
-        _realTime,
-        _begun,
+    int _round;
+    bool _begun,
         _halfTold,
         _wasKilled;
 
@@ -69,7 +73,7 @@ public class Tween : IEnding
         return this;
     }
 
-    /// <summary>Below 1 it goes on until it is killed.</summary>
+    /// <summary>With fewer than 1 round it goes on until it is killed.</summary>
     public Tween Repeat(int rounds, bool yoyo = false)
     {
         if (yoyo && this is Sequence)
@@ -97,8 +101,8 @@ public class Tween : IEnding
     }
 
     /// <summary>
-    /// Stops where it stands, or at its end, and tells only those who asked for kills. The members of a sequence that
-    /// ends so are completed, and tell it.
+    /// Stops where it stands, or at its end. Only <see cref="OnKilled"/> is told. The members of a sequence that is
+    /// killed at its end are completed, and tell so.
     /// </summary>
     public void Kill(bool atEnd = false)
     {
@@ -138,7 +142,7 @@ public class Tween : IEnding
         }
     }
 
-    /// <summary>Shows the state after that many seconds and tells what was passed on the way.</summary>
+    /// <summary>Shows the state after that many seconds, and raises the events that were passed on the way.</summary>
     internal void Show(double passed)
     {
         Begin();
@@ -163,10 +167,10 @@ public class Tween : IEnding
         _completed.Tell("tween", Target);
     }
 
-    /// <summary>For a sequence, which keeps the time of its members.</summary>
+    /// <summary>Called by the sequence that takes the tween in, and keeps its time from now on.</summary>
     internal void Join() => _tweens.Remove(this);
 
-    /// <summary>For the next round of a sequence. What was killed stays so.</summary>
+    /// <summary>Called by its sequence before another round. A tween that was killed stays so.</summary>
     internal void Reset()
     {
         HasEnded = _wasKilled;

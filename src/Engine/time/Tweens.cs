@@ -8,8 +8,8 @@ public sealed class Tweens(Game game)
     internal Clock Clock => game.Clock;
 
     /// <summary>
-    /// Calls `apply` with the way covered, from 0 to 1. `begin` runs when it really starts: the moment to look where it
-    /// starts from.
+    /// Calls `apply` with the part of the way that is done, from 0 to 1. `begin` is called when the tween really
+    /// starts: the moment to read the value from which it starts.
     /// </summary>
     public Tween Run(object? target, float seconds, Action<float> apply, Action? begin = null) =>
         new(this, target, seconds, begin, apply);

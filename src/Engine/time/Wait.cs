@@ -14,7 +14,7 @@ public abstract class Wait : IEnding
 {
     public static Wait EndOfStep { get; } = new StepEnd();
 
-    /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
+    /// <summary>Waits until another picture has been on the screen. Only covers need it.</summary>
     public static Wait Shown => new PictureShown();
 
     public abstract bool HasEnded { get; }
@@ -46,7 +46,7 @@ public abstract class Wait : IEnding
 
     public static Wait Ended(Task task, float mostSeconds) => While(() => !task.IsCompleted, mostSeconds);
 
-    /// <summary>Tells who waits, once it begins to.</summary>
+    /// <summary>Called with the object whose routine waits, when the wait begins.</summary>
     internal virtual void Begin(SceneObject waiting) { }
 
     sealed class StepEnd : Wait

@@ -1,4 +1,4 @@
-/// <summary>All that can be achieved. Game and server count by it alike.</summary>
+/// <summary>All achievements. Game and server both count by this list.</summary>
 [Folder("achievements")]
 public sealed class AchievementList : ContentRecord, IChecked
 {
@@ -6,7 +6,7 @@ public sealed class AchievementList : ContentRecord, IChecked
 
     public List<Achievement> achievements = [];
 
-    /// <summary>Null for one that there isn't.</summary>
+    /// <summary>Null when there is no such achievement.</summary>
     public Achievement? Find(string? id) => achievements.Find(one => one.id == id);
 
     public void Check(ContentCheck check)
@@ -35,24 +35,25 @@ public sealed class Achievement
     public string id = "";
     public AchievementTriggerType counts;
 
-    // These texts are told the step, or the chapter if there is one.
+    // The texts can name the step, or the chapter if there is one.
     public string title = "",
         description = "",
         icon = "";
     public int chapter;
 
     /// <summary>
-    /// A repeating one has a step each time that so many more are counted; 0 for one with steps of its own.
+    /// For an achievement that repeats: how many more each of its steps needs. 0 for one that lists its steps.
     /// </summary>
     public int every;
     public int most = 2500;
 
-    /// <summary>Of each step of a repeating one.</summary>
+    /// <summary>What each step pays when the achievement repeats.</summary>
     public int gems;
     public List<AchievementStep> steps = [];
 
     /// <summary>
-    /// What a device counts and tells: there can't be more on a floor. 0 for what the server counts itself.
+    /// For what the player's device counts: how many there can be on one floor, which limits what the server believes.
+    /// 0 for what the server counts itself.
     /// </summary>
     public int onAFloor;
 

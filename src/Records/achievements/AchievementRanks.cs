@@ -4,6 +4,6 @@ public static class AchievementRanks
     public const int Step = 1000;
     public const int Last = 9;
 
-    /// <summary>From 0.</summary>
+    /// <summary>The rank, counted from 0.</summary>
     public static int IndexOf(int score) => Math.Clamp(score / Step, 0, Last);
 }

@@ -1,18 +1,17 @@
 /// <summary>
-/// How far attack and health are raised for star seeds. The game asks these rules first, and the server has the last
-/// word.
+/// How far attack and health can be raised for star seeds. The game keeps to these rules, and the server enforces them.
 /// </summary>
 public static class AstraLevels
 {
     public const int MostOfOne = 500,
         MostOfBoth = 2 * MostOfOne;
 
-    /// <summary>After that many levels one of the two waits until the other has caught up.</summary>
+    /// <summary>At each multiple of this, one of the two has to wait until the other has caught up.</summary>
     public const int Together = 10;
 
-    /// <summary>A gift is reached after so many levels of both.</summary>
+    /// <summary>There is a gift after each so many levels, attack and health counted together.</summary>
     public const int ForGift = 20;
 
-    /// <summary>How high the other one has to be before this one goes on.</summary>
+    /// <summary>The level that the other one needs before this one can go beyond its present level.</summary>
     public static int NeededOfOther(int level) => level - level % Together;
 }

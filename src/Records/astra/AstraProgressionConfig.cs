@@ -11,12 +11,14 @@ public sealed class AstraProgressionConfig : ContentRecord, IChecked
     public int attackBonusPerLevel = 1;
     public int hpBonusPerLevel = 20;
 
-    /// <summary>Of each gift that heals after a kill; what one heals, in percent of all health.</summary>
+    /// <summary>
+    /// For each gift that heals after a kill: its chance, and what it heals in percent of full health.
+    /// </summary>
     public float healOnKillChance = 0.01f;
     public float healOnKillPercent = 5;
     public List<AstraCostRule> costRules = [];
 
-    /// <summary>Levels that no rule knows cost what the last rule says.</summary>
+    /// <summary>Levels outside of all rules cost what the last rule says.</summary>
     public int GetUpgradeCostForLevel(int level) =>
         costRules.Count == 0
             ? Math.Max(0, level) * CostPerLevelWithoutRules

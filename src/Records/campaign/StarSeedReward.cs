@@ -14,7 +14,9 @@ public static class StarSeedReward
     /// <summary>
     /// The place of a stage in that scale: one after another, and the hard ones after the normal ones.
     /// </summary>
-    /// <param name="normalStart">0 for the usual one, as the two others.</param>
+    /// <param name="normalStart">
+    /// Where the normal stages begin. 0 stands for the usual value, also for the next two.
+    /// </param>
     public static int Order(
         CampaignDifficulty difficulty,
         int stageIndex,

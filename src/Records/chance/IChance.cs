@@ -1,13 +1,13 @@
 /// <summary>Where all chance comes from: a free source for what may vary, a seeded one for what must repeat.</summary>
 public interface IChance
 {
-    /// <summary>From 0 to 1, both included.</summary>
+    /// <summary>A number from 0 to 1, both included.</summary>
     float Part();
 
-    /// <summary>From 0 to below 1.</summary>
+    /// <summary>A number from 0 to below 1.</summary>
     double NextDouble();
 
-    /// <summary>From the least number to below the other one. An empty range gives the least number.</summary>
+    /// <summary>A whole number from `least` to below `below`. An empty range gives `least`.</summary>
     int Next(int least, int below);
 }
 
@@ -17,7 +17,7 @@ public static class ChanceExtensions
 
     public static T Pick<T>(this IChance chance, IReadOnlyList<T> from) => from[chance.Next(0, from.Count)];
 
-    /// <summary>Each of them once, and no more than there are.</summary>
+    /// <summary>Picks different elements, and no more than there are.</summary>
     public static List<T> PickSome<T>(this IChance chance, IReadOnlyList<T> from, int count)
     {
         List<T> left = [.. from],

@@ -11,7 +11,7 @@ public readonly record struct CombatPower
     /// <summary>From 0 to 1.</summary>
     public float CriticalChance { get; init; }
 
-    /// <summary>0.1 for a tenth more than usual, as all below.</summary>
+    /// <summary>0.1 for a tenth more than usual, as in the next three.</summary>
     public float AttackSpeed { get; init; }
     public float MoveSpeed { get; init; }
     public float ChargeSpeed { get; init; }

@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 
-/// <summary>All that the content files hold, by class and name. Nothing may start while there are mistakes.</summary>
+/// <summary>
+/// All that the content files hold, by class and name. The game must not start while there are mistakes.
+/// </summary>
 public sealed class Content
 {
     readonly Dictionary<Type, Dictionary<string, object>> _named = [];
@@ -24,10 +26,10 @@ public sealed class Content
     /// <summary>Where its files lie.</summary>
     public string Folder { get; }
 
-    /// <summary>Texts by language and name, once somebody has asked for them.</summary>
+    /// <summary>Texts by language and key. A language is added when it is first asked for.</summary>
     internal ConcurrentDictionary<string, IReadOnlyDictionary<string, string>> Said { get; } = [];
 
-    /// <summary>By file and line.</summary>
+    /// <summary>Sorted by file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
 
     /// <summary>What looks odd. It goes into the log when the game starts.</summary>
@@ -48,21 +50,24 @@ public sealed class Content
     public IEnumerable<T> All<T>()
         where T : class => ListOf(typeof(T)).Values.OfType<T>();
 
-    /// <summary>What somebody works out of all this. It is made once, so the files must not change any more.</summary>
+    /// <summary>
+    /// Something that is worked out from the content, made once and then kept. So it doesn't follow files that change
+    /// later.
+    /// </summary>
     public T Own<T>(Func<Content, T> make)
         where T : class => (T)_own.GetOrAdd(typeof(T), _ => make(this));
 
     internal object? Find(Type type, string name) =>
         _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
 
-    /// <summary>Fields of this type hold a name in files.</summary>
+    /// <summary>Whether a field of this type is written as a name.</summary>
     internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;
 
-    /// <summary>Of a class whose records have files.</summary>
+    /// <summary>The named things of a class, which must have files of its own.</summary>
     internal Dictionary<string, object> ListOf(Type type) =>
         Of(type) ?? throw new InvalidOperationException($"{type.Name} has no files.");
 
-    /// <summary>Null for classes whose records have no files.</summary>
+    /// <summary>The named things of a class; null for a class without files of its own.</summary>
     internal Dictionary<string, object>? Of(Type type)
     {
         for (Type? at = type; at is not null; at = at.BaseType)

@@ -1,21 +1,21 @@
 using System.Runtime.CompilerServices;
 
 /// <summary>
-/// A record or component that knows what is wrong with itself. Asked once everything is read, and not at all when that
-/// was found to be right before: it must change nothing.
+/// A record or component that can check itself. That happens once everything is read, and is skipped when the same
+/// files have passed before. So a check must not change anything.
 /// </summary>
 public interface IChecked
 {
     void Check(ContentCheck check);
 }
 
-/// <summary>A record that works out by itself what its file leaves out. Asked once everything is read.</summary>
+/// <summary>A record that works out by itself what its file leaves out. That happens once everything is read.</summary>
 public interface ICompleted
 {
     void Complete();
 }
 
-/// <summary>Takes the mistakes that a record finds in itself, and puts them at the right line.</summary>
+/// <summary>Takes the mistakes that a record finds in itself, and finds the line of each.</summary>
 public sealed class ContentCheck
 {
     readonly ContentFile _file;

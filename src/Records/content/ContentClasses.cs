@@ -17,20 +17,7 @@ sealed class ContentClasses
                 throw new NotSupportedException($"{assembly} has no metadata.");
             var names = new MetadataReader(start, length);
             foreach (TypeDefinitionHandle handle in names.TypeDefinitions)
-            {
-                TypeDefinition type = names.GetTypeDefinition(handle);
-                string name = names.GetString(type.Name);
-                // Made by the compiler.
-                if (name.StartsWith('<'))
-                    continue;
-                if (!_byName.TryGetValue(name, out List<Known>? known))
-                    _byName[name] = known = [];
-                var found = new Known(assembly, names, handle);
-                known.Add(found);
-                foreach (CustomAttributeHandle attribute in type.GetCustomAttributes())
-                    if (IsFolder(names, names.GetCustomAttribute(attribute).Constructor))
-                        InFolders.Add(found.Type);
-            }
+                Add(assembly, names, handle);
         }
     }
 
@@ -58,6 +45,22 @@ sealed class ContentClasses
             : fitting.Count > 0 ? $"{name} only stands for several classes; name one of them"
             : $"{name} is no {expected.Name}";
         return real is [var only] ? only : null;
+    }
+
+    void Add(Assembly assembly, MetadataReader names, TypeDefinitionHandle handle)
+    {
+        TypeDefinition type = names.GetTypeDefinition(handle);
+        string name = names.GetString(type.Name);
+        // Made by the compiler.
+        if (name.StartsWith('<'))
+            return;
+        if (!_byName.TryGetValue(name, out List<Known>? known))
+            _byName[name] = known = [];
+        var found = new Known(assembly, names, handle);
+        known.Add(found);
+        foreach (CustomAttributeHandle attribute in type.GetCustomAttributes())
+            if (IsFolder(names, names.GetCustomAttribute(attribute).Constructor))
+                InFolders.Add(found.Type);
     }
 
     static string FullName(MetadataReader names, TypeDefinition type)
@@ -92,7 +95,7 @@ sealed class ContentClasses
     {
         Type? _type;
 
-        // Without this answer the assembly would return null for a class that can't be loaded.
+        // Never null: `true` lets a class that can't be loaded throw.
         public Type Type => _type ??= assembly.GetType(FullName(names, names.GetTypeDefinition(type)), true)!;
     }
 }

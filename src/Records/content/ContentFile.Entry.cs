@@ -1,6 +1,6 @@
 /// <summary>
-/// A template's own record: the tag "entry" of a component in it. It is listed under the template's name, also before
-/// the template is made.
+/// A template can hold a record of its own: the tag "entry" in one of its components. The record gets the template's
+/// name, and can be found before the template is filled.
 /// </summary>
 public sealed partial class ContentFile
 {
@@ -11,7 +11,8 @@ public sealed partial class ContentFile
         if (Root is not { } root || FindEntry(root) is not var (holder, written))
             return;
         _entry = written;
-        // What the component around it says is not said again, and a field for a template gets this one.
+        // Fields that stand on the component around the entry count for the record too, and a field for a template gets
+        // this template.
         var whole = new ContentNode(ContentKind.Tag, written.Line, written.Name);
         whole.Parts.AddRange(written.Parts);
         foreach (ContentField field in Shape(type).Fields)

@@ -3,10 +3,10 @@ using System.Globalization;
 using System.Numerics;
 using System.Reflection;
 
-/// <summary>From what is written to what a field holds. The type of the field decides.</summary>
+/// <summary>Turns what is written in a file into the value of a field, by the field's type.</summary>
 public sealed partial class ContentFile
 {
-    /// <summary>Null when the node doesn't fit; the mistake is told then.</summary>
+    /// <summary>Null when the node doesn't fit, which is then listed as a mistake.</summary>
     public object? Value(ContentNode node, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -32,7 +32,8 @@ public sealed partial class ContentFile
         if (Is(type, typeof(Dictionary<,>)))
             return Dictionary(node, type);
         if (node.IsText)
-            return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
+            return _all.Content.HasNames(type) ? Named(node, type) : Parsed(node, type);
+        // The entry of this template is a record that exists already.
         if (node == _entry)
             return Named(new(ContentKind.Attribute, node.Line, node.Name, Name), type);
         if (Make(node, type) is not { } record)
@@ -57,7 +58,7 @@ public sealed partial class ContentFile
             return type == typeof(float) || type == typeof(double) ? "a number" : "a whole number";
         if (ElementOf(type) is { } element)
             return $"a list, each {Describe(element)}";
-        return _content.HasNames(type) ? $"the name of a {type.Name}" : $"a {type.Name}";
+        return _all.Content.HasNames(type) ? $"the name of a {type.Name}" : $"a {type.Name}";
     }
 
     static string Words(Type type)
@@ -187,7 +188,7 @@ public sealed partial class ContentFile
         // With the array as an argument, the runtime would first write and compile a method for each kind of list.
         if (element.IsValueType)
             return Activator.CreateInstance(type, array);
-        var list = (IList)Activator.CreateInstance(type)!; // A class is never made as null.
+        var list = (IList)Activator.CreateInstance(type)!; // It gives null only for a nullable struct.
         foreach (object value in array)
             list.Add(value);
         return list;
@@ -203,7 +204,7 @@ public sealed partial class ContentFile
             return Wrong(node, "pairs such as \"one=1, two=2\"");
         if (!pairs.HasFields)
             return Wrong(node, $"an object with a {content.Name} for each {key.Name}");
-        // A class is never made as null.
+        // It gives null only for a nullable struct.
         var all = (IDictionary)Activator.CreateInstance(type)!;
         foreach (ContentNode part in pairs.Parts)
         {
@@ -248,7 +249,9 @@ public sealed partial class ContentFile
         return Value(written, type);
     }
 
-    /// <summary>What such a type throws says what it expects.</summary>
+    /// <summary>
+    /// For types that read themselves from a text. The exceptions that they throw say what they expect.
+    /// </summary>
     object? Parsed(ContentNode node, Type type)
     {
         if (Shape(type).Parse is not { } parse)

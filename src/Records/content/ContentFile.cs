@@ -1,5 +1,4 @@
 using System.Buffers;
-using System.Collections.Concurrent;
 
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
@@ -12,13 +11,9 @@ public sealed partial class ContentFile
     readonly string _folder;
     ContentNode? _root;
 
-    // Join gives these three once all classes are known, which is before anything is filled.
-    Content _content = null!;
-    ContentClasses _classes = null!;
-    ConcurrentDictionary<Type, ContentShape> _shapes = null!;
-    bool _isParsed,
-        _skipsUnknown,
-        _isChecked;
+    /// <summary>Set by <see cref="Join"/>, which comes before anything is filled.</summary>
+    ContentSurroundings _all = null!;
+    bool _isParsed;
 
     internal ContentFile(string folder, string path, IContentFormat? format)
     {
@@ -27,10 +22,10 @@ public sealed partial class ContentFile
         Format = format;
     }
 
-    /// <summary>Below the content folder, with slashes.</summary>
+    /// <summary>The file's path below the content folder, with slashes.</summary>
     public string Path { get; }
 
-    /// <summary>Without folder and ending.</summary>
+    /// <summary>The file's name without folder and ending.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 
     /// <summary>Null when the file could not be understood at all.</summary>
@@ -44,7 +39,7 @@ public sealed partial class ContentFile
         }
     }
 
-    /// <summary>What stands for the whole file, where it isn't records.</summary>
+    /// <summary>What the whole file describes, such as a template, where it doesn't hold records.</summary>
     public object? Thing { get; internal set; }
 
     internal IContentFormat? Format { get; }
@@ -53,24 +48,24 @@ public sealed partial class ContentFile
 
     public void Mistake(ContentNode at, string text) => Mistake(at.Line, text);
 
-    public ContentShape Shape(Type type) => _shapes.GetOrAdd(type, static type => new ContentShape(type));
+    public ContentShape Shape(Type type) => _all.Shapes.GetOrAdd(type, static type => new ContentShape(type));
 
     /// <summary>
     /// Finds one of our own classes by its plain name. A null isn't told as a mistake: only the caller knows what else
     /// the name may mean.
     /// </summary>
     public Type? FindClass(string name, Type expected, out string problem) =>
-        _classes.Find(name, expected, out problem);
+        _all.Classes.Find(name, expected, out problem);
 
-    /// <summary>A named thing of that class.</summary>
-    public object? Find(Type type, string name) => _content.Find(type, name);
+    /// <summary>The thing of that class and name; null when there is none.</summary>
+    public object? Find(Type type, string name) => _all.Content.Find(type, name);
 
     /// <summary>A thing's own check needs the others filled, so it runs once all files are read.</summary>
     public void CheckLater(object thing, ContentNode node)
     {
         if (thing is ICompleted unfinished)
             _incomplete.Add(unfinished);
-        if (!_isChecked && thing is IChecked record)
+        if (!_all.IsChecked && thing is IChecked record)
             _checked.Add((record, node));
     }
 
@@ -84,11 +79,11 @@ public sealed partial class ContentFile
             return Wrong(node, $"an object with the fields of {expected.Name}");
         if (node.Part("kind") is { IsText: true } kind && Shape(expected).Find("kind") is null)
         {
-            type = _classes.Find(kind.Text, expected, out string problem);
+            type = FindClass(kind.Text, expected, out string problem);
             if (type is null)
                 return Failed(kind, problem);
         }
-        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named)
+        else if (node.Kind == ContentKind.Tag && FindClass(node.Name, expected, out _) is { } named)
             type = named;
         else if (type.IsAbstract)
             return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
@@ -112,7 +107,7 @@ public sealed partial class ContentFile
         {
             if (shape.Find(part.Name) is not { } field)
             {
-                if (part.Name != "kind" && !_skipsUnknown)
+                if (part.Name != "kind" && !_all.SkipsUnknown)
                     Mistake(part, Unknown(part.Name, shape));
                 continue;
             }
@@ -177,22 +172,10 @@ public sealed partial class ContentFile
         }
     }
 
-    internal void Join(
-        Content content,
-        ContentClasses classes,
-        ConcurrentDictionary<Type, ContentShape> shapes,
-        bool skipsUnknown,
-        bool isChecked = false
-    )
-    {
-        _content = content;
-        _classes = classes;
-        _shapes = shapes;
-        _skipsUnknown = skipsUnknown;
-        _isChecked = isChecked;
-    }
+    /// <summary>Makes the file a part of the content that is being read.</summary>
+    internal void Join(ContentSurroundings all) => _all = all;
 
-    /// <summary>Before it is filled again because of a change elsewhere.</summary>
+    /// <summary>Call it before the file is filled again because another one has changed.</summary>
     internal void Forget()
     {
         _mistakes.Clear();
@@ -212,7 +195,7 @@ public sealed partial class ContentFile
 
     internal void Add(Type type, string name, object thing, ContentNode? node = null)
     {
-        if (!_content.ListOf(type).TryAdd(name, thing))
+        if (!_all.Content.ListOf(type).TryAdd(name, thing))
             Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
     }
 
@@ -224,7 +207,7 @@ public sealed partial class ContentFile
 
     internal void Complete()
     {
-        // A half-filled one could fail, and nobody will play with it.
+        // A half-filled record could fail here, and with mistakes the game doesn't start anyway.
         if (_mistakes.Count > 0)
             return;
         foreach (ICompleted record in _incomplete)

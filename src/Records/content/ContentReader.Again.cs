@@ -3,12 +3,12 @@ using System.Reflection;
 /// <summary>What became of a file that was saved while the game runs. With mistakes, nothing has changed.</summary>
 public sealed record ContentChange(IReadOnlyList<object> Changed, IReadOnlyList<ContentMistake> Mistakes);
 
-/// <summary>For developers: a saved file counts at once.</summary>
+/// <summary>Reads a single file again, so that developers see at once what they have saved.</summary>
 public sealed partial class ContentReader
 {
     /// <summary>
-    /// Records and templates stay the same objects with new values, so whoever holds one sees the change. Call it on
-    /// the game's thread, with the path below the content folder.
+    /// Records and templates stay the same objects with new values, so everything that refers to one sees the change.
+    /// Call it on the game's thread, with the path below the content folder.
     /// </summary>
     public ContentChange ReadAgain(string path)
     {
@@ -22,14 +22,15 @@ public sealed partial class ContentReader
 
         // The new things are made apart, since their names are taken by those that they replace.
         var apart = new Content(_folder, Classes.InFolders, _formats, _elsewhere);
-        Begin(file, apart, Classes, isChecked: false);
+        Begin(file, Around(apart, isChecked: false));
         if (file.Mistakes.Count > 0)
             return new([], file.Mistakes);
-        file.Join(content, Classes, _shapes, SkipsUnknown);
-        // Of a template that holds a record of its own, as its entry.
-        Type? listed = file.Format is null ? null : Owner(path);
+        file.Join(Around(content, isChecked: false));
+        // A template can also hold a record of its own, as its entry.
+        Type? entryType = file.Format is null ? null : Owner(path);
+        Type[] types = entryType is null ? [type] : [type, entryType];
+        // Things that weren't there before are added now, since what is filled next may name them.
         var added = new List<(Dictionary<string, object> To, string Name)>();
-        Type[] types = listed is null ? [type] : [type, listed];
         foreach (Type one in types)
         foreach ((string name, object thing) in apart.ListOf(one))
             if (content.ListOf(one).TryAdd(name, thing))
@@ -46,9 +47,9 @@ public sealed partial class ContentReader
         }
         _files.RemoveAll(old => old.Path == path);
         _files.Add(file);
-        if (listed is not null)
-            foreach ((string name, object entry) in apart.ListOf(listed))
-                Copy(entry, content.ListOf(listed)[name]);
+        if (entryType is not null)
+            foreach ((string name, object entry) in apart.ListOf(entryType))
+                Copy(entry, content.ListOf(entryType)[name]);
         return change;
     }
 

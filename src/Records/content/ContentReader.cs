@@ -28,13 +28,14 @@ public sealed partial class ContentReader
     ContentClasses Classes => field ??= FindClasses();
 
     /// <summary>
-    /// Fields that the classes lack are for somebody else who reads the same files, and who checks them.
+    /// Skips fields that the classes lack. They are for another program that reads the same files with more classes,
+    /// and that checks them.
     /// </summary>
     public bool SkipsUnknown { get; init; }
 
     /// <summary>
-    /// All of it was found to be right before. Then nothing is checked or read ahead of its use, and no single file can
-    /// be read again. To find that out takes its time, too.
+    /// Whether the same files were found to be right before. Then nothing is checked or read ahead of its use, and no
+    /// single file can be read again. It is a task since finding that out takes time, too.
     /// </summary>
     public Task<bool> IsChecked { get; init; } = Task.FromResult(false);
 
@@ -57,7 +58,7 @@ public sealed partial class ContentReader
         bool isChecked = IsChecked.GetAwaiter().GetResult();
         if (SkipsUnknown)
             files.RemoveAll(file => Owner(file.Path) is null);
-        // Where all is right, the rest waits for its first use.
+        // Without a check, only records are parsed now. The rest waits for its first use.
         Parallel.ForEach(files, file =>
         {
             if (!isChecked || Owner(file.Path) is not null)
@@ -65,7 +66,33 @@ public sealed partial class ContentReader
         });
 
         var content = new Content(_folder, classes.InFolders, _formats, _elsewhere);
-        files.RemoveAll(file => !Begin(file, content, classes, isChecked));
+        ContentSurroundings all = Around(content, isChecked);
+        files.RemoveAll(file => !Begin(file, all));
+        Fill(files, isChecked);
+        foreach (ContentFile file in files)
+            file.Complete();
+        if (isChecked)
+            return content;
+
+        bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
+        foreach (ContentFile file in files)
+            file.RunChecks(allIsRight);
+        content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
+        content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
+        (_content, _files) = (content, files);
+        return content;
+    }
+
+    /// <summary>Each record of that class which checks itself, also inside of others, with its file and line.</summary>
+    public IEnumerable<(T Record, string Path, int Line)> FindAll<T>()
+        where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
+
+    ContentSurroundings Around(Content content, bool isChecked) =>
+        new(content, Classes, _shapes, SkipsUnknown, isChecked);
+
+    /// <summary>Fills all records and the things of all formats, on all cores.</summary>
+    void Fill(List<ContentFile> files, bool isChecked)
+    {
         var work = new List<Action>();
         // A file is filled by one thread, since it gathers its own mistakes.
         foreach (IContentFormat format in _formats)
@@ -82,23 +109,7 @@ public sealed partial class ContentReader
             if (file.Format is null)
                 work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
-
-        foreach (ContentFile file in files)
-            file.Complete();
-        if (isChecked)
-            return content;
-        bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
-        foreach (ContentFile file in files)
-            file.RunChecks(allIsRight);
-        content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
-        content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
-        (_content, _files) = (content, files);
-        return content;
     }
-
-    /// <summary>Each record of that class which checks itself, also inside of others, with its file and line.</summary>
-    public IEnumerable<(T Record, string Path, int Line)> FindAll<T>()
-        where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
 
     ContentClasses FindClasses()
     {
@@ -156,13 +167,15 @@ public sealed partial class ContentReader
         return null;
     }
 
-    /// <summary>Makes what the file holds, empty as yet. False for a file that nobody here has asked for.</summary>
-    bool Begin(ContentFile file, Content content, ContentClasses classes, bool isChecked)
+    /// <summary>
+    /// Makes the things that the file holds, still empty. False for a file that belongs to none of our classes.
+    /// </summary>
+    bool Begin(ContentFile file, ContentSurroundings all)
     {
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null)
             return false;
-        file.Join(content, classes, _shapes, SkipsUnknown, isChecked);
+        file.Join(all);
         if (file.Format is { } format)
         {
             file.Thing = format.Begin(file.Name);
@@ -182,7 +195,9 @@ public sealed partial class ContentReader
         return true;
     }
 
-    /// <summary>The class that has asked for the nearest folder above.</summary>
+    /// <summary>
+    /// The class whose records lie in this folder, or in the nearest one above that belongs to a class.
+    /// </summary>
     Type? Owner(string path)
     {
         for (int end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))

@@ -3,10 +3,10 @@
 /// </summary>
 public interface IContentFormat
 {
-    /// <summary>With its dot: ".xml".</summary>
+    /// <summary>The ending of these files, with its dot: ".xml".</summary>
     string Ending { get; }
 
-    /// <summary>The class that fields name them by.</summary>
+    /// <summary>The class of fields that name such a file.</summary>
     Type Type { get; }
 
     /// <summary>An empty one, so that others can refer to it before it is filled.</summary>

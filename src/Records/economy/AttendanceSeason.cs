@@ -1,16 +1,16 @@
 /// <summary>
-/// A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the
-/// last one it begins anew.
+/// A gift for each day on which a player comes. Missed days cost nothing: the next gift waits. After the last gift the
+/// season begins anew.
 /// </summary>
 [Folder("gifts")]
 public sealed class AttendanceSeason : ContentRecord, IChecked
 {
-    /// <summary>The board shown first has the highest.</summary>
+    /// <summary>Boards with a higher priority are shown first.</summary>
     public int priority;
 
     /// <summary>
-    /// A season for newcomers runs only for so many days after somebody's first sign-in, and only once; 0 for one that
-    /// everybody has, round after round.
+    /// For a season that only newcomers have, and only once: how many days after their first sign-in it lasts. 0 for a
+    /// season that everybody has, round after round.
     /// </summary>
     public int newcomerDays;
     public List<Gift> days = [];

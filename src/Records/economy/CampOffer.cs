@@ -3,10 +3,10 @@ public sealed class CampOffer
 {
     public OfferMoment when;
 
-    /// <summary>The return, the stage or the number that the moment speaks of.</summary>
+    /// <summary>From which return, which stage or which number of stones on, depending on <see cref="when"/>.</summary>
     public int from = 1;
 
-    /// <summary>Since it was first seen.</summary>
+    /// <summary>How long the package is offered, from when the player first sees it.</summary>
     public int hours = 48;
 }
 

@@ -1,4 +1,4 @@
-/// <summary>A floor of the old classic challenge that pays whoever has beaten its boss, once for each level.</summary>
+/// <summary>A floor of the old classic challenge whose boss pays when he is beaten, once for each level.</summary>
 public sealed class ClassicCheckpoint
 {
     /// <summary>Counted from 1 through the whole run.</summary>

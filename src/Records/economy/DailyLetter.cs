@@ -1,12 +1,12 @@
-/// <summary>What somebody gets by mail each day, as long as he is a member.</summary>
+/// <summary>What members get by mail each day.</summary>
 public sealed class DailyLetter
 {
-    /// <summary>Each day's letter begins with it. By it the game knows who writes.</summary>
+    /// <summary>The id of each day's letter begins with this, so the game knows the sender by it.</summary>
     public string id = "";
 
     public List<MailText> texts = [];
     public List<Gift> gifts = [];
 
-    /// <summary>How long each lies there.</summary>
+    /// <summary>How many days each letter stays in the mailbox.</summary>
     public int days = 7;
 }

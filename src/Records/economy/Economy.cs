@@ -1,24 +1,29 @@
 /// <summary>
-/// What an account begins with, what a run costs, and how much can be found at most. The server decides by it.
+/// What an account begins with, what a run costs, and how much can be found at most. The server keeps to it.
 /// </summary>
 [Folder("economy")]
 public sealed class Economy : ContentRecord, IChecked
 {
     public const string ResourceName = "economy";
 
-    /// <summary>By the names that the game sends, as in all of these lists.</summary>
+    /// <summary>
+    /// How many of each item, by the names that the game sends. The dictionaries below use the same names.
+    /// </summary>
     public Dictionary<string, int> newAccount = [];
     public List<PlayerType> firstHeroes = [];
     public HeroPrices heroes = new();
 
-    /// <summary>Whoever has fewer keys than these when a day begins gets as many.</summary>
+    /// <summary>Players who have fewer keys when a day begins are given as many as this.</summary>
     public Dictionary<string, int> dailyKeys = [];
 
-    /// <summary>Before so many stages are cleared, a day brings none: what they open is still far away.</summary>
+    /// <summary>
+    /// How many stages a player must have cleared before a day brings these keys. Until then, what they open is still
+    /// far away.
+    /// </summary>
     public Dictionary<string, int> dailyKeysFromStage = [];
     public StaminaRules stamina = new();
 
-    /// <summary>In star gems, for a hero who rises where he fell.</summary>
+    /// <summary>In star gems, for reviving a hero where he fell.</summary>
     public int revivePrice = 90;
 
     /// <summary>In star gems, for another name. The first one is free.</summary>
@@ -31,20 +36,20 @@ public sealed class Economy : ContentRecord, IChecked
     public float speedBoost = 0.1f,
         speedBoostSeconds = 600;
 
-    /// <summary>For nothing or an advertisement, and for star gems.</summary>
+    /// <summary>How many a player can have for nothing or an advertisement, and how many for star gems.</summary>
     public int freeSpeedBoostsADay = 2,
         paidSpeedBoostsADay = 4;
 
-    /// <summary>How long a timed one keeps.</summary>
+    /// <summary>How long timed chocolate keeps.</summary>
     public int chocolateDays = 7;
 
-    /// <summary>Of worn-out equipment, for a box of the same grade.</summary>
+    /// <summary>How many equipment fragments make a box of the same grade.</summary>
     public int fragmentsForBox = 10;
 
-    /// <summary>Nobody gets through a floor faster, so a run that did is no true one.</summary>
+    /// <summary>Nobody can clear a floor faster than this, so the server doesn't believe a run that did.</summary>
     public float fastestFloorSeconds = 3;
 
-    /// <summary>How long a device may play without a line and have all of it counted.</summary>
+    /// <summary>How long a device may play offline and still have everything counted.</summary>
     public int longestOfflineDays = 7;
 
     /// <summary>Modes that aren't here cost nothing.</summary>
@@ -77,7 +82,7 @@ public sealed class Economy : ContentRecord, IChecked
     public int lettersKept = 100,
         readLetterDays = 7;
 
-    /// <summary>The first one that fits counts. What none fits is refused.</summary>
+    /// <summary>The first rule that fits decides. A gain that fits none is refused.</summary>
     public List<GainRule> gains = [];
 
     public void Check(ContentCheck check)
@@ -92,11 +97,9 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne, name: nameof(stamina));
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
-        check.That(
-            shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce),
-            shop.Count,
-            name: nameof(shop)
-        );
+        for (int i = 0; i < shop.Count; i++)
+            if (shop[i].gems is < 1 or > int.MaxValue / ShopGood.MostAtOnce)
+                check.Mistake($"{shop[i].item} can't cost {shop[i].gems} star gems", nameof(shop), i);
         CheckKeys(modeEntries.Select(static entry => entry.key), nameof(modeEntries));
         CheckKeys(dailyKeys.Keys, nameof(dailyKeys));
         CheckKeys(dailyKeysFromStage.Keys, nameof(dailyKeysFromStage));

@@ -1,4 +1,4 @@
-/// <summary>What can be had for one kind of thing, so often a day.</summary>
+/// <summary>What can be had in exchange for one kind of item.</summary>
 [Folder("exchange")]
 public sealed class ExchangePage : ContentRecord, IChecked
 {
@@ -45,6 +45,8 @@ public sealed class ExchangeOffer
     public Gift gift = new();
     public int aDay = 1;
 
-    /// <summary>How often until the page closes, on whatever days; 0 when each day counts for itself.</summary>
+    /// <summary>
+    /// How often until the page closes, on whatever days. 0 for an offer with a limit for each day instead.
+    /// </summary>
     public int aRound;
 }

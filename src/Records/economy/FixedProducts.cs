@@ -19,7 +19,7 @@ public static class FixedProducts
     ];
 
     /// <summary>Null for what is no pack of star gems.</summary>
-    public static int? StarGemsOf(string? product)
+    public static int? StarGemsOf(string product)
     {
         foreach (FixedStarGemSkuDefinition pack in StarGems)
             if (pack.ProductId == product)

@@ -1,5 +1,6 @@
 /// <summary>
-/// How much of something may come in for a reason. Limits of 0 don't count; a rule without any limit refuses.
+/// How much of an item an account may gain for a certain reason. A limit of 0 doesn't count, but a rule without any
+/// limit refuses the gain.
 /// </summary>
 public sealed class GainRule : IChecked
 {
@@ -12,10 +13,15 @@ public sealed class GainRule : IChecked
     public int aDay;
     public int ever;
 
-    /// <summary>As much as lay in the rocks of the mine, as deep as the player has come.</summary>
+    /// <summary>
+    /// Limits the gain to what lay in the rocks of the mine, down to the deepest floor that the player has reached.
+    /// </summary>
     public bool ofMine;
 
-    /// <summary>With what it must have been paid before; empty when it is given back itself.</summary>
+    /// <summary>
+    /// The item with which the player must have paid before. Empty when the gained item itself is what was paid, and
+    /// comes back.
+    /// </summary>
     public string paidWith = "";
 
     /// <summary>The payments that count, by their reasons; none when nothing has to be paid.</summary>
@@ -25,7 +31,7 @@ public sealed class GainRule : IChecked
     /// <summary>How much comes in at a time, or for each <see cref="price"/> that was paid.</summary>
     public int gives = 1;
 
-    /// <summary>How often it is given.</summary>
+    /// <summary>How many times a day it can be gained.</summary>
     public int TimesADay => aDay / gives;
 
     public bool Fits(string thing, string reason) =>

@@ -4,12 +4,12 @@ public sealed class HeroPrices
     /// <summary>Each has its price, its text and its lamp.</summary>
     public const int MostBreakthroughs = 5;
 
-    /// <summary>A hero may have so many before he costs more.</summary>
+    /// <summary>Heroes with more stars than this cost more.</summary>
     public int usualStars = 3;
     public int winning = 10,
         winningOfManyStars = 50;
 
-    /// <summary>Of each breakthrough in turn.</summary>
+    /// <summary>The price of the first breakthrough, the second and so on.</summary>
     public List<int> breakthroughs = [10, 30, 50, 50, 100],
         breakthroughsOfManyStars = [20, 30, 50, 50, 100];
 

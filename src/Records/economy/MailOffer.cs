@@ -1,4 +1,6 @@
-/// <summary>A mail that every player gets once. Its name is for good: who renames it sends it again.</summary>
+/// <summary>
+/// A mail that every player gets once. Never rename it: under another name everybody would get it again.
+/// </summary>
 [Folder("mail", Many = true)]
 public sealed class MailOffer : ContentRecord, IChecked
 {
@@ -9,7 +11,7 @@ public sealed class MailOffer : ContentRecord, IChecked
     /// <summary>Everybody gets it. Otherwise the server sends it to those who have earned it.</summary>
     public bool isForAll = true;
 
-    /// <summary>How long it lies there; 0 for ever.</summary>
+    /// <summary>How many days it stays in the mailbox; 0 for ever.</summary>
     public int days;
 
     public void Check(ContentCheck check) => check.That(texts.Count > 0, texts.Count, name: nameof(texts));

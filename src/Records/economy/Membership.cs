@@ -7,10 +7,10 @@ public sealed class Membership
         GoldenGoblin = "membership_golden_goblin",
         Mining = "membership_mining";
 
-    /// <summary>The letter that tells of its first winning has this name too.</summary>
+    /// <summary>Also the name of the letter that tells the player when he first wins it.</summary>
     public string id = "";
 
-    /// <summary>As a store sells it.</summary>
+    /// <summary>The name of the product under which a store sells it.</summary>
     public string product = "";
 
     /// <summary>From the moment in which it is won or bought; 0 for ever.</summary>

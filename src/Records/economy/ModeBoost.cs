@@ -1,8 +1,8 @@
-/// <summary>A special mode pays more on some days. Its name is for good: entries remember it.</summary>
+/// <summary>A special mode pays more on some days. Never rename it: entries refer to it by name.</summary>
 [Folder("modes/boosts", Many = true)]
 public sealed class ModeBoost : ContentRecord, IChecked
 {
-    /// <summary>With the stake, nobody gets more than so many times the plain reward.</summary>
+    /// <summary>The most by which boost and stake together can multiply the plain reward.</summary>
     public const int HighestMultiplier = 10;
 
     public GameModeType mode;

@@ -7,10 +7,10 @@ public sealed class ModeEntry
 
     public GameModeType mode;
 
-    /// <summary>By the name that the game sends.</summary>
+    /// <summary>The kind of key, by the name that the game sends.</summary>
     public string key = "";
 
-    /// <summary>For the simple reward.</summary>
+    /// <summary>How many keys an entry with the simple reward costs.</summary>
     public int keys = 1;
 
     /// <summary>Today's advertisement opens it without a key, or makes its highest reward cheaper.</summary>

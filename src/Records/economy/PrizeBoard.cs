@@ -9,7 +9,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public Round round = new();
     public ItemIDType paidWith = ItemIDType.PickupCatalystStone;
 
-    /// <summary>Of the first draw, the second and so on.</summary>
+    /// <summary>The price of the first draw, the second and so on.</summary>
     public List<int> prices = [1, 1, 2, 2, 3, 3, 4, 4, 5];
 
     /// <summary>How likely the first draw, the second and so on takes the middle; 1 is certain.</summary>
@@ -17,7 +17,7 @@ public sealed class PrizeBoard : ContentRecord, IChecked
     public List<Prize> prizes = [];
 
     /// <summary>
-    /// The time in which it is there or comes next, in milliseconds since 1970. Each time it has another name.
+    /// When the board is there, now or next, in milliseconds since 1970. Each time has a name of its own.
     /// </summary>
     public (string Id, long From, long Until) At(long nowMs)
     {

@@ -3,16 +3,16 @@
 /// </summary>
 public sealed class Round
 {
-    /// <summary>After so many days it begins anew.</summary>
+    /// <summary>The length of the whole round. The next one follows at once.</summary>
     public int days = 14;
 
-    // Of these, counted from 1.
+    // The days of the round on which the thing is there, counted from 1.
     public int first = 1;
     public int last = 14;
 
     public bool IsPossible => first >= 1 && last >= first && days >= last;
 
-    /// <summary>The days that are now or come next; in milliseconds since 1970.</summary>
+    /// <summary>When the thing is there, now or next, in milliseconds since 1970.</summary>
     public (long From, long Until) At(long nowMs)
     {
         long tomorrow = GameDays.EndOf(nowMs),

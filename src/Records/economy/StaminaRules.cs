@@ -10,13 +10,13 @@ public sealed class StaminaRules
     public int mostWithFullness = 80;
     public int secondsForOne = 300;
 
-    /// <summary>Of a run, times its reward multiplier.</summary>
+    /// <summary>What a run costs, times its reward multiplier.</summary>
     public int runCost = 10;
     public int highestMultiplier = 4;
 
-    /// <summary>Before so many stages are cleared, all runs are simple ones.</summary>
+    /// <summary>How many stages a player must have cleared before runs can have a reward multiplier.</summary>
     public int multipliersFromStage = 3;
 
-    /// <summary>What one gives.</summary>
+    /// <summary>What a piece of chocolate gives.</summary>
     public int ofChocolate = 10;
 }

@@ -1,5 +1,5 @@
 /// <summary>
-/// Something that is sold in the store besides packs of star gems. Its name is for good: orders remember it.
+/// Something that is sold in the store besides packs of star gems. Never rename it: orders refer to it by name.
 /// </summary>
 [Folder("store", Many = true)]
 public sealed class StorePackage : ContentRecord, IChecked
@@ -7,7 +7,9 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>The category of supplies for a board of prizes.</summary>
     public const string Supplies = "pickup";
 
-    /// <summary>How often supplies can be bought in each of their times. A game shows no others.</summary>
+    /// <summary>
+    /// How often supplies can be bought each time that they are there. The game can't show another limit.
+    /// </summary>
     public const int SuppliesLimit = 2;
 
     /// <summary>The page of the shop that shows it.</summary>
@@ -21,7 +23,7 @@ public sealed class StorePackage : ContentRecord, IChecked
     /// <summary>How much more it gives than its price is worth; 0 says nothing about it.</summary>
     public int efficiencyMultiplier;
 
-    /// <summary>How often it may be bought in that time; 0 for as often as one likes.</summary>
+    /// <summary>How often it may be bought within the time of <see cref="per"/>; 0 for no limit.</summary>
     public int limit;
     public LimitTime per;
 

@@ -4,10 +4,10 @@ public sealed class StoreRules
     /// <summary>A product without a price is never offered.</summary>
     public int price = 1;
 
-    /// <summary>As in ISO 4217: this one stands for tests.</summary>
+    /// <summary>A code of ISO 4217. This one stands for tests.</summary>
     public string currency = "XTS";
 
-    /// <summary>Who pays later has paid after that time.</summary>
+    /// <summary>After how long a delayed payment arrives.</summary>
     public int laterSeconds = 30;
 
     /// <summary>

@@ -1,4 +1,6 @@
-/// <summary>The way of all equipment, from the plainest step on. Merging leads from one to the next.</summary>
+/// <summary>
+/// The steps by which all equipment gets better, beginning with the plainest. Merging takes a piece to the next one.
+/// </summary>
 [Folder("equipment/growth")]
 public sealed class EquipmentGrowth : ContentRecord, IChecked
 {
@@ -9,8 +11,8 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
 
     public required List<EquipmentStep> steps;
 
-    /// <summary>What a base stat is worth on a piece that was made better since.</summary>
-    /// <param name="steps">By which it is rarer than its kind.</param>
+    /// <summary>What a base stat is worth once the piece has been improved.</summary>
+    /// <param name="steps">How many steps rarer it is than others of its kind.</param>
     public static float ValueOf(float value, int steps, int enhancementLevel)
     {
         if (steps > 0)
@@ -21,7 +23,7 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     public int IndexOf(ItemRarity rarity, int tier) =>
         steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
 
-    /// <summary>Null behind the last step.</summary>
+    /// <summary>Null after the last step.</summary>
     public EquipmentKind? Next(EquipmentKind kind) =>
         IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index && index + 1 < steps.Count
             ? kind with
@@ -35,7 +37,7 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
     public EquipmentMerge MergeOf(ItemRarity rarity, int tier) =>
         IndexOf(rarity, tier) is >= 0 and var index ? new(steps[index].materials, steps[index].takesSlot) : default;
 
-    /// <summary>In phantasm stones, to the next step.</summary>
+    /// <summary>What it costs to reach the next step, in phantasm stones.</summary>
     public int PriceOf(EquipmentKind kind) =>
         IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
 

@@ -1,4 +1,4 @@
-/// <summary>What the number of a piece of equipment says about it.</summary>
+/// <summary>What the item number of a piece of equipment says about it.</summary>
 public readonly record struct EquipmentKind(ItemRarity Rarity, EquipmentType Slot, int Tier, int Line)
 {
     const int First = 10_000,

@@ -7,12 +7,12 @@ public abstract class EquipmentLine : ContentRecord
 
     public required EquipmentType slot;
 
-    /// <summary>Tells it from the others of its slot.</summary>
+    /// <summary>The number that tells this piece from the others of its slot.</summary>
     public required int line;
 
-    /// <summary>The plainest that there is.</summary>
+    /// <summary>The lowest rarity in which this piece exists.</summary>
     public ItemRarity firstRarity;
 
-    /// <summary>The best ones begin late.</summary>
+    /// <summary>The best pieces exist only in high rarities.</summary>
     public bool IsSRank => firstRarity >= ItemRarity.Unique;
 }

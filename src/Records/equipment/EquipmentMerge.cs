@@ -1,9 +1,14 @@
 /// <summary>What a piece of equipment needs to become the next one.</summary>
-/// <param name="Materials">So many other pieces; 0 when it can't.</param>
-/// <param name="TakesSlot">Not only its own kind serves, but each plain piece of its slot and rarity.</param>
+/// <param name="Materials">How many other pieces it takes; 0 for a piece that can't be merged.</param>
+/// <param name="TakesSlot">
+/// Whether every plain piece of the same slot and rarity can be used, and not only the same item.
+/// </param>
 public readonly record struct EquipmentMerge(int Materials, bool TakesSlot)
 {
-    /// <summary>Whether the material serves. That it is free to go, and another one, is up to the caller.</summary>
+    /// <summary>
+    /// Whether the material is of the right kind. The caller makes sure that it may be used up, and that it is another
+    /// piece.
+    /// </summary>
     public bool Fits(in EquipmentPart main, in EquipmentPart material) =>
         Materials > 0
         && (
@@ -14,5 +19,5 @@ public readonly record struct EquipmentMerge(int Materials, bool TakesSlot)
 }
 
 /// <summary>A piece of equipment in a merge.</summary>
-/// <param name="Rarity">Its own, which may be above that of its kind.</param>
+/// <param name="Rarity">The rarity of this very piece, which may be above that of its kind.</param>
 public readonly record struct EquipmentPart(int ItemId, EquipmentType Slot, ItemRarity Rarity, int Tier);

@@ -1,4 +1,4 @@
-/// <summary>What all four slots give together. Every row that they have reached counts.</summary>
+/// <summary>What the four slots give together. Every row whose level all of them have reached counts.</summary>
 [Folder("equipment/bonuses")]
 public sealed class EquipmentSlotSetBonusConfig : ContentRecord
 {
@@ -7,7 +7,7 @@ public sealed class EquipmentSlotSetBonusConfig : ContentRecord
 
 public sealed class EquipmentSlotSetBonusRow
 {
-    /// <summary>Of the lowest slot.</summary>
+    /// <summary>The level that every slot must have reached.</summary>
     public int minLevelAllSlots;
     public string description = "";
     public List<EquipmentSlotSetBonusEffect> effects = [];

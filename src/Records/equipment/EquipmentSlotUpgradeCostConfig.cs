@@ -8,7 +8,7 @@ public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
     /// <summary>Each level adds this part of what a piece gives.</summary>
     public float morePerLevel = 0.02f;
 
-    /// <summary>In grindstones, from each level to the next.</summary>
+    /// <summary>What each level costs, in grindstones.</summary>
     public List<int> costPerLevelToNext = [];
 
     /// <summary>0 where the list says nothing.</summary>

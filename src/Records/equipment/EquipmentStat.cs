@@ -4,6 +4,6 @@ public sealed class EquipmentStat
     public StatType statType;
     public ModifierType modifierType;
 
-    /// <summary>Of a new piece.</summary>
+    /// <summary>What a new piece adds.</summary>
     public float value;
 }

@@ -3,7 +3,7 @@ public static class ChallengeRules
 {
     public const int Levels = 15;
 
-    /// <summary>Of a run, one after the other.</summary>
+    /// <summary>How many stages a run has, one after the other.</summary>
     public const int Stages = 4,
         FloorsOfStage = 10,
         Floors = Stages * FloorsOfStage;

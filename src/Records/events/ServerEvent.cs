@@ -28,17 +28,19 @@ public sealed class ServerEvent : ContentRecord, IChecked
     /// <summary>How many that foes drop count a day; 0 for an event without drops.</summary>
     public int dropsADay;
 
-    // How likely a foe drops one, against nothing.
+    // A foe drops a coin in dropWeight of dropWeight + emptyWeight cases.
     public int dropWeight;
     public int emptyWeight;
 
     /// <summary>How much songs can bring a day; 0 for an event without songs.</summary>
     public int songsADay;
 
-    /// <summary>The shells have functions of their own, and are told beside the others.</summary>
+    /// <summary>
+    /// Whether this is the shell event. It has server functions of its own, so lists of the other events leave it out.
+    /// </summary>
     public bool IsShells => currency == ItemIDType.EventCoin;
 
-    /// <summary>The name of the round that begins then.</summary>
+    /// <summary>The name of the round that begins at that time.</summary>
     public string IdAt(long fromMs)
     {
         var day = DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L);

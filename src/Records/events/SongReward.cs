@@ -6,10 +6,10 @@ public static class SongReward
         Lost = 300,
         Difficulties = 5;
 
-    /// <summary>For a song that was played to its end.</summary>
+    /// <summary>The reward for a song that was played to its end.</summary>
     public static int Full(int difficulty) => Base + PerDifficulty * difficulty;
 
-    /// <summary>For one that was lost on the way.</summary>
-    /// <param name="part">Of the song that was played, from 0 to 1.</param>
+    /// <summary>The reward for a song that was lost on the way.</summary>
+    /// <param name="part">How much of the song was played, from 0 to 1.</param>
     public static int ForPart(double part) => (int)(Lost * Math.Clamp(part, 0, 1));
 }

@@ -1,6 +1,6 @@
 /// <summary>A run against waves.</summary>
 public static class WaveRules
 {
-    /// <summary>Two with waves, and the boss behind them.</summary>
+    /// <summary>Two floors with waves, and then the boss.</summary>
     public const int Floors = 3;
 }

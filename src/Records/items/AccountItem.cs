@@ -1,7 +1,9 @@
 /// <summary>Something that an account can own, or a hero in a run.</summary>
 /// <param name="Name">As saves, requests and answers call it there.</param>
-/// <param name="Count">Where the save of a device counts it. Without one it has a place of its own in the bag.</param>
-/// <param name="Others">What else it is called, however that is spelled.</param>
+/// <param name="Count">
+/// The field of the save that counts it. Without one, it has an entry of its own in the bag.
+/// </param>
+/// <param name="Others">Other names that it has, in any spelling.</param>
 public sealed record AccountItem(
     ItemIDType Item,
     ItemPlace Place,
@@ -10,10 +12,10 @@ public sealed record AccountItem(
     params IReadOnlyList<string> Others
 )
 {
-    /// <summary>Whose pieces these are.</summary>
+    /// <summary>For pieces of a hero: which one.</summary>
     public PlayerType? Hero { get; init; }
 
-    /// <summary>As answers call the place.</summary>
+    /// <summary>The name of the place in the server's answers.</summary>
     public string Channel =>
         Place switch
         {
@@ -33,14 +35,14 @@ public enum ItemPlace
     Run,
     Wallet,
 
-    /// <summary>To special modes.</summary>
+    /// <summary>Keys to special modes.</summary>
     Keys,
 
     /// <summary>Food, coins and pieces that are collected.</summary>
     Collection,
     Bag,
 
-    /// <summary>Pieces of heroes. They lie in the bag, and are told with the heroes too.</summary>
+    /// <summary>Pieces of heroes. They lie in the bag, but answers about heroes hold them too.</summary>
     Heroes,
 
     /// <summary>Points for the pass are no currency, but they are written like one.</summary>

@@ -221,7 +221,10 @@ public static class AccountItems
         known.Item
     );
 
-    /// <summary>Coins of events are known by their numbers and exact names.</summary>
+    /// <summary>
+    /// All names in their plain form. Coins of events aren't here: their names are numbers, which <see cref="ItemOf"/>
+    /// reads by itself.
+    /// </summary>
     static readonly FrozenDictionary<string, ItemIDType> _byName = All.Where(static known =>
             !char.IsAsciiDigit(known.Name[0])
         )
@@ -231,15 +234,15 @@ public static class AccountItems
         )
         .ToFrozenDictionary(static entry => entry.name, static entry => entry.Item);
 
-    /// <summary>Null for what is no account's, such as a blessing.</summary>
+    /// <summary>Null for an item that no account owns, such as a blessing.</summary>
     public static AccountItem? Of(ItemIDType item) => _byItem.GetValueOrDefault(item);
 
-    /// <summary>The way back from a name; null for one that stands for no account's item.</summary>
+    /// <summary>The item of that name; null for a name that stands for nothing that an account owns.</summary>
     public static AccountItem? Find(string? name) => ItemOf(name) is { } item ? Of(item) : null;
 
     /// <summary>
-    /// The item of a reward that the server has put in that place. Null for what doesn't lie there: a wrong guess would
-    /// overwrite a true count.
+    /// The item of a reward that the server says to have put in that place. Null for an item that doesn't lie there: a
+    /// wrong guess would overwrite a true count.
     /// </summary>
     public static AccountItem? Find(string? reward, ItemPlace place)
     {
@@ -262,8 +265,8 @@ public static class AccountItems
     }
 
     /// <summary>
-    /// What letters, prices and answers call so, also when no account has it. They spell it in many ways: "stone_shard"
-    /// and "stoneShard" are one. Null for a name that stands for nothing.
+    /// The item that letters, prices and answers mean by a name, even if no account can own it. They spell names in
+    /// many ways: "stone_shard" and "stoneShard" are the same. Null for an unknown name.
     /// </summary>
     public static ItemIDType? ItemOf(string? name)
     {
@@ -278,6 +281,7 @@ public static class AccountItems
                 : null;
         if (_byName.TryGetValue(Plain(name), out ItemIDType item))
             return item;
+        // Other items are named by their number, with or without the prefix, or as the enum calls them.
         string number = name.Trim();
         if (number.StartsWith(CommonRewardDescriptor.ItemPrefix, StringComparison.OrdinalIgnoreCase))
             number = number[CommonRewardDescriptor.ItemPrefix.Length..];
@@ -286,11 +290,11 @@ public static class AccountItems
         return Enum.TryParse(name, ignoreCase: true, out item) && Enum.IsDefined(item) ? item : null;
     }
 
-    /// <summary>How the account's bag on the server calls it; null for what isn't kept there.</summary>
+    /// <summary>The item's name in the account's bag on the server; null for what isn't kept there.</summary>
     public static string? NameInBag(ItemIDType item) =>
         Of(item) is { Place: ItemPlace.Bag or ItemPlace.Heroes } known ? known.Name : null;
 
-    /// <summary>In small letters, with a line between the words: "skin_ticket".</summary>
+    /// <summary>The item's name in small letters, with underscores: "skin_ticket".</summary>
     public static string Underlined(ItemIDType item) =>
         string.Concat(
             $"{item}".Select(
@@ -301,7 +305,7 @@ public static class AccountItems
             )
         );
 
-    /// <summary>As it is compared, however it is spelled.</summary>
+    /// <summary>The form in which names are compared, so that their spelling doesn't matter.</summary>
     public static string Plain(string name) =>
         name.Trim().Replace("_", "").Replace("-", "").Replace(" ", "").ToLowerInvariant();
 
@@ -314,11 +318,11 @@ public static class AccountItems
     }
 
     /// <summary>
-    /// How many there are of what lies in the account's bags; null for anything else. The purse has its own doors.
+    /// How many of an item lie in the account's bags; null for an item that doesn't belong there, such as a currency.
     /// </summary>
     public static int? CountOf(ServerAuthorityData own, ItemIDType item) => InBags(item)?.Invoke(own);
 
-    /// <summary>False, and nothing is kept, for what isn't counted there.</summary>
+    /// <summary>False, without any change, for an item that isn't counted there.</summary>
     public static bool TrySetCount(ServerAuthorityData own, ItemIDType item, long count)
     {
         if (InBags(item) is not { } place)

@@ -2,7 +2,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 
 /// <summary>A reward of any item, as the server names it: "common_reward_v2|character|2044|fragmentChatri||".</summary>
-/// <param name="StorageKey">Under this name the account keeps it there.</param>
+/// <param name="StorageKey">The name under which the account keeps it.</param>
 public readonly partial record struct CommonRewardDescriptor(
     CommonRewardStorageRoute Route,
     int ItemId,
@@ -12,10 +12,10 @@ public readonly partial record struct CommonRewardDescriptor(
     const string Prefix = "common_reward_v2",
         Fragment = "fragment";
 
-    /// <summary>What is kept as a plain item is named by this and its number.</summary>
+    /// <summary>Plain items are kept under this prefix and their number.</summary>
     public const string ItemPrefix = "common_item_";
 
-    /// <summary>Null for satiety, which nobody counts as an item.</summary>
+    /// <summary>Null for satiety, which is no item.</summary>
     public ItemPlace? Place =>
         Route switch
         {

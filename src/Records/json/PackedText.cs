@@ -13,7 +13,10 @@ public static class PackedText
         return Convert.ToBase64String(packed.GetBuffer().AsSpan(0, (int)packed.Length));
     }
 
-    /// <summary>Null for what is none, or is longer than it may be: a few bytes can stand for millions.</summary>
+    /// <summary>
+    /// Null for a text that wasn't packed here, or that gets longer than allowed: a few packed bytes can stand for
+    /// millions.
+    /// </summary>
     public static string? Unpack(string packed, int mostBytes)
     {
         byte[] part = ArrayPool<byte>.Shared.Rent(1 << 16);

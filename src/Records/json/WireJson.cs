@@ -12,13 +12,13 @@ using System.Text.Json;
 /// </summary>
 public sealed class WireJson
 {
-    /// <summary>Of records in records. Real ones are far from it.</summary>
+    /// <summary>How deep records may lie in each other. Real ones come nowhere near it.</summary>
     public const int MaxDepth = 200;
 
     readonly ConcurrentDictionary<Type, WireValue> _values = new();
     readonly ConcurrentBag<(ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)> _spare = [];
 
-    /// <summary>Fields that are null aren't written at all: whoever reads them keeps his own defaults.</summary>
+    /// <summary>Leaves out fields that are null, so that the reader keeps its own defaults.</summary>
     public bool LeavesOutAbsent { get; init; }
 
     /// <summary>
@@ -33,7 +33,7 @@ public sealed class WireJson
 
     internal UnknownFields? Unknown { get; private init; }
 
-    /// <summary>Longer ones are no mistake of a program, but somebody who wants to keep us busy.</summary>
+    /// <summary>Longer lists are refused. No honest program sends one; it would only keep the server busy.</summary>
     public int LongestList { get; init; } = int.MaxValue;
 
     /// <summary>
@@ -85,7 +85,9 @@ public sealed class WireJson
     /// <inheritdoc cref="ReadInto(string, object)"/>
     public void ReadInto(ReadOnlySpan<byte> text, object record) => Read(text, record.GetType(), record);
 
-    /// <summary>One record takes the place of another in the text.</summary>
+    /// <summary>
+    /// Call it when one record takes the place of another, so that it also gets the other one's unknown fields.
+    /// </summary>
     public void PassUnknown(object from, object to) => Unknown?.Pass(from, to);
 
     object? Read(string text, Type type, object? into)
@@ -164,7 +166,7 @@ public sealed class WireJson
         if (type.IsEnum || type.IsPrimitive)
             return new WireNumber(type);
         if (type.IsSZArray)
-            return new WireList(type, ValueOf(type.GetElementType()!), LongestList); // An array has elements.
+            return new WireList(type, ValueOf(type.GetElementType()!), LongestList); // Arrays have an element type.
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))
             return new WireList(type, ValueOf(type.GetGenericArguments()[0]), LongestList);
         if (

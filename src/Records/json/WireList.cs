@@ -5,7 +5,7 @@ using System.Text.Json;
 /// <summary>Arrays and lists. The commonest kinds of numbers are written without a box for each.</summary>
 sealed class WireList(Type type, WireValue element, int longest) : WireValue
 {
-    // An array has elements.
+    // Every array type has an element type.
     readonly Type _element = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
 
     // A list has a constructor.

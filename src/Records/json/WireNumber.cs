@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 using System.Text.Json;
 
 /// <summary>
-/// All numbers and enums. 64 bits stay exact; what is no number is written as 0, since JSON has no word for it.
+/// All numbers and enums. 64 bits stay exact. NaN and infinity are written as 0, since JSON has no word for them.
 /// </summary>
 sealed class WireNumber(Type type) : WireValue
 {

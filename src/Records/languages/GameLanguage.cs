@@ -1,6 +1,6 @@
 /// <summary>
-/// A language of the game, named by its code. They stand in the order in which players choose. Korean and English lie
-/// in content/texts; all others have a folder of their own.
+/// A language of the game, named by its code. Players see them in the order of the file. Korean and English lie in
+/// content/texts; all others have a folder of their own.
 /// </summary>
 [Folder("languages", Many = true)]
 public sealed class GameLanguage : ContentRecord
@@ -8,26 +8,27 @@ public sealed class GameLanguage : ContentRecord
     public const string Korean = "ko-KR",
         English = "en-US";
 
-    /// <summary>As those who speak it call it, and how they greet.</summary>
+    /// <summary>The name of the language in itself, and a greeting.</summary>
     public required string title,
         hello;
 
     /// <summary>
-    /// Nothing is missing in it. Only then players are offered it, and from then on the check of the content names what
-    /// a new text lacks.
+    /// Whether everything is translated. Only then can players choose the language, and from then on the content check
+    /// reports each text that it lacks.
     /// </summary>
     public bool isComplete;
 
-    /// <summary>Writes all of its texts. Korean and English have two, one of them for titles.</summary>
+    /// <summary>The font for all of its texts. Korean and English have two, one of them for titles.</summary>
     public string? font;
 
     /// <summary>
-    /// Read where it says nothing else: Portugal reads Brazil's texts but for those that it writes itself.
+    /// The language whose texts count where this one has none: European Portuguese has the Brazilian texts, except for
+    /// those of its own.
     /// </summary>
     public string? basedOn;
 
     /// <summary>
-    /// The code that begins so, such as "de-DE" for "de"; null for a language that the game doesn't know.
+    /// The full code of a language, such as "de-DE" for "de"; null for one that the game doesn't know.
     /// </summary>
     public static string? CodeOf(Content content, string asked) =>
         asked.Length > 1
@@ -45,9 +46,10 @@ public sealed class GameLanguage : ContentRecord
         code.Split('-')[0].Equals(other.Split('-')[0], StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
-    /// As letters and news call it: "pt-br", "zh-hant", "zh-hans", and all others by their first part.
+    /// The language's name in letters and news: "pt-br", "zh-hant", "zh-hans", and for all others the first part of the
+    /// code.
     /// </summary>
-    /// <param name="code">In whatever form somebody has written it.</param>
+    /// <param name="code">In any spelling, such as "pt_BR" or "zh-TW".</param>
     public static string PlainNameOf(string code)
     {
         string plain = code.Trim().Replace('_', '-').ToLowerInvariant();

@@ -1,13 +1,14 @@
 /// <summary>
-/// What the game says in a language of its own folder, such as content/languages/de-DE: files of "key": "text". They
-/// are read when somebody chooses the language.
+/// The texts of languages with a folder of their own, such as content/languages/de-DE: files of "key": "text". They are
+/// read when the player chooses the language.
 /// </summary>
 public static class Translations
 {
     const string Root = "languages/";
 
     /// <summary>
-    /// Beside what players read, this file holds how the words of the game are called. It is for those who write.
+    /// This file lies beside the texts, but players never read it: it tells translators what the game's own words are
+    /// in their language.
     /// </summary>
     const string WordList = "words.json";
 
@@ -15,14 +16,14 @@ public static class Translations
     public static bool Holds(string path) =>
         path.StartsWith(Root, StringComparison.Ordinal) && path.IndexOf('/', Root.Length) > 0;
 
-    /// <summary>Whether a language begins so, as "de" or "de-DE"; each has its folder.</summary>
+    /// <summary>Whether there is a language whose code begins so, such as "de" or "de-DE".</summary>
     public static bool Knows(string folder, string code) =>
         code.Length > 1
         && Directory
             .EnumerateDirectories(Path.Combine(folder, Root))
             .Any(language => Path.GetFileName(language).StartsWith(code, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>By the names of the texts. What can't be read is left out, and so is read in English.</summary>
+    /// <summary>The texts by key. Those that can't be read are left out, so players see them in English.</summary>
     public static Dictionary<string, string> Read(Content content, string language)
     {
         Dictionary<string, string> texts = content.Find<GameLanguage>(language)?.basedOn is { } other
@@ -60,8 +61,7 @@ public static class Translations
             : [];
 
     /// <summary>
-    /// English words that mean something in the game, and what they are in that language. In English, it says what they
-    /// mean.
+    /// English words that have a meaning in the game, with their translation. For English itself, with an explanation.
     /// </summary>
     public static Dictionary<string, string> Words(Content content, string language)
     {

@@ -1,6 +1,6 @@
 /// <summary>
-/// A pass: levels that come with one kind of play, and what lies on each side of them. Its name is for good: accounts
-/// remember it.
+/// A pass: one kind of play brings its levels, and each level has a gift on the left and one on the right. Never rename
+/// it: accounts refer to it by name.
 /// </summary>
 [Folder("pass", Many = true)]
 public sealed class PassRules : ContentRecord, IChecked
@@ -15,7 +15,7 @@ public sealed class PassRules : ContentRecord, IChecked
 
     public int levels = 1;
 
-    /// <summary>Points, stages, draws or floors from one level to the next.</summary>
+    /// <summary>How many points, stages, draws or floors lead from one level to the next.</summary>
     public int needed = 1;
 
     /// <summary>How much had to be counted before the first level.</summary>
@@ -26,23 +26,26 @@ public sealed class PassRules : ContentRecord, IChecked
     /// </summary>
     public int seasonDays;
 
-    /// <summary>The span of that length, counted since 1970, in which the first one runs.</summary>
+    /// <summary>The number of the first season, if all spans of that length since 1970 are counted.</summary>
     public int firstSeason;
 
     /// <summary>The chapter whose stages count.</summary>
     public string chapter = "";
 
-    /// <summary>Comes when all that is free of that pass was taken.</summary>
+    /// <summary>The pass whose free gifts must all be taken before this one appears.</summary>
     public string after = "";
 
     /// <summary>Keys of the game's own texts.</summary>
     public string title = "",
         season = "";
 
-    /// <summary>Of its banner.</summary>
+    /// <summary>The picture of its banner.</summary>
     public string thumbnail = "";
 
-    /// <summary>Left what everybody gets, right the special ones. Each fifth level may have others.</summary>
+    /// <summary>
+    /// The gifts of each level: on the left for everybody, on the right for players who have opened that side. Every
+    /// fifth level may have other ones.
+    /// </summary>
     public Gift left = new(),
         right = new();
     public Gift? leftFifth,
@@ -60,7 +63,7 @@ public sealed class PassRules : ContentRecord, IChecked
         return isRight ? right : left;
     }
 
-    /// <summary>Levels of Astra are called by her own.</summary>
+    /// <summary>The number that players see. A pass for Astra shows her own levels.</summary>
     public int NumberOf(int level) => mode == PassMode.AstraLevel ? start + level * needed : level;
 
     public void Check(ContentCheck check)

@@ -10,7 +10,7 @@ public sealed class BlockedWords : ContentRecord, IChecked
 
     string[]? _normalized;
 
-    /// <summary>Without any words all names are refused: whoever lost the list must notice.</summary>
+    /// <summary>Without any words all names are refused, so that a lost list is noticed.</summary>
     public bool AreIn(string name)
     {
         _normalized ??= [.. words.Select(DisplayNames.Normalize)];

@@ -2,11 +2,11 @@ using System.Globalization;
 using System.Text;
 
 /// <summary>
-/// Which names a player may give himself. What the game says while he types, the server looks at again.
+/// Which names players may choose. The game checks this while they type, and the server checks it again.
 /// </summary>
 public static class DisplayNames
 {
-    /// <summary>As a reader counts them.</summary>
+    /// <summary>Letters as a reader counts them, and not as they are stored.</summary>
     public const int MostLetters = 12;
 
     public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;

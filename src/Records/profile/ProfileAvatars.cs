@@ -1,7 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 
-/// <summary>A player's head is that of a hero in one of his looks: "character_Archer_2".</summary>
+/// <summary>
+/// The ids of profile pictures, each of which shows a hero in one of his looks: "character_Archer_2".
+/// </summary>
 public static class ProfileAvatars
 {
     const string Prefix = "character_";
@@ -22,7 +24,7 @@ public static class ProfileAvatars
         PlayerType.Niv,
     ];
 
-    /// <param name="look">0 is his own.</param>
+    /// <param name="look">0 is the hero's usual look.</param>
     public static string IdOf(PlayerType hero, int look) =>
         string.Create(CultureInfo.InvariantCulture, $"{Prefix}{hero}_{look}");
 

@@ -1,10 +1,12 @@
-/// <summary>All quests that a day may bring. Game and server read the same file, and the game more of it.</summary>
+/// <summary>
+/// All quests that a day may bring. Game and server read the same file, but the game uses more of its fields.
+/// </summary>
 public abstract class DailyQuestPool<T> : ContentRecord
     where T : DailyQuestRule
 {
     public const string ResourceName = "daily-quests";
 
-    /// <summary>How many rewards that were taken open the chest.</summary>
+    /// <summary>How many rewards a player must have taken to open the chest.</summary>
     public const int MilestoneClaims = 5;
 
     public List<T> questPool = [];

@@ -1,4 +1,4 @@
-/// <summary>A quest of the day, as far as game and server both count with it.</summary>
+/// <summary>A quest of the day: the part of it that game and server both need.</summary>
 public class DailyQuestRule : IChecked
 {
     public string questId = "";

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-/// <summary>When the border has to be held, and what that pays. One season follows the other.</summary>
+/// <summary>When raids take place, and what they pay. One season follows the other without a gap.</summary>
 [Folder("raid")]
 public sealed class RaidRules : ContentRecord, IChecked
 {
@@ -11,23 +11,25 @@ public sealed class RaidRules : ContentRecord, IChecked
 
     const string DayForm = "yyyy-MM-dd";
 
-    /// <summary>On which the first season begins, as the game counts days.</summary>
+    /// <summary>The day on which the first season begins, as the game counts days.</summary>
     public string firstDay = "";
     public int seasonDays = 30;
 
     public ItemIDType coin;
 
-    /// <summary>For a won fight, times the difficulty. For a lost one that part of it that the boss was hurt.</summary>
+    /// <summary>
+    /// What a victory pays, times the difficulty. A defeat pays the part of it that the boss has lost of his health.
+    /// </summary>
     public int coinsForVictory = 20;
 
-    /// <summary>Fights pay no more in a day.</summary>
+    /// <summary>The most that all fights of a day pay together.</summary>
     public int coinsADay = 200;
     public int dailyBonus = 30;
 
     /// <summary>Once a season, for having fought.</summary>
     public int participationBonus = 100;
 
-    /// <summary>Of the first season.</summary>
+    /// <summary>When the first season begins.</summary>
     public DateTimeOffset Begin =>
         DateTimeOffset
             .ParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)

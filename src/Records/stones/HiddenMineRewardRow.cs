@@ -12,7 +12,7 @@ public sealed class HiddenMineRewardRow
         legendPercent,
         mythicPercent;
 
-    /// <summary>How many a rock holds that has any; so is the next.</summary>
+    /// <summary>How many shards or grindstones there are in a rock that holds some.</summary>
     public int stoneShardReward;
     public int grindstoneReward = HiddenMineRewardTable.DefaultGrindstoneReward;
 
@@ -43,7 +43,7 @@ public sealed class HiddenMineRewardRow
         this.mythicPercent = mythicPercent;
     }
 
-    /// <summary>How much of it a rock holds that has some.</summary>
+    /// <summary>How many of the item there are in a rock that holds some.</summary>
     public int InRock(ItemIDType item) =>
         item == ItemIDType.StoneShard ? Math.Max(0, stoneShardReward)
         : grindstoneReward > 0 ? grindstoneReward

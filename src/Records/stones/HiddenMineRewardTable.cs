@@ -1,10 +1,12 @@
-/// <summary>The hidden mine pays better the deeper somebody has dug: one row for each stage, in this order.</summary>
+/// <summary>
+/// The hidden mine pays better the deeper the player has dug. The rows are its stages, in this order.
+/// </summary>
 public sealed class HiddenMineRewardTable
 {
     public const int MaxStage = 25,
         DefaultGrindstoneReward = 10;
 
-    /// <summary>Of a plain rock. What is neither nothing nor a grindstone is shards.</summary>
+    /// <summary>The chances of a plain rock. One that is neither empty nor holds grindstones holds shards.</summary>
     public float nothingDropChance = 0.3f,
         grindstoneDropChance = 0.2f;
 
@@ -51,7 +53,7 @@ public sealed class HiddenMineRewardTable
 
     public void EnsureDefaults() => _ = Rows;
 
-    /// <summary>What somebody has reached.</summary>
+    /// <summary>The row that counts on a floor.</summary>
     public HiddenMineRewardRow GetRowForFloor(int floorProgress)
     {
         HiddenMineRewardRow found = Rows[0];
@@ -70,7 +72,7 @@ public sealed class HiddenMineRewardTable
         return Array.Find(Rows, row => row.stage == stage) ?? Rows[Math.Min(stage, Rows.Length) - 1];
     }
 
-    /// <summary>-1 behind the last one.</summary>
+    /// <summary>-1 after the last stage.</summary>
     public int GetNextStageRequiredFloor(int currentStage)
     {
         HiddenMineRewardRow next = GetRowByStage(currentStage + 1);
@@ -79,7 +81,7 @@ public sealed class HiddenMineRewardTable
 
     public int GetMaxStage() => Math.Max(1, Rows.Max(static row => row.stage));
 
-    /// <summary>One rock of each floor together, from the first one down to where somebody digs.</summary>
+    /// <summary>How many of the item one such rock on each floor holds, from the first down to this one.</summary>
     public long SumDownTo(int floorProgress, ItemIDType item)
     {
         long sum = 0;

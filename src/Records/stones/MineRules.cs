@@ -1,4 +1,4 @@
-/// <summary>How fast somebody can dig in the hidden mine, and what there is to find.</summary>
+/// <summary>How fast players can dig in the hidden mine, and what there is to find.</summary>
 public static class MineRules
 {
     public const int MostPickaxes = 60,
@@ -7,7 +7,7 @@ public static class MineRules
     /// <summary>Bombs and the rock with the stone hold nothing else.</summary>
     public const int DropsOnFloor = 34;
 
-    /// <summary>Why the game says that it has found what was in a rock.</summary>
+    /// <summary>The reason that the game tells the server for what it has found in a rock.</summary>
     public const string Found = "HiddenMine_NormalRock";
 
     /// <summary>A sum that would be too large for a number stays at the largest one.</summary>

@@ -4,10 +4,10 @@ public sealed class StoneBag : ContentRecord, IChecked
 {
     public const string ResourceName = "bag";
 
-    /// <summary>With those that are set.</summary>
+    /// <summary>How many stones an account can have, including those that are worn.</summary>
     public required int room;
 
-    /// <summary>For each rarity.</summary>
+    /// <summary>What a broken stone of each rarity leaves.</summary>
     public required int[] shards;
 
     public int ShardsOf(ItemRarity rarity) => shards.ElementAtOrDefault((int)rarity);

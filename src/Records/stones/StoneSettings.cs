@@ -1,6 +1,6 @@
 /// <summary>
-/// What stones roll, what that costs, and what the hidden mine pays. Whatever the file leaves out is as it was first
-/// made.
+/// What stones roll, what that costs, and what the hidden mine pays. What the file leaves out has the values that stand
+/// here.
 /// </summary>
 [Folder("stones/settings")]
 public sealed class StoneSettings : ContentRecord

@@ -4,14 +4,14 @@ using System.Diagnostics.CodeAnalysis;
 [Folder("stones/options")]
 public sealed class StoneSubOptionPool : ContentRecord
 {
-    // What these do is no stat.
+    // These options do something other than raise a stat.
     public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance",
         KarmaGainPercentOptionKey = "karma_gain_percent",
         ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
 
     const float Tenth = 0.1f;
 
-    /// <summary>What follows it only tells rows apart that have the same key.</summary>
+    /// <summary>Begins a remark behind a key, which only tells rows with the same key apart.</summary>
     const string Remark = " #";
 
     public List<Entry> entries = [];
@@ -83,7 +83,7 @@ public sealed class StoneSubOptionPool : ContentRecord
 
     public static float RollValueInBand(RarityValueBand band, IChance source) => Roll(band, Tenth, source);
 
-    /// <summary>Tables say percent where the game counts in parts.</summary>
+    /// <summary>Tables say 5 for 5 %, where the game counts with 0.05.</summary>
     public static float ToRuntimeModifierValue(StatType statType, ModifierType modifierType, float rolledTableValue) =>
         modifierType == ModifierType.Percent || statType == StatType.CriticalDamage
             ? rolledTableValue / 100
@@ -125,7 +125,10 @@ public sealed class StoneSubOptionPool : ContentRecord
         return rolled;
     }
 
-    /// <summary>Whether a stone of that rarity can have rolled it: devices roll by themselves, and may lie.</summary>
+    /// <summary>
+    /// Whether a stone of that rarity can have rolled this option. Devices roll by themselves, so the server must not
+    /// simply believe them.
+    /// </summary>
     public bool CanHaveRolled(ItemRarity stoneRarity, StoneSettings settings, StoneSubOption option)
     {
         if (
@@ -160,7 +163,7 @@ public sealed class StoneSubOptionPool : ContentRecord
         return place is { } picked ? entries[picked] : null;
     }
 
-    /// <summary>The place of one of them, by its weight against the others; null when none has any.</summary>
+    /// <summary>Draws a place by the weights; null when all of them are 0.</summary>
     static int? Pick(ReadOnlySpan<float> weights, IChance source)
     {
         float sum = 0,
@@ -217,10 +220,10 @@ public sealed class StoneSubOptionPool : ContentRecord
         public StatType statType;
         public ModifierType modifierType;
 
-        /// <summary>Against the others of its grade. 0 never comes.</summary>
+        /// <summary>How likely the option is against others of its grade; 0 for never.</summary>
         public float weight;
 
-        /// <summary>Raised with it.</summary>
+        /// <summary>Other stats that the option raises as well.</summary>
         public List<StatType>? linkedStatTypes;
         public List<RarityValueBand>? valueBands;
 
@@ -235,7 +238,7 @@ public sealed class StoneSubOptionPool : ContentRecord
         }
     }
 
-    /// <summary>As players read it: 5 is 5 %.</summary>
+    /// <summary>What an option may give in a grade, as players read it: 5 is 5 %.</summary>
     public struct RarityValueBand
     {
         public ItemRarity rarity;

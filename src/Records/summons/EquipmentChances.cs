@@ -1,7 +1,7 @@
 /// <summary>How often equipment of each rarity comes.</summary>
 public sealed class EquipmentChances : IChecked
 {
-    /// <summary>Of a hundred draws.</summary>
+    /// <summary>How many of a hundred draws bring each rarity.</summary>
     public Dictionary<ItemRarity, double> of100 = [];
 
     /// <summary>

@@ -10,14 +10,14 @@ public sealed class SummonOdds : ContentRecord, IChecked
     /// <summary>In crystal stones, for each draw of equipment or heroes.</summary>
     public int price = 1;
 
-    /// <summary>At most so many at once, for stones and for what lies in the bag.</summary>
+    /// <summary>How many can be drawn at once for stones, and how many opened at once from the bag.</summary>
     public int mostDraws = 10,
         mostOpened = 1000;
 
     public required EquipmentChances equipment;
 
     /// <summary>
-    /// So many paid draws bring a piece of the best lines for sure, and so many let the player choose one.
+    /// After how many paid draws a piece of the best lines is certain, and after how many the player may choose one.
     /// </summary>
     public int sureAfter = 90,
         choiceAfter = 180;
@@ -26,10 +26,10 @@ public sealed class SummonOdds : ContentRecord, IChecked
     public required FreeBoxChances freeBox;
     public Dictionary<ItemIDType, EquipmentChances> tickets = [];
 
-    /// <summary>Boxes that say what they hold.</summary>
+    /// <summary>Boxes that hold a known rarity.</summary>
     public Dictionary<ItemIDType, ItemRarity> boxes = [];
 
-    /// <summary>How many fragments come of a hero, and how often of a hundred.</summary>
+    /// <summary>By number of fragments of a hero: how many of a hundred draws bring as many.</summary>
     public Dictionary<int, double> fragments = [];
 
     /// <summary>What the lesson about heroes gives.</summary>
@@ -50,10 +50,10 @@ public sealed class SummonOdds : ContentRecord, IChecked
     }
 }
 
-/// <summary>What the box holds that costs nothing.</summary>
+/// <summary>What the free box holds.</summary>
 public sealed class FreeBoxChances
 {
-    /// <summary>When it holds none of the gifts.</summary>
+    /// <summary>What the box holds when it has none of the gifts.</summary>
     public required EquipmentChances equipment;
     public List<FreeBoxGift> gifts = [];
 
@@ -63,7 +63,7 @@ public sealed class FreeBoxChances
 
 public sealed class FreeBoxGift
 {
-    /// <summary>Of a hundred boxes.</summary>
+    /// <summary>How many of a hundred boxes hold it.</summary>
     public double of100;
     public Gift gift = new();
 }

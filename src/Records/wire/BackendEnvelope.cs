@@ -16,6 +16,6 @@ public sealed class BackendErrorBody
 
 public sealed class BackendErrorDetails
 {
-    /// <summary>Finer than the other one.</summary>
+    /// <summary>Tells more precisely what went wrong than the code of the error itself.</summary>
     public string? code;
 }

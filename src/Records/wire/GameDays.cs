@@ -1,14 +1,14 @@
 using System.Globalization;
 
 /// <summary>
-/// How game and server count days, so that both mean the same one. Days begin at an hour of their own until the first
-/// reset by UTC, which may never come, and from then on at midnight there.
+/// Counts days, so that game and server mean the same one. Days begin at a given hour of a given time zone. From the
+/// first reset by UTC on, if there is ever one, they begin at midnight UTC.
 /// </summary>
 public static class GameDays
 {
     public const long DayMs = 86_400_000;
 
-    /// <summary>Korea's time is so far ahead of UTC.</summary>
+    /// <summary>How far Korea's time is ahead of UTC.</summary>
     public const int OffsetMinutes = 540;
 
     /// <summary>
@@ -19,7 +19,7 @@ public static class GameDays
     /// <summary>
     /// "yyyy-MM-dd". The last day before the first UTC reset lasts until then, so none is skipped or comes twice.
     /// </summary>
-    /// <param name="firstUtcResetMs">0 when it never comes.</param>
+    /// <param name="firstUtcResetMs">0 when there is none.</param>
     public static string KeyAt(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
         bool willReset = firstUtcResetMs >= 1;
@@ -36,7 +36,7 @@ public static class GameDays
     public static string KeyAt(long utcMs) => KeyAt(utcMs, OffsetMinutes, 0, 0);
 
     /// <summary>When the day ends that contains this moment.</summary>
-    /// <param name="firstUtcResetMs">0 when it never comes.</param>
+    /// <param name="firstUtcResetMs">0 when there is none.</param>
     public static long EndOf(long utcMs, int offsetMinutes, int resetHour, long firstUtcResetMs)
     {
         if (firstUtcResetMs >= 1 && utcMs >= firstUtcResetMs)

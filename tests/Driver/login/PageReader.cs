@@ -4,7 +4,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
 
-/// <summary>Plays the browser and whoever sits before it.</summary>
+/// <summary>Plays the browser, and the player who uses it.</summary>
 /// <param name="way">To the server; null for the real one.</param>
 /// <param name="site">What the browser says of the page that sends a form.</param>
 public sealed partial class PageReader(HttpMessageHandler? way = null, string site = "same-origin") : IDisposable
@@ -22,10 +22,10 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
 
     public string Page { get; private set; } = "";
 
-    /// <summary>Where the last page led, or null when it asks again.</summary>
+    /// <summary>The address to which the last page led; null when the page is shown again.</summary>
     public Uri? Next { get; set; }
 
-    /// <summary>Where a game sends its player, who comes back to nobody.</summary>
+    /// <summary>Where a game would send its player. Nobody waits at the address to which the page leads back.</summary>
     public static string DoorOf(string issuer, string client)
     {
         string challenge = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
@@ -51,8 +51,8 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         Page = await answer.Content.ReadAsStringAsync();
     }
 
-    /// <param name="wish">The button.</param>
-    /// <param name="host">Another one than that of the page.</param>
+    /// <param name="wish">Which button is pressed.</param>
+    /// <param name="host">The host to which the form is sent; left out, that of the page.</param>
     public async Task Press(string wish, string name, string password, Uri? host = null)
     {
         var form = Hidden()
@@ -75,7 +75,7 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
         return Proof().Match(await answer.Content.ReadAsStringAsync()).Groups[1].Value;
     }
 
-    /// <summary>The answer of that host to the code.</summary>
+    /// <summary>What that host answers when it gets the code.</summary>
     public async Task<HttpResponseMessage> Redeem(string client, Uri host)
     {
         string code = WebUtility.UrlDecode(Next.Query.Split("code=")[1].Split('&')[0]);

@@ -1,6 +1,6 @@
 using OutGame.Auth;
 
-/// <summary>Somebody at the real pages of a server in memory. Only his browser is played.</summary>
+/// <summary>Signs in on the real pages of a server in memory. Only the browser is played.</summary>
 public sealed class PlayedPage(HttpMessageHandler server) : ILoginPage
 {
     PageReader? _browser;

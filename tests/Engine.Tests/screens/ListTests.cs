@@ -32,7 +32,7 @@ public sealed class ListTests : ScreenGame
         ScrollView list = MakeList("list", Root, new(0, 3000));
         Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
             target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
-        Draggable hand = cell.Object.Add(new Draggable { lifted = 1 });
+        Draggable hand = cell.Object.Add(new Draggable { carried = cell, lifted = 1 });
         target.Object.Add<Button>();
         hand.Dropped += under => Calls.Add(under.Name);
         Game.Screens.Layout();
@@ -61,7 +61,8 @@ public sealed class ListTests : ScreenGame
     [Fact]
     public void What_two_fingers_pull_at_follows_the_first_one_and_falls_with_it()
     {
-        Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add(new Draggable { lifted = 1 });
+        Box held = Make("hand", new Box { size = new(200, 200) });
+        Draggable hand = held.Object.Add(new Draggable { carried = held, lifted = 1 });
         MakeButton("target", "top");
         hand.Dropped += under => Calls.Add(under.Name);
         Game.Screens.Layout();
@@ -80,7 +81,8 @@ public sealed class ListTests : ScreenGame
     [Fact]
     public void Whoever_is_switched_off_in_the_middle_of_a_drag_hears_its_end()
     {
-        Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add<Draggable>();
+        Box held = Make("hand", new Box { size = new(200, 200) });
+        Draggable hand = held.Object.Add(new Draggable { carried = held });
         hand.Dropped += under => Calls.Add(under.Name);
         Ear ear = Make("ear", new Box { at = Spot.Parse("top", null), size = new(200, 200) })
             .Object.Add(new Ear(Calls));

@@ -243,6 +243,7 @@ public sealed class PressTests : ScreenGame
                 {
                     line = thing.Add<Text>(),
                     caret = new SceneObject("caret", thing).Add<Box>(),
+                    hint = new SceneObject("hint", thing).Add<Text>(),
                     mostLetters = 3,
                 }
             );

@@ -19,6 +19,9 @@ public sealed class ForgetfulFiles : IFiles
     /// <summary>A file that is there and can't be read.</summary>
     public string? Unreadable { get; set; }
 
+    /// <summary>A file that another program keeps from being deleted.</summary>
+    public string? Locked { get; set; }
+
     /// <summary>Called before each write: a slow disk takes its time there.</summary>
     public Action? Writes { get; set; }
 
@@ -77,6 +80,8 @@ public sealed class ForgetfulFiles : IFiles
 
     public void Delete(string name)
     {
+        if (name == Locked)
+            throw new UnauthorizedAccessException($"{name} is in use.");
         lock (_oneAtATime)
         {
             Change();

@@ -66,6 +66,22 @@ public sealed class SafeStepTests
         Assert.Equal([1, 1], Numbers(save));
     }
 
+    [Fact]
+    public void A_full_disk_is_reported_even_when_half_a_step_can_not_be_taken_back()
+    {
+        var disk = new ForgetfulFiles();
+        (SafeStep step, SafeFile save, SafeFile queue) = Open(disk);
+        int writes = 0;
+        disk.Writes = () =>
+        {
+            if (++writes > 2)
+                throw new IOException("The disk is full.");
+        };
+        disk.Locked = "save.json.next";
+        Assert.Throws<IOException>(() => step.Write((save, Text(1, 1)), (queue, Text(1, 1))));
+        Assert.Equal(["save.json.next"], disk.Names());
+    }
+
     static (SafeStep, SafeFile, SafeFile) Open(ForgetfulFiles disk)
     {
         SafeFile save = new(disk, "save.json"),

@@ -16,9 +16,15 @@ public sealed class EliteTests : IDisposable
     [InlineData(EliteVariantType.Immortal, 13000, 1, 1)]
     [InlineData(EliteVariantType.Commander, 13000, 1, 1)]
     [InlineData(EliteVariantType.Warden, 13000, 1, 1)]
-    public void It_is_stronger_for_one_life_and_shows_it(EliteVariantType variant, int health, int attack, float speed)
+    public void An_elite_is_stronger_for_one_life_and_shows_it(
+        EliteVariantType variant,
+        int health,
+        int attack,
+        float speed
+    )
     {
         Enemy one = Put(4, 4);
+        // The aura of an elite is one more object from the pool.
         int plain = _ground.Game.Pool.Outstanding;
         one.BecomeElite(variant);
         one.BecomeElite(EliteVariantType.Giant);
@@ -35,7 +41,7 @@ public sealed class EliteTests : IDisposable
     [Theory]
     [InlineData("golden-ghoul")]
     [InlineData("astra-golem")]
-    public void The_prey_of_a_special_mode_is_never_one(string prey)
+    public void The_prey_of_a_special_mode_never_becomes_an_elite(string prey)
     {
         Enemy one = _ground.Put<Enemy>(prey, 4, 4);
         one.BecomeElite(EliteVariantType.Giant);
@@ -43,7 +49,7 @@ public sealed class EliteTests : IDisposable
     }
 
     [Fact]
-    public void What_is_said_in_a_fight_hides_no_foe()
+    public void A_message_in_a_fight_covers_no_foe()
     {
         _ground.Open<FixedCanvasManager>().panels.campPanelRoot.Object.IsOn = false;
         PopupCanvasManager hub = _ground.Open<PopupCanvasManager>();

@@ -7,7 +7,7 @@ public sealed class EnemyTests
     [InlineData(1.5f, 2, 150, 200)]
     [InlineData(0, float.NaN, 100, 100)]
     [InlineData(-1, float.PositiveInfinity, 100, 100)]
-    public void A_spawner_makes_it_stronger_for_one_life(
+    public void A_spawner_can_make_an_enemy_stronger_for_one_life(
         float healthMultiplier,
         float attackMultiplier,
         int health,
@@ -24,18 +24,22 @@ public sealed class EnemyTests
     }
 
     [Fact]
-    public void Karma_that_changes_leaves_the_living_their_part_of_health()
+    public void When_karma_changes_the_maximum_health_a_wounded_enemy_keeps_its_share()
     {
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         KarmaManager karma = ground.Manager<KarmaManager>();
         (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier) = (2, 1.5f);
         Enemy enemy = ground.PutEnemy(1, 1),
             spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
-        enemy.HealthSystem.TakeDamage(Fighters.Hit(50));
+        enemy.HealthSystem.TakeDamage(Fighters.Hit(50)); // Three quarters of its health are left.
         Assert.Equal((150, 200, 150), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage));
 
         Change(health: 1.25f, attack: 1, attackSpeed: 1.5f, moveSpeed: 2);
-        Assert.Equal((94, 125, 100, 2), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage, enemy.MoveSpeed));
+        const int ThreeQuartersOf125 = 94;
+        Assert.Equal(
+            (ThreeQuartersOf125, 125, 100, 2),
+            (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage, enemy.MoveSpeed)
+        );
         Assert.Equal((200, 200), (spine.CurrentHp, (int)spine.MaxHp));
         Change(health: 0.005f, attack: 1, attackSpeed: 1, moveSpeed: 1);
         Assert.Equal((1, 1), (enemy.CurrentHp, (int)enemy.MaxHp));
@@ -141,6 +145,24 @@ public sealed class EnemyTests
             foes++;
         }
         Assert.True(foes >= 4, $"only {foes}");
+    }
+
+    [Fact]
+    public void A_walking_enemy_does_not_stand_still_between_two_steps()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 0, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
+        ground.StepUntil(() => ghoul.Animator.State.name == "Move", maxSeconds: 4);
+        int rests = 0;
+        for (bool wasWalking = true; ghoul.ThisGrid.x > 4; ground.Step())
+        {
+            bool isWalking = ghoul.Animator.State.name == "Move";
+            if (wasWalking && !isWalking)
+                rests++;
+            wasWalking = isWalking;
+        }
+        Assert.Equal(0, rests);
     }
 
     [Fact]

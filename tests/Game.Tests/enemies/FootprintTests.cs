@@ -7,13 +7,14 @@ public sealed class FootprintTests
     [InlineData(2, 2, "11 12 21 22")]
     [InlineData(3, 1, "01 11 21")]
     [InlineData(1, 3, "10 11 12")]
-    public void A_large_one_stands_on_all_its_cells_or_on_none(int width, int height, string cells)
+    public void A_large_enemy_stands_on_all_its_cells_or_on_none(int width, int height, string cells)
     {
         using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Enemy large = Make(ground, new(width, height));
         Assert.True(large.Initialize(ground[1, 1]));
         Assert.Equal(cells, CellsOf(ground, large));
-        Assert.False(large.Initialize(ground[4 * (width / 2), 4]));
+        // In the corner, a part of it would stand outside of the floor.
+        Assert.False(large.Initialize(ground[4, 4]));
         Assert.Equal("", CellsOf(ground, large));
         ground.Put(new GridFeature(), 1, 1);
         Assert.False(large.Initialize(ground[1, 1]));
@@ -53,7 +54,7 @@ public sealed class FootprintTests
     }
 
     [Fact]
-    public void Large_and_small_ones_never_lose_a_cell()
+    public void In_a_moving_crowd_each_enemy_holds_exactly_its_own_cells()
     {
         const int Width = 9,
             Height = 13;
@@ -78,6 +79,23 @@ public sealed class FootprintTests
         }
 
         Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
+    }
+
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(4, true)]
+    [InlineData(6, true)]
+    [InlineData(7, false)]
+    public void A_large_enemy_is_hit_on_any_of_its_cells(int column, bool isStruck)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(9, 9);
+        Enemy wide = ground.Put<Enemy>("potraken", 4, 6);
+        wide.aiMachine.OnDisableAI();
+        Player hero = ground.Put<Player>("warrior", column, 5);
+        hero.Direction = Direction.Up;
+        Assert.True(hero.PerformAttackAction(hero.normalAttack));
+        ground.Run(1);
+        Assert.Equal(isStruck, wide.CurrentHp < wide.MaxHp);
     }
 
     /// <summary>Mostly does nothing, often takes a step, and now and then whatever else moves a body.</summary>
@@ -109,23 +127,6 @@ public sealed class FootprintTests
                 one.HealthSystem.ForceKill();
                 break;
         }
-    }
-
-    [Theory]
-    [InlineData(2, true)]
-    [InlineData(4, true)]
-    [InlineData(6, true)]
-    [InlineData(7, false)]
-    public void A_large_one_is_struck_on_any_of_its_cells(int column, bool isStruck)
-    {
-        using var ground = GameDriver.Start("ground").LayFloor(9, 9);
-        Enemy wide = ground.Put<Enemy>("potraken", 4, 6);
-        wide.aiMachine.OnDisableAI();
-        Player hero = ground.Put<Player>("warrior", column, 5);
-        hero.Direction = Direction.Up;
-        Assert.True(hero.PerformAttackAction(hero.normalAttack));
-        ground.Run(1);
-        Assert.Equal(isStruck, wide.CurrentHp < wide.MaxHp);
     }
 
     static Enemy Make(GameDriver ground, Vector2Int size) =>

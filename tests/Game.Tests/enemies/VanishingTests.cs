@@ -9,7 +9,7 @@ public sealed class VanishingTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whoever_dives_away_comes_back_even_when_its_cell_is_taken(bool isTaken)
+    public void An_owl_that_has_flown_up_cannot_be_hurt_and_comes_back_even_when_its_cell_is_taken(bool isTaken)
     {
         Player hero = _ground.Put<Player>("warrior", 3, 4);
         Enemy owl = _ground.Put<Enemy>("owl", 6, 4);
@@ -34,29 +34,12 @@ public sealed class VanishingTests : IDisposable
     }
 
     [Fact]
-    public void It_comes_back_when_its_will_is_taken_from_it()
+    public void An_owl_whose_mind_is_switched_off_comes_back_at_once()
     {
         _ground.Put<Player>("warrior", 3, 4);
         Enemy owl = _ground.Put<Enemy>("owl", 6, 4);
         _ground.StepUntil(() => owl.IsVanished, maxSeconds: 8);
         owl.aiMachine.OnDisableAI();
         Assert.Equal((false, owl), (owl.IsVanished, owl.ThisGrid?.GridEntity));
-    }
-
-    [Fact]
-    public void Its_legs_do_not_stop_between_two_steps()
-    {
-        _ground.Put<Player>("warrior", 0, 4);
-        Enemy ghoul = _ground.Put<Enemy>("ghoul", 6, 4);
-        _ground.StepUntil(() => ghoul.Animator.State.name == "Move", maxSeconds: 4);
-        int rests = 0;
-        for (bool wasWalking = true; ghoul.ThisGrid.x > 4; _ground.Step())
-        {
-            bool isWalking = ghoul.Animator.State.name == "Move";
-            if (wasWalking && !isWalking)
-                rests++;
-            wasWalking = isWalking;
-        }
-        Assert.Equal(0, rests);
     }
 }

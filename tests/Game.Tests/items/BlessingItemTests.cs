@@ -43,7 +43,7 @@ public sealed class BlessingItemTests : IDisposable, IThrowsSwords, IGrowsFruit
     }
 
     [Fact]
-    public void Fruit_and_slime_count_once_whatever_doubles_other_things()
+    public void Fruit_and_slime_count_once_even_when_other_things_count_twice()
     {
         var fruit = (MercifulFruitItem)_driver.Content.Get<Item>("MercifulFruitPickup");
         fruit.Bind(MercifulFruitType.Green, this, fruit.itemIcon).OnPickup(_hero, 2, 1, "");

@@ -24,7 +24,7 @@ public sealed class ItemEntityTests : IDisposable
     }
 
     [Fact]
-    public void It_can_be_pulled_only_after_it_has_landed_and_hung_for_a_moment()
+    public void A_thing_can_be_pulled_only_after_it_has_landed_and_hung_for_a_moment()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
         ItemEntity key = Drop("Key", 5, 4);
@@ -47,12 +47,11 @@ public sealed class ItemEntityTests : IDisposable
     }
 
     [Fact]
-    public void Who_pulled_it_may_vanish_and_it_may_be_taken_away()
+    public void When_whoever_pulls_a_thing_vanishes_it_lies_down_where_it_is()
     {
         Enemy foe = _driver.PutTarget(2, 2);
         ItemEntity key = Drop("Key", 5, 4);
         _driver.Run(Landing + Hanging + 0.01f);
-        bool wasInPool = false;
         key.MagnetizeTo(foe, null, 1);
         _driver.Run(0.3f);
         Assert.NotEqual(new(5, 4), key.Object.Position);
@@ -62,7 +61,15 @@ public sealed class ItemEntityTests : IDisposable
             GridRepository.Instance.GetGridAt(RoomRngKeyUtility.ToGridPos(new(key.Object.Position, 0))),
             key.ThisGrid
         );
+    }
+
+    [Fact]
+    public void A_thing_that_is_taken_away_while_it_is_pulled_pays_nothing()
+    {
         Player hero = _driver.Put<Player>("warrior", 3, 2);
+        ItemEntity key = Drop("Key", 5, 4);
+        _driver.Run(Landing + Hanging + 0.01f);
+        bool wasInPool = false;
         Assert.True(key.MagnetizeTo(hero, () => wasInPool = !key.IsActive, 1));
         key.ReturnToPoolWithoutPickup();
         key.ReturnToPoolWithoutPickup();
@@ -70,7 +77,7 @@ public sealed class ItemEntityTests : IDisposable
     }
 
     [Fact]
-    public void Taking_it_pays_once_even_if_paying_takes_it_again()
+    public void A_thing_pays_once_even_if_paying_takes_it_again()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
         ItemEntity key = Drop("Key", 5, 4);

@@ -20,30 +20,40 @@ public sealed class ItemMutationJournalTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_record_waits_for_its_account_until_it_is_settled()
+    public void Without_an_account_nothing_is_kept()
     {
         Assert.False(ItemMutationJournal.TryRead(ItemMutationJournal.Capture(), "a", out Note? _));
         Assert.False(ItemMutationJournal.TryWrite(ItemMutationJournal.Capture(), "a", new Note()));
-        ItemMutationJournal.Scope first = SignIn("first");
-        Assert.True(first.IsCurrent && ItemMutationJournal.TryRead(first, "a", out Note? none) && none is null);
-        Assert.True(ItemMutationJournal.TryWrite(first, "a", new Note { text = "검", kind = ItemRarity.Rare }));
+    }
+
+    [Fact]
+    public void A_record_lies_in_a_file_of_its_own_whose_name_tells_nothing()
+    {
+        ItemMutationJournal.Scope scope = SignIn("first");
+        Assert.Null(Read(scope, "a"));
+        Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "검", kind = ItemRarity.Rare }));
         Assert.Matches("^item_mutations/[0-9A-F]{64}\\.json$", TheFile);
         Assert.Equal("""{"text":"검","kind":2}""", Encoding.UTF8.GetString(_files.Read(TheFile)));
+    }
 
-        ItemMutationJournal.Scope[] others = [SignIn("second"), first with { Channel = "qa" }];
-        Assert.All(others, other =>
-            Assert.True(ItemMutationJournal.TryRead(other, "a", out Note? foreign) && foreign is null)
-        );
-        Assert.True(ItemMutationJournal.TryRead(first, "b", out Note? unasked) && unasked is null);
+    [Fact]
+    public void A_record_waits_for_its_account_until_it_is_settled()
+    {
+        ItemMutationJournal.Scope first = SignIn("first");
+        Assert.True(ItemMutationJournal.TryWrite(first, "a", new Note { text = "x" }));
+        Assert.Null(Read(SignIn("second"), "a"));
+        Assert.Null(Read(first with { Channel = "qa" }, "a"));
+        Assert.Null(Read(first, "b"));
 
         ItemMutationJournal.Scope again = SignIn("first");
         Assert.False(first.IsCurrent);
+        Assert.True(again.IsCurrent);
         // Half a write that a kill has left.
         _files.Write(TheFile + ".tmp", "{\"te"u8);
-        Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? found) && found?.text == "검");
+        Assert.Equal("x", Read(again, "a")?.text);
         Assert.True(ItemMutationJournal.TryWrite<Note>(again, "a", null));
         Assert.Equal("null", Encoding.UTF8.GetString(_files.Read(TheFile)));
-        Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? settled) && settled is null);
+        Assert.Null(Read(again, "a"));
     }
 
     [Theory, InlineData("{\"text\":"), InlineData("{\"text\":\"\",\"kind\":0}"), InlineData("")]
@@ -73,6 +83,12 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.False(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "y" }));
         _files.CallsLeft = int.MaxValue;
         Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? found) && found?.text == "x");
+    }
+
+    static Note? Read(ItemMutationJournal.Scope scope, string key)
+    {
+        Assert.True(ItemMutationJournal.TryRead(scope, key, out Note? found));
+        return found;
     }
 
     ItemMutationJournal.Scope SignIn(string uid)

@@ -55,7 +55,7 @@ public sealed class RunPurseTests : IDisposable
     }
 
     [Fact]
-    public void A_new_run_leaves_the_coins_of_events_though_the_server_was_never_heard()
+    public void A_new_run_takes_food_but_no_event_coins_even_without_an_answer_of_the_server()
     {
         _bag.AddItem(ItemIDType.Meat, 1);
         _bag.AddItem(ItemIDType.HalloweenEventCurrency, 2);
@@ -73,7 +73,7 @@ public sealed class RunPurseTests : IDisposable
     [InlineData("SilverCoin", 2, "gold 4")]
     [InlineData("Key", 0, "keys 1")]
     [InlineData("PickAxe", 1, "pickaxes 1")]
-    public void Money_pays_as_often_as_it_counts(string item, int times, string told)
+    public void Money_can_count_several_times(string item, int times, string told)
     {
         _driver.Content.Get<Item>(item).OnPickup(_driver.Put<Player>("warrior", 2, 2), times, 1, "");
         Assert.Equal([told], _told);

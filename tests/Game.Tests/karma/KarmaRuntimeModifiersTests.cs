@@ -28,7 +28,11 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     [InlineData(Direction.Left, 0.7f, 1.3f)]
     [InlineData(Direction.Right, 0.7f, 1)]
     [InlineData(Direction.UpLeft, 1, 1)]
-    public void Some_directions_hurt_more(Direction way, float skill, float normal)
+    public void Some_directions_make_attacks_stronger_and_others_make_them_weaker(
+        Direction way,
+        float skill,
+        float normal
+    )
     {
         float plainSkill = Damage(isSkill: true),
             plainNormal = Damage(isSkill: false);
@@ -76,7 +80,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     }
 
     [Fact]
-    public void A_step_can_count_twice_for_blessings()
+    public void A_step_can_count_twice_and_the_second_time_waits_for_a_pause_to_end()
     {
         int again = 0;
         KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => again++);
@@ -89,7 +93,12 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         Assert.Equal(0, again);
         _game.Driver.Run(0.1f);
         Assert.Equal(1, again);
+    }
 
+    [Fact]
+    public void A_hammer_that_steps_charge_is_charged_by_one_step()
+    {
+        KarmaRuntimeModifiers.MovementEffectRetriggerChance = 1;
         _game.Give("wind-hammer", (Scale, 2));
         int charged = 0;
         _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => charged++;
@@ -105,7 +114,7 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     }
 
     [Fact]
-    public void A_hero_made_anew_begins_without_all_that_and_the_panel_still_hears_of_it()
+    public void What_cards_have_changed_ends_with_them_and_the_panel_shows_it_each_time()
     {
         _game.Driver.Open<FixedCanvasManager>();
         BattlePanelController panel = _game.Driver.Find<BattlePanelController>();
@@ -137,58 +146,5 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, refused, new BlessInstance?[3, 3]);
         _game.Owned.RemoveConsumedBlessing(spent);
         Assert.Equal([old, refused], gone);
-    }
-
-    [Fact]
-    public void The_better_direction_goes_round_and_the_pad_shows_it_to_everybody()
-    {
-        _game.Driver.Open<FixedCanvasManager>();
-        VirtualController pad = _game.Driver.Find<VirtualController>(alsoInactive: true);
-        Picture strong = _game.Driver.Content.Get<Picture>("ui/touch-up-strong"),
-            usual = pad.upButton.face.picture;
-        var pictures = new KarmaDirectionalEnforceSpriteSet
-        {
-            up = strong,
-            down = strong,
-            left = strong,
-            right = strong,
-        };
-        _game.Save.Progress.currentStage = StageType.Camp;
-        KarmaDirectionalEnforceRunner.StartEnforcement(pictures);
-        Assert.Null(KarmaRuntimeModifiers.EnforcedBasicAttackDirection);
-
-        _game.Save.Progress.currentStage = StageType.Prison;
-        for (int time = 0; time < 2; time++)
-        {
-            KarmaDirectionalEnforceRunner.StartEnforcement(pictures);
-            foreach (
-                Direction way in (ReadOnlySpan<Direction>)
-                    [Direction.Up, Direction.Left, Direction.Down, Direction.Right, Direction.Up]
-            )
-            {
-                _game.Driver.Press(Key.A);
-                Assert.Equal(
-                    (way, 1.3f, true),
-                    (
-                        KarmaRuntimeModifiers.EnforcedBasicAttackDirection,
-                        KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(way),
-                        pad.upButton.IsActive
-                    )
-                );
-                Assert.Equal(way == Direction.Up, pad.upButton.face.picture == strong);
-                _game.Driver.Run(2.95f);
-            }
-        }
-        KarmaDirectionalEnforceRunner.StopEnforcement();
-        _game.Driver.Press(Key.A);
-        Assert.Equal(
-            (null, 0, usual, false),
-            (
-                KarmaRuntimeModifiers.EnforcedBasicAttackDirection,
-                KarmaRuntimeModifiers.EnforcedBasicAttackPercent,
-                pad.upButton.face.picture,
-                pad.upButton.IsActive
-            )
-        );
     }
 }

@@ -63,16 +63,7 @@ public sealed class LoadingTests
         game.Finish();
         game.Save.SaveGame();
         game.Finish();
-        byte[] whole = game.Disk.Read("gameSave.json");
-        byte[] damaged = damage switch
-        {
-            "empty" => [],
-            "cut off" => whole[..(whole.Length / 2)],
-            "binary" => [.. Enumerable.Range(0, 5000).Select(at => (byte)(at * 151 >> 3))],
-            "huge" => Encoding.UTF8.GetBytes("{\"x\":\"" + new string('x', 50_000_000) + "\"}"),
-            "nothing" => "{}"u8.ToArray(),
-            _ => "[1, 2]"u8.ToArray(),
-        };
+        byte[] damaged = Damage(game.Disk.Read("gameSave.json"), damage);
         game.Disk.Write("gameSave.json", damaged);
 
         using SavedGame next = new SavedGame(game.Disk).Load();
@@ -80,10 +71,23 @@ public sealed class LoadingTests
         next.Finish();
         Assert.Equal((7, true), (next.Save.Server.starGem, next.Log.Errors.Count > 0));
         Assert.True(damaged.AsSpan().SequenceEqual(next.Disk.Read("gameSave.json.broken-1")));
+    }
 
-        // With nothing else left the game starts anew.
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("cut off")]
+    [InlineData("binary")]
+    [InlineData("huge")]
+    [InlineData("something else")]
+    [InlineData("nothing")]
+    public void With_only_a_damaged_file_the_game_begins_anew(string damage)
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.Server.starGem = 7;
+        game.Save.SaveGame();
+        game.Finish();
         var disk = new ForgetfulFiles();
-        disk.Write("gameSave.json", damaged);
+        disk.Write("gameSave.json", Damage(game.Disk.Read("gameSave.json"), damage));
         using SavedGame lost = new SavedGame(disk).Load();
         Assert.Equal(
             (0, 50, true),
@@ -188,4 +192,15 @@ public sealed class LoadingTests
         await game.Save.SaveToDisk();
         return game.Disk;
     }
+
+    static byte[] Damage(byte[] whole, string how) =>
+        how switch
+        {
+            "empty" => [],
+            "cut off" => whole[..(whole.Length / 2)],
+            "binary" => [.. Enumerable.Range(0, 5000).Select(at => (byte)(at * 151 >> 3))],
+            "huge" => Encoding.UTF8.GetBytes("{\"x\":\"" + new string('x', 50_000_000) + "\"}"),
+            "nothing" => "{}"u8.ToArray(),
+            _ => "[1, 2]"u8.ToArray(),
+        };
 }

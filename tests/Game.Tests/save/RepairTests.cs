@@ -8,6 +8,7 @@ public sealed class RepairTests
         "\"runInProgress\":true,\"runId\":\"r\",\"progress\":{\"currentStageData\":{\"roomSequence\":[10]}}";
     const string Offer = "{\"karmaLevel\":2,\"offerKey\":\"k\",\"cards\":[{\"positiveEffectId\":\"p\"}]";
 
+    /// <summary>A save with one mistake, the place that must be right afterwards, and what stands there then.</summary>
     [Theory]
     [InlineData("""{"server":{"goldenKey":-1,"equipmentGachaPityTarget":0}}""", "server.goldenKey", "0")]
     [InlineData("""{"server":{"equipmentGachaPityTarget":0}}""", "server.equipmentGachaPityTarget", "90")]
@@ -151,7 +152,7 @@ public sealed class RepairTests
         "activeRun.progress.preparedSecretRoomType",
         "0"
     )]
-    public void A_loaded_save_is_safe_to_use(string file, string place, string expected)
+    public void A_wrong_value_of_a_save_is_put_right_while_it_loads(string file, string place, string expected)
     {
         using SavedGame game = new SavedGame(file: file).Load();
         JsonNode? found = JsonNode.Parse(Text(game));
@@ -164,8 +165,6 @@ public sealed class RepairTests
         Assert.Equal(repaired, Text(game));
         Assert.Empty(game.Log.Errors);
     }
-
-    static string Text(SavedGame game) => new SaveText().Write(game.Save.CurrentGameData);
 
     [Fact]
     public void What_was_absent_is_absent_again_after_a_restart()
@@ -181,4 +180,6 @@ public sealed class RepairTests
             (run.progress.classicRun, run.progress.pendingNormalRunCampBlessing, run.progress.campHubBingoPlacement)
         );
     }
+
+    static string Text(SavedGame game) => new SaveText().Write(game.Save.CurrentGameData);
 }

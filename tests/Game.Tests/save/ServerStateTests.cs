@@ -45,7 +45,7 @@ public sealed class ServerStateTests : IDisposable
     }
 
     [Fact]
-    public void A_season_of_gifts_replaces_its_first_record_only()
+    public void The_server_replaces_what_is_known_of_a_season_of_gifts()
     {
         Server.dailyGiftSeasons = [new() { seasonId = "a" }, new() { seasonId = "b" }, new() { seasonId = "b" }];
         List<int> claimed = [1, 2];
@@ -143,7 +143,6 @@ public sealed class ServerStateTests : IDisposable
     [Fact]
     public void A_bonus_for_a_first_purchase_is_never_given_back()
     {
-        Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.MaxValue));
         Save.MarkShineCrystalFirstPurchaseTierGranted("shinecrystal_600", save: false);
         Save.MarkShineCrystalFirstPurchaseTierGranted("ShineCrystal_20", save: false);
         Save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(
@@ -164,6 +163,13 @@ public sealed class ServerStateTests : IDisposable
                 "",
             }.Where(Save.IsShineCrystalFirstPurchaseTierAlreadyGranted)
         );
+    }
+
+    [Fact]
+    public void First_purchases_are_asked_for_again_after_a_while_or_when_the_clock_was_wrong()
+    {
+        Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.MaxValue));
+        Save.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(new(), setSyncTimestamp: true, save: false);
         Assert.False(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromMinutes(5)));
         _game.Step(1);
         Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromSeconds(0.5)));

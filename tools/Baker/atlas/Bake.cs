@@ -2,7 +2,8 @@ using System.Diagnostics;
 using Engine;
 
 /// <summary>
-/// Packs all pictures and writes the book that finds them. Pictures that did not change are taken from the last time.
+/// Packs all pictures onto pages, and writes the book by which the game finds them. Pictures that haven't changed are
+/// taken from the cache of the last time.
 /// </summary>
 static class Bake
 {
@@ -71,7 +72,7 @@ static class Bake
     /// <summary>Two builds at the same time must not write the same files.</summary>
     public static FileStream WaitForOthers(string file)
     {
-        // On a busy machine it takes so long to make all sounds anew.
+        // On a busy machine, making all sounds anew can take as long as this.
         const int MostSeconds = 300,
             TriesPerSecond = 10;
         for (int tries = 0; ; tries++)

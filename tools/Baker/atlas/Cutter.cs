@@ -35,7 +35,7 @@ static class Cutter
     {
         XDocument drawing = picture.Read();
         SKRect box = SvgDrawing.ViewBox(drawing);
-        // Faces take turns; whatever else is hidden belongs to a variant.
+        // Hidden faces are shown in turn. Everything else that is hidden belongs to a variant of the picture.
         drawing
             .Descendants()
             .Where(e => (string?)e.Attribute("display") == "none" && e.Id()?.StartsWith("face-") != true)

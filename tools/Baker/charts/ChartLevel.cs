@@ -1,4 +1,4 @@
-/// <summary>What the charts of one level ask of whoever plays them.</summary>
+/// <summary>How difficult the charts of one level are.</summary>
 sealed class ChartLevel
 {
     public const int BarsPerPhrase = 4;
@@ -70,8 +70,13 @@ sealed class ChartLevel
     /// <summary>What becomes of a foe who would come less than two beats behind a skeleton.</summary>
     public enum Neighbour
     {
+        /// <summary>He comes all the same.</summary>
         Comes,
+
+        /// <summary>He comes, and a usual foe in place of the skeleton.</summary>
         KeepsItAway,
+
+        /// <summary>He is left out.</summary>
         MakesRoom,
     }
 }

@@ -12,7 +12,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
     const int BeatsPerBar = 4,
         FirstBeat = 8;
 
-    /// <summary>The last chord begins so long before the end, and with it the last foe falls.</summary>
+    /// <summary>The last chord begins so many beats before the end, and the last foe falls with it.</summary>
     const int SilentBeats = 8;
     const double FadeSeconds = 2,
         BeatsToLeave = 1.5;
@@ -20,7 +20,9 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         QuickPauseSeconds = 4,
         QuickGapBeats = 4;
 
-    /// <summary>Skeletons begin after this part of a song, as in the game where nobody has written them down.</summary>
+    /// <summary>
+    /// Skeletons begin after this part of a song. So they do in the game, for charts that don't name them.
+    /// </summary>
     const double SkeletonFromPart = 0.25;
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
@@ -102,7 +104,6 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         for (int bar = 0; ; bar++)
         {
             int inPhrase = bar % ChartLevel.BarsPerPhrase;
-            bool isLast = inPhrase == ChartLevel.BarsPerPhrase - 1;
             if (inPhrase == 0)
             {
                 phrase = NewPhrase(_notes is [.., Made last] ? last.Lane : 0);
@@ -111,23 +112,33 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
             foreach (double inBar in level.beats[inPhrase])
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
-                if (
-                    beat > score.beats - SilentBeats
-                    || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds
-                )
+                if (IsTooLate(beat))
                     return;
-                int start = inPhrase % 2 * BeatsPerBar,
-                    lane = phrase[start + (int)inBar];
-                if (level.endsInRoll && isLast && inBar <= 2)
-                    lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
-                // The next two bars are the same from the other side: whoever listens knows what comes.
-                if (inPhrase >= 2)
-                    lane += 2;
-                if (level.turnsBack && isLast && inBar >= 2)
-                    lane += 2;
-                _notes.Add(new(beat, lane % _lanes.Length));
+                _notes.Add(new(beat, LaneAt(phrase, inPhrase, inBar, turn)));
             }
         }
+    }
+
+    bool IsTooLate(double beat) =>
+        beat > score.beats - SilentBeats || (beat + BeatsToLeave) * _beatSeconds >= playSeconds - FadeSeconds;
+
+    /// <param name="lanes">Those of the first two bars of the phrase.</param>
+    /// <param name="bar">The bar of the phrase, from 0.</param>
+    /// <param name="beat">The beat of the bar, from 0.</param>
+    /// <param name="turn">Which way round a roll goes: 1 or -1.</param>
+    int LaneAt(int[] lanes, int bar, double beat, int turn)
+    {
+        bool isLast = bar == ChartLevel.BarsPerPhrase - 1;
+        int start = bar % 2 * BeatsPerBar,
+            lane = lanes[start + (int)beat];
+        if (level.endsInRoll && isLast && beat <= 2)
+            lane = lanes[start] + (int)(beat * 2) * turn + _lanes.Length;
+        // The last two bars repeat the first two from the other side, so a player who listens knows what comes.
+        if (bar >= 2)
+            lane += 2;
+        if (level.turnsBack && isLast && beat >= 2)
+            lane += 2;
+        return lane % _lanes.Length;
     }
 
     /// <summary>The lanes of two bars, beat by beat.</summary>
@@ -144,7 +155,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
         return lanes;
     }
 
-    /// <summary>How many lanes further the next one comes.</summary>
+    /// <summary>How many lanes further the next foe comes.</summary>
     int StepTo(int beat)
     {
         if (level.isForBeginners && beat > 0)

@@ -105,16 +105,14 @@ static partial class Check
             int line = Line(element);
             if (Target(element) is { } target && !ids.Contains(target))
                 yield return (line, $"nothing has the id \"{target}\"");
-            if (
-                element.IsShape()
-                && !element.IsDefinition()
-                && !element
-                    .AncestorsAndSelf()
-                    .Any(e => e.Attribute("fill") is not null || e.Attribute("style") is not null)
-            )
+            if (element.IsShape() && !element.IsDefinition() && !HasFill(element))
                 yield return (line, "a shape without fill is drawn black");
         }
     }
+
+    /// <summary>Whether the shape, or a group around it, says how it is filled.</summary>
+    static bool HasFill(XElement shape) =>
+        shape.AncestorsAndSelf().Any(e => e.Attribute("fill") is not null || e.Attribute("style") is not null);
 
     static IEnumerable<(int Line, string Text)> InOutline(SourcePicture picture, XElement element)
     {

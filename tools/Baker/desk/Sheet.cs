@@ -13,10 +13,10 @@ static class Sheet
     /// <summary>What a floor looks like in the usual light.</summary>
     public static readonly SKColor Floor = SKColor.Parse("#35315a");
 
-    /// <summary>For what is written on it.</summary>
+    /// <summary>The colour of what is written on it.</summary>
     public static readonly SKColor Text = SKColor.Parse("#fff6e0");
 
-    /// <summary>For silhouettes.</summary>
+    /// <summary>The colours of a sheet of silhouettes.</summary>
     static readonly SKColor _paper = SKColor.Parse("#ded9f0"),
         _ink = SKColor.Parse(Check.Ink);
 

@@ -39,8 +39,8 @@ sealed class BakedFiles<T>(string folder, string ending)
     }
 
     /// <summary>
-    /// Null when it must be made anew. A file newer than the index comes from a bake that was stopped, and from a
-    /// recipe that the index doesn't know.
+    /// The entry of a file that can stay; null when it must be made anew. A file newer than the index comes from a bake
+    /// that was stopped, and from a recipe that the index doesn't know.
     /// </summary>
     public T? Unchanged(string name, string hash) =>
         _before.TryGetValue(name, out T? old)
@@ -51,8 +51,8 @@ sealed class BakedFiles<T>(string folder, string ending)
             : null;
 
     /// <summary>
-    /// Writes the index, last of all, because it says that the files are complete. Files that no recipe makes any more
-    /// go.
+    /// Writes the index, and deletes files that no recipe makes any more. It comes last, because the index says that
+    /// all files are complete.
     /// </summary>
     public void Write(IEnumerable<KeyValuePair<string, T>> index)
     {

@@ -3,14 +3,19 @@ static class Mastering
 {
     const float Ceiling = 0.89f;
 
-    /// <summary>Rounding off the peaks makes it softer, so it is measured so many times.</summary>
+    /// <summary>
+    /// How often the sound is brought to its loudness: rounding off the peaks makes it softer each time.
+    /// </summary>
     const int Rounds = 4;
 
-    /// <summary>Parts of its loudest sample, below which it hasn't begun yet, and below which it is over.</summary>
+    /// <summary>
+    /// As parts of the loudest sample: a sound begins with the first sample above the one, and ends with the last above
+    /// the other.
+    /// </summary>
     const float Begins = 0.01f,
         Ends = 0.002f;
 
-    /// <summary>The fade out of a short sound takes no more than that part of it.</summary>
+    /// <summary>How long a sound fades in and out. Fading out takes at most that part of a short sound.</summary>
     const double FadeInSeconds = 0.002,
         FadeOutSeconds = 0.02,
         MostFadeOut = 0.2;

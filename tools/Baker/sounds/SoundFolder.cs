@@ -29,34 +29,43 @@ sealed class SoundFolder
             string name = Path.GetRelativePath(folder, file).Replace('\\', '/')[..^".json".Length];
             try
             {
-                SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(File.ReadAllText(file), _json)
-                    ?? throw new JsonException("The file is empty.");
-                families.Add((name, family));
-                // The sounds of a family without loudness are parts for others.
-                if (family.loudness is not null)
-                    continue;
-                foreach ((string part, SoundRecipe recipe) in family.sounds)
-                    if (!parts.TryAdd(part, recipe))
-                        mistakes.Add($"{name}.json: there is another part named \"{part}\".");
+                Add(name, File.ReadAllText(file));
             }
             catch (JsonException wrong)
             {
                 mistakes.Add($"{name}.json, line {wrong.LineNumber + 1}: {wrong.Message}");
             }
         }
+        // Only now, since layers may use parts of any file.
         foreach ((string name, SoundFamily family) in families)
-        {
-            if (!Sources.IsVowel(family.voice.vowel))
-                mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
-            foreach ((string sound, SoundRecipe recipe) in family.sounds)
-            foreach (Layer layer in recipe.layers)
-                if (Mistake(layer) is { } mistake)
-                    mistakes.Add($"{name}.json, {sound}: {mistake}");
-        }
+            Check(name, family);
     }
 
     /// <summary>A text that changes with whatever decides how something sounds, however its file is laid out.</summary>
     public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, _json);
+
+    void Add(string name, string text)
+    {
+        SoundFamily family = JsonSerializer.Deserialize<SoundFamily>(text, _json)
+            ?? throw new JsonException("The file is empty.");
+        families.Add((name, family));
+        // The sounds of a family without loudness are parts for others.
+        if (family.loudness is not null)
+            return;
+        foreach ((string part, SoundRecipe recipe) in family.sounds)
+            if (!parts.TryAdd(part, recipe))
+                mistakes.Add($"{name}.json: there is another part named \"{part}\".");
+    }
+
+    void Check(string name, SoundFamily family)
+    {
+        if (!Sources.IsVowel(family.voice.vowel))
+            mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
+        foreach ((string sound, SoundRecipe recipe) in family.sounds)
+        foreach (Layer layer in recipe.layers)
+            if (Mistake(layer) is { } mistake)
+                mistakes.Add($"{name}.json, {sound}: {mistake}");
+    }
 
     string? Mistake(Layer layer)
     {

@@ -48,10 +48,10 @@ static class Sources
         ["drum"] = Struck((1, 1, 1), (1.594, 0.6, 0.6), (2.136, 0.45, 0.45), (2.653, 0.3, 0.3), (2.918, 0.25, 0.2)),
     };
 
-    /// <summary>Strengths of the four resonances of a mouth, and how wide they are.</summary>
-    static readonly float[] _mouthGains = [1, 0.7f, 0.4f, 0.2f],
-        _mouthWidths = [90, 110, 170, 250];
+    /// <summary>How strong the four resonances of every mouth are, and how many hertz wide.</summary>
+    static readonly (float Gain, float Width)[] _resonances = [(1, 90), (0.7f, 110), (0.4f, 170), (0.2f, 250)];
 
+    /// <summary>The hertz at which these resonances lie for each vowel.</summary>
     static readonly Dictionary<string, float[]> _mouths = new()
     {
         ["a"] = [730, 1090, 2440, 3400],
@@ -85,9 +85,10 @@ static class Sources
 
     static void Crackle(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
+        const int ClickLoudness = 4;
         for (int i = 0; i < sound.Length; i++)
             if (random.NextSingle() < pitch[i] / Synthesiser.Rate)
-                sound[i] = (random.NextSingle() * 2 - 1) * 4;
+                sound[i] = (random.NextSingle() * 2 - 1) * ClickLoudness;
     }
 
     /// <param name="rings">
@@ -106,7 +107,9 @@ static class Sources
     /// <summary>One partial, which dies away within the given seconds.</summary>
     static void Ring(Span<float> sound, double frequency, double seconds, double gain)
     {
-        if (frequency > 18000)
+        // Nobody hears a higher tone.
+        const int HighestTone = 18000;
+        if (frequency > HighestTone)
             return;
         double turn = 2 * Math.PI * frequency / Synthesiser.Rate,
             fall = Math.Pow(10, -3 / (seconds * Synthesiser.Rate));
@@ -227,12 +230,22 @@ static class Sources
         return 0;
     }
 
+    /// <summary>
+    /// The throat buzzes like a saw with some air in it, and the resonances of the mouth make vowels of that.
+    /// </summary>
     static void Speak(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
         // A mouth moves so slowly that nobody hears its steps.
         const int SamplesOfStep = 32;
+        // How far the pitch strays from its place, and how much further that of a rough throat.
+        const float Straying = 0.03f,
+            RoughStraying = 0.25f;
+        // How much of the way there it goes with each step.
+        const float StrayingStep = 0.1f;
+        // How much the buzz follows the saw from one sample to the next. Less would be duller.
+        const float Brightness = 0.35f;
         float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => _mouths[vowel == "own" ? throat.vowel : vowel])];
-        var resonances = new Filter[_mouthGains.Length];
+        var resonances = new Filter[_resonances.Length];
         double phase = 0;
         float soft = 0,
             strength = 1,
@@ -242,15 +255,9 @@ static class Sources
         {
             if (i % SamplesOfStep == 0)
             {
-                float at = (mouths.Length - 1) * (float)i / sound.Length;
-                int from = (int)at,
-                    to = Math.Min(from + 1, mouths.Length - 1);
-                for (int r = 0; r < resonances.Length; r++)
-                {
-                    float frequency = float.Lerp(mouths[from][r], mouths[to][r], at - from) / throat.size;
-                    resonances[r].Tune(frequency, frequency / _mouthWidths[r] * 0.8f);
-                }
-                wander += 0.1f * (1 + (random.NextSingle() - 0.5f) * (0.03f + 0.25f * throat.rough) - wander);
+                TuneMouth(resonances, mouths, (mouths.Length - 1) * (float)i / sound.Length, throat.size);
+                float stray = (random.NextSingle() - 0.5f) * (Straying + RoughStraying * throat.rough);
+                wander += StrayingStep * (1 + stray - wander);
             }
             double step = pitch[i] * wander / Synthesiser.Rate;
             phase += step;
@@ -261,13 +268,26 @@ static class Sources
                 // A rough throat lets every second beat through weakly, which sounds an octave lower.
                 strength = 1 - throat.rough * ((odd ? 0.6f : 0) + 0.4f * random.NextSingle());
             }
-            soft += 0.35f * ((float)(2 * phase - 1 - Smooth(phase, step)) * strength - soft);
+            soft += Brightness * ((float)(2 * phase - 1 - Smooth(phase, step)) * strength - soft);
             float air = (random.NextSingle() * 2 - 1) * throat.breath * (phase < 0.5 ? 1 : 0.4f);
             float source = soft * (1 - 0.6f * throat.breath) + air,
                 said = 0;
             for (int r = 0; r < resonances.Length; r++)
-                said += resonances[r].Next(source).Band * _mouthGains[r];
+                said += resonances[r].Next(source).Band * _resonances[r].Gain;
             sound[i] = said;
+        }
+    }
+
+    /// <param name="at">Between which of the shapes the mouth is: 1.5 is halfway from the second to the third.</param>
+    static void TuneMouth(Span<Filter> resonances, float[][] mouths, float at, float size)
+    {
+        const float Narrowness = 0.8f;
+        int from = (int)at,
+            to = Math.Min(from + 1, mouths.Length - 1);
+        for (int i = 0; i < resonances.Length; i++)
+        {
+            float frequency = float.Lerp(mouths[from][i], mouths[to][i], at - from) / size;
+            resonances[i].Tune(frequency, frequency / _resonances[i].Width * Narrowness);
         }
     }
 

@@ -3,6 +3,17 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
 {
     public const int Rate = 48000;
 
+    // Each layer has chance of its own, so that a new one leaves the others as they were. The numbers mean nothing, but
+    // with other ones all sounds would change a little.
+    const int FirstSeed = 17,
+        SeedStep = 7919;
+
+    /// <summary>How far a repeat that is fully loose may miss its pitch.</summary>
+    const int LooseHalfTones = 4;
+
+    /// <summary>How many times its own size a sound is pushed against its ceiling by a drive of 1.</summary>
+    const int FullDrive = 12;
+
     /// <param name="tune">Times every pitch: 1 for an effect, the frequency of the note for an instrument.</param>
     /// <param name="heldSeconds">How long the note of an instrument is held.</param>
     public float[] Render(SoundRecipe recipe, Throat throat, double tune = 1, double? heldSeconds = null)
@@ -11,11 +22,11 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         for (int index = 0; index < recipe.layers.Length; index++)
         {
             Layer layer = recipe.layers[index];
-            var random = new Random(index * 7919 + 17);
+            var random = new Random(index * SeedStep + FirstSeed);
             for (int time = 0; time < layer.times; time++)
             {
                 double loose = (random.NextDouble() * 2 - 1) * layer.loose;
-                double bent = tune * Math.Pow(2, (layer.shift + layer.step * time + loose * 4) / 12);
+                double bent = tune * Math.Pow(2, (layer.shift + layer.step * time + loose * LooseHalfTones) / 12);
                 float[] one = Source(layer, throat, bent, heldSeconds, random);
                 int start = (int)(Math.Max(0, layer.at + layer.every * (time + (time == 0 ? 0 : loose))) * Rate);
                 if (sound.Length < start + one.Length)
@@ -141,7 +152,7 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         float most = 1e-6f;
         foreach (float sample in sound)
             most = Math.Max(most, Math.Abs(sample));
-        float push = (1 + drive * 12) / most;
+        float push = (1 + drive * FullDrive) / most;
         foreach (ref float sample in sound)
             sample = MathF.Tanh(sample * push) * most;
     }

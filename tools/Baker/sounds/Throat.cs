@@ -3,7 +3,7 @@ public sealed class Throat
 {
     public float pitch = 150;
 
-    /// <summary>2 is twice as large as a grown man.</summary>
+    /// <summary>1 is a grown man, 2 somebody twice as large.</summary>
     public float size = 1;
     public float breath = 0.1f,
         rough;

@@ -5,6 +5,7 @@ namespace Engine;
 /// <summary>One movement, shared by all figures of a build.</summary>
 public sealed class Clip
 {
+    // By the number that the build gives each part; null where this clip doesn't move it.
     readonly PartCurves?[] _parts;
     readonly (float At, Face Face)[] _faces = [];
     readonly ClipEvent[] _events = [];

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A word that a clip raises when it passes a moment: "hit", "step", "free". Some words go with a number, with how long
-/// it lasts or with a name.
+/// A word that a clip raises at a certain moment: "hit", "step", "free". Some words come with a number, a duration or a
+/// name.
 /// </summary>
 public readonly record struct ClipEvent(
     float At,

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>A value over time. The word of a key says how the value arrives there.</summary>
+/// <summary>
+/// A value over time, given by keys. A key may say how the value moves on its way there: "out", "in" or "step".
+/// </summary>
 public sealed class Curve
 {
     enum Arrival : byte

@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>A picture with parts that plays the clips of its build. To the game it is one sprite.</summary>
 public sealed class Figure : Sprite, IAnimated
 {
-    /// <summary>On the way from one clip to another, so that no part jumps.</summary>
+    /// <summary>How long a figure takes from the pose of one clip to that of the next, so that no part jumps.</summary>
     const float BlendSeconds = 0.08f;
 
-    /// <summary>Nearer than this is the same moment: steps add up to a little more or less than their sum.</summary>
+    /// <summary>Moments that are closer together than this count as one, since sums of steps are rounded.</summary>
     const float Same = 1e-4f;
 
-    /// <summary>Played from the start; empty for the figure as it was drawn.</summary>
+    /// <summary>The clip that plays from the start; empty leaves the figure as it was drawn.</summary>
     public string clip = "idle";
     public float speed = 1;
 
@@ -21,6 +21,8 @@ public sealed class Figure : Sprite, IAnimated
 
     FigurePose _pose;
     long _begunInStep;
+
+    // Nothing of the clip has passed yet, so an event at its very first moment is still to be raised.
     bool _isAtStart;
 
     public Figure() => lit = 0;
@@ -36,14 +38,14 @@ public sealed class Figure : Sprite, IAnimated
     }
 
     /// <summary>
-    /// Seen in place of <see cref="Pose"/>, which goes on all the while: what its clip calls comes no later.
+    /// Shown instead of <see cref="Pose"/>, whose clip plays on unseen and raises its events on time.
     /// </summary>
     public FigurePose? HeldPose { get; set; }
 
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || (!now.Loops && _pose.Time >= now.Length);
 
-    /// <summary>An animator moves it on.</summary>
+    /// <summary>An animator moves this figure on, so the figure doesn't do that itself.</summary>
     internal bool IsDriven { get; set; }
 
     /// <summary>What starts in a step moves from the next one on.</summary>
@@ -57,7 +59,7 @@ public sealed class Figure : Sprite, IAnimated
         if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next))
             return false;
         (_begunInStep, _isAtStart) = (Clock.Step, true);
-        // A clip that was replaced before anybody saw it is nothing to come from.
+        // A clip that was replaced before it was ever seen is no pose to start from: the one before it is.
         (Clip? before, float beforeTime) = _pose.Arrived > 0 ? (_pose.Clip, _pose.Time) : (_pose.From, _pose.FromTime);
         _pose = _pose with
         {
@@ -127,7 +129,7 @@ public sealed class Figure : Sprite, IAnimated
             RaisePassed(now, 0, _pose.Time + Same);
     }
 
-    /// <summary>False when a word has started a clip, perhaps this one anew, or ended this figure.</summary>
+    /// <summary>False when a listener has started a clip (perhaps this one again) or has ended this figure.</summary>
     bool RaisePassed(Clip now, float from, float to)
     {
         foreach (ClipEvent passed in now.Events)

@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 public sealed class FigureBuild
 {
-    /// <summary>All that stands up, without the ground below it.</summary>
+    /// <summary>The number of the part that moves the whole figure, but not its shadow on the ground.</summary>
     public const int Root = 0;
 
     readonly Dictionary<string, int> _parts = new() { ["root"] = Root };

@@ -8,11 +8,8 @@ public sealed class FigureDrawing
     readonly FigurePart[] _parts;
     readonly FigurePiece[] _pieces;
 
-    // For each part: what clips call it, whether it stays on the ground or is a hat, and the face that it is.
-    readonly int?[] _numbers;
-    readonly bool[] _isGround,
-        _isHat;
-    readonly Face?[] _faces;
+    // What each part is, in the order of the parts.
+    readonly Role[] _roles;
 
     public FigureDrawing(string buildName, FigureBuild? build, FigurePart[] parts, FigurePiece[] pieces)
     {
@@ -20,23 +17,15 @@ public sealed class FigureDrawing
         Build = build;
         _parts = parts;
         _pieces = pieces;
-        _numbers = [.. parts.Select(part => build?.PartNumber(part.Name))];
-        _isGround = [.. parts.Select(part => part.Name is "shadow" or "soil")];
-        // What sits on a hat goes with it.
-        _isHat =
+        _roles =
         [
-            .. parts.Select(part =>
-                part.Name is "hat" or "plume" && (part.Parent < 0 || parts[part.Parent].Name != "hat")
-            ),
-        ];
-        _faces =
-        [
-            .. parts.Select(part =>
-                part.Name.StartsWith("face-")
-                && Enum.TryParse(part.Name["face-".Length..], ignoreCase: true, out Face face)
-                    ? face
-                    : (Face?)null
-            ),
+            .. parts.Select(part => new Role(
+                build?.PartNumber(part.Name),
+                IsGround: part.Name is "shadow" or "soil",
+                // What sits on a hat fades with it already.
+                IsHat: part.Name is "hat" or "plume" && (part.Parent < 0 || parts[part.Parent].Name != "hat"),
+                FaceOf(part.Name)
+            )),
         ];
     }
 
@@ -52,7 +41,7 @@ public sealed class FigureDrawing
     public IReadOnlyList<FigurePiece> Pieces => _pieces;
 
     /// <summary>Whether the part lies on the ground, as a shadow does.</summary>
-    public bool IsGround(int part) => _isGround[part];
+    public bool IsGround(int part) => _roles[part].IsGround;
 
     public void Draw(SpriteList list, in FigurePose pose, in Look look)
     {
@@ -95,12 +84,12 @@ public sealed class FigureDrawing
         foreach (ref readonly FigurePiece piece in _pieces.AsSpan())
         {
             int part = piece.Part;
-            if (part >= 0 && _faces[part] is { } face && face != shown)
+            if (part >= 0 && _roles[part].Face is { } face && face != shown)
                 continue;
             float alpha = look.Tint.A * alphas[part + 1];
             if (alpha <= 0)
                 continue;
-            bool stands = part < 0 || !_isGround[part];
+            bool stands = part < 0 || !_roles[part].IsGround;
             SpriteRecord sprite = stands ? above : onGround;
             sprite.Place(piece.Piece, places[part + 1]);
             sprite.Tint = look.Tint.WithAlpha(alpha).Packed;
@@ -124,21 +113,27 @@ public sealed class FigureDrawing
         for (int i = 0; i < _parts.Length; i++)
         {
             ref readonly FigurePart part = ref _parts[i];
-            PartPose own = _numbers[i] is { } number ? pose.Of(number) : PartPose.Rest;
-            bool liesAlone = part.Parent < 0 && _isGround[i];
+            ref readonly Role role = ref _roles[i];
+            PartPose own = role.Number is { } number ? pose.Of(number) : PartPose.Rest;
+            bool liesAlone = part.Parent < 0 && role.IsGround;
             places[i + 1] = Place(own, part.PivotX, part.PivotY, liesAlone ? ground : places[part.Parent + 1]);
-            alphas[i + 1] = own.Alpha * (liesAlone ? 1 : alphas[part.Parent + 1]) * (_isHat[i] ? look.Hat : 1);
+            alphas[i + 1] = own.Alpha * (liesAlone ? 1 : alphas[part.Parent + 1]) * (role.IsHat ? look.Hat : 1);
         }
         return root;
     }
 
     bool Has(Face wanted)
     {
-        foreach (Face? face in _faces)
-            if (face == wanted)
+        foreach (ref readonly Role role in _roles.AsSpan())
+            if (role.Face == wanted)
                 return true;
         return false;
     }
+
+    static Face? FaceOf(string part) =>
+        part.StartsWith("face-") && Enum.TryParse(part["face-".Length..], ignoreCase: true, out Face face)
+            ? face
+            : null;
 
     /// <summary>Stretched first, then turned around the pivot, then moved, then taken along by the parent.</summary>
     static Matrix3x2 Place(in PartPose pose, float pivotX, float pivotY, in Matrix3x2 parent)
@@ -155,4 +150,9 @@ public sealed class FigureDrawing
         own.Translation -= Vector2.TransformNormal(new Vector2(pivotX, pivotY), own);
         return own * parent;
     }
+
+    /// <param name="Number">The one under which clips know the part; null when no clip moves it.</param>
+    /// <param name="IsGround">It lies on the ground, also while the figure hangs above that.</param>
+    /// <param name="Face">The face that it shows, if it is one.</param>
+    readonly record struct Role(int? Number, bool IsGround, bool IsHat, Face? Face);
 }

@@ -8,7 +8,8 @@ public struct FigurePose
     public float Time;
 
     /// <summary>
-    /// The moment that it comes from, and how much of the way is done. A short way hides the jump between clips.
+    /// The moment of the clip before, from which the figure still moves over to this pose, and how much of that way is
+    /// done, from 0 to 1.
     /// </summary>
     public Clip? From;
     public float FromTime,

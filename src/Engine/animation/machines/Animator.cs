@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Plays the clips of a figure by states. Code sets parameters, or plays a state itself.</summary>
 public sealed class Animator : Component, IAnimated
 {
-    /// <summary>A clip that has played to such a part counts as there.</summary>
+    /// <summary>A transition may open this much early, since sums of steps are rounded.</summary>
     const float Rounding = 1e-4f;
 
     public required AnimatorMachine machine;
@@ -20,7 +20,7 @@ public sealed class Animator : Component, IAnimated
     readonly Dictionary<string, Action<ClipEvent>> _words = [];
     AnimatorState? _state;
 
-    /// <summary>As <see cref="clips"/>, while the game runs. Kept over <see cref="Rebind"/>.</summary>
+    /// <summary>Like <see cref="clips"/>, but set by code while the game runs. <see cref="Rebind"/> keeps it.</summary>
     public IReadOnlyDictionary<string, string> Replaced { get; set; } = new Dictionary<string, string>();
 
     public AnimatorState State => _state ??= machine.states[0];
@@ -53,17 +53,17 @@ public sealed class Animator : Component, IAnimated
 
     public void ResetTrigger(string name) => Set(name, 0);
 
-    /// <summary>What a word of a clip calls. One word has one meaning.</summary>
+    /// <summary>Calls this whenever a clip raises the word. A later call for the same word replaces it.</summary>
     public void On(string word, Action call) => _words[word] = _ => call();
 
-    /// <summary>For a word that goes with a number.</summary>
+    /// <summary>For a word that comes with a number.</summary>
     public void On(string word, Action<float> call) => _words[word] = said => call(said.Value);
 
-    /// <summary>For a word that goes with more.</summary>
+    /// <summary>For a word that comes with more than a number.</summary>
     public void On(string word, Action<ClipEvent> call) => _words[word] = call;
 
     /// <summary>
-    /// From a part of its clip on, also when it is playing already. False when there is no such state.
+    /// Enters a state from a part of its clip on, even if it is playing already. False when there is no such state.
     /// </summary>
     public bool Play(string state, float from = 0)
     {
@@ -76,11 +76,17 @@ public sealed class Animator : Component, IAnimated
         return true;
     }
 
-    /// <summary>Goes where the parameters lead, as each step does, for whoever can't wait for that.</summary>
+    /// <summary>
+    /// Takes the transition that the parameters allow now. Each step does the same; this is for callers who can't wait
+    /// for it.
+    /// </summary>
     public void FollowTransitions()
     {
-        AnimatorTransition? way = FirstOpen(machine.always, elsewhere: true)
-            ?? FirstOpen(State.transitions, elsewhere: false);
+        AnimatorTransition? way = FirstOpen(machine.always);
+        // It has led here already. As long as it is open, those below it in the list don't count.
+        if (way?.to == State.name)
+            way = null;
+        way ??= FirstOpen(State.transitions);
         if (way is null)
             return;
         foreach (AnimatorCondition condition in way.when)
@@ -150,28 +156,19 @@ public sealed class Animator : Component, IAnimated
         Entered.Tell(next, "animation", this);
     }
 
-    AnimatorTransition? FirstOpen(AnimatorTransition[] ways, bool elsewhere)
+    AnimatorTransition? FirstOpen(AnimatorTransition[] ways)
     {
         foreach (AnimatorTransition way in ways)
-            if ((way.from is null || Progress >= way.from - Rounding) && Holds(way.when))
-                // What led here still holds, so nothing below it in the list counts.
-                return elsewhere && way.to == State.name ? null : way;
+            if ((way.from is null || Progress >= way.from - Rounding) && Hold(way.when))
+                return way;
         return null;
     }
 
-    bool Holds(AnimatorCondition[] conditions)
+    bool Hold(AnimatorCondition[] conditions)
     {
         foreach (AnimatorCondition condition in conditions)
-        {
-            float value = _values.GetValueOrDefault(condition.parameter);
-            bool holds = condition is { above: null, below: null, equals: null }
-                ? value != 0
-                : (condition.above is null || value > condition.above)
-                    && (condition.below is null || value < condition.below)
-                    && (condition.equals is null || value == condition.equals);
-            if (holds == condition.not)
+            if (!condition.HoldsFor(_values.GetValueOrDefault(condition.parameter)))
                 return false;
-        }
         return true;
     }
 

@@ -72,7 +72,7 @@ public sealed class AnimatorState
 
     public float speed = 1;
 
-    /// <summary>A parameter that it is played faster by.</summary>
+    /// <summary>The parameter by which the clip's speed is multiplied.</summary>
     public string? speedBy;
 
     public AnimatorTransition[] transitions = [];
@@ -98,11 +98,24 @@ public sealed class AnimatorCondition
     public float? above,
         below,
         equals;
+
+    /// <summary>Turns the answer around.</summary>
     public bool not;
+
+    internal bool HoldsFor(float value)
+    {
+        bool holds = this is { above: null, below: null, equals: null }
+            ? value != 0
+            : (above is null || value > above)
+                && (below is null || value < below)
+                && (equals is null || value == equals);
+        return holds != not;
+    }
 }
 
 /// <summary>
-/// Something that happens whenever a state is entered or left. It is shared, so it keeps nothing itself.
+/// Something that happens whenever a state is entered or left. All that use the machine share it, so it must remember
+/// nothing.
 /// </summary>
 public abstract class StateBehaviour
 {

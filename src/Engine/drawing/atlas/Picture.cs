@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A picture by its folder and name, such as "props/pot" or "ui/button".</summary>
 public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slices? slices, FigureDrawing? figure)
 {
-    /// <summary>A cell of the world is drawn with this many.</summary>
+    /// <summary>How many units of a picture are as long as one cell of the world.</summary>
     public const float UnitsPerCell = 128;
 
     const float ShardUnits = 20;
@@ -17,14 +17,14 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     public float Width => box.Width;
     public float Height => box.Height;
 
-    /// <summary>The whole picture in one piece. Figures with clips are there in parts only.</summary>
+    /// <summary>The whole picture in one piece; null for figures with clips, which are only stored in parts.</summary>
     public PagePiece? Sprite => sprite;
     public Slices? Slices => slices;
 
     /// <summary>The picture in parts that can move; null for one without such parts.</summary>
     public FigureDrawing? Figure => figure;
 
-    /// <summary>Small pieces of it in its own colours, for what bursts.</summary>
+    /// <summary>Small pieces cut out of the picture, which fly about when the thing bursts.</summary>
     public Picture[] Shards => _shards ??= Break();
 
     public override string ToString() => name;
@@ -45,7 +45,7 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
             list.Add(record);
     }
 
-    /// <summary>From the middles of its largest parts, where no line is.</summary>
+    /// <summary>Cuts them from the middles of its largest parts, where no outline runs.</summary>
     Picture[] Break()
     {
         const int Parts = 4;

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// The pixels of all baked pictures. Their pages exist nowhere as a whole: a piece is unpacked by itself when it is
-/// first seen, and its place on its page only says which one it is. So nobody pays for what he doesn't see.
+/// first seen, and its place on its page only says which one it is. So pictures that are never seen cost nothing.
 /// </summary>
 public sealed class PicturePixels : IDisposable
 {
@@ -18,7 +18,7 @@ public sealed class PicturePixels : IDisposable
     readonly SafeFileHandle _file;
     readonly (PixelPiece Piece, long Start, int Length)[] _pieces;
 
-    // One more than the number of the piece there, since 0 is what an empty cell has.
+    // For each page and cell the number of the piece there plus one; 0 where there is none.
     readonly ushort[]?[] _byCell = new ushort[byte.MaxValue + 1][];
 
     public PicturePixels(string baked)

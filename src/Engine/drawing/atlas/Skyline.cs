@@ -27,6 +27,7 @@ public sealed class Skyline(int size)
         return best;
     }
 
+    /// <summary>Raises the skyline to the upper edge of a new rectangle.</summary>
     void Cover(int x, int width, int y)
     {
         int at = _steps.FindIndex(step => step.X == x);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>The particles of one effect that are alive now. They keep their memory.</summary>
+/// <summary>The particles of one effect that are alive now. Their memory is used again and again.</summary>
 public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 {
     struct Particle
@@ -19,11 +19,13 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 
     Particle[] _all = new Particle[16];
     int _count;
-    float _time,
-        _owed;
+    float _time;
+
+    // How many new particles are due. A part of one waits for the next steps.
+    float _owed;
     bool _isStopped;
 
-    /// <summary>In place of those that the effect names.</summary>
+    /// <summary>Shown instead of the pictures that the effect names.</summary>
     public Picture[]? Pictures { get; set; }
 
     /// <summary>No new ones come and the last is gone.</summary>
@@ -41,7 +43,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 
     public void Stop() => _isStopped = true;
 
-    /// <param name="angle">By which new ones are turned, with the room in which they begin.</param>
+    /// <param name="angle">Turns the directions of new particles, and the area in which they begin.</param>
     public void Step(float seconds, Vector2 middle, float angle = 0)
     {
         if (seconds <= 0)
@@ -71,7 +73,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
     }
 
     /// <param name="place">From the units of the effect to the drawing list.</param>
-    /// <param name="unitsPerPicture">How many of them a unit of a picture is long.</param>
+    /// <param name="unitsPerPicture">The length of one picture unit in units of the effect.</param>
     public void Draw(SpriteList into, in Matrix3x2 place, float unitsPerPicture, Color tint)
     {
         for (int i = 0; i < _count; i++)

@@ -11,11 +11,11 @@ public sealed class ParticleEffect : ContentRecord, IChecked
     /// <summary>Each particle gets one of these pictures; without any it is a plain soft dot of light.</summary>
     public Picture[] pictures = [];
 
-    /// <summary>All at once at the start, and then so many each second.</summary>
+    /// <summary>How many begin at once at the start, and how many follow each second.</summary>
     public int burst;
     public float perSecond;
 
-    /// <summary>Seconds that new ones go on coming; 0 = as long as it is switched on.</summary>
+    /// <summary>For how many seconds new ones follow; 0 = as long as it is switched on.</summary>
     public float seconds;
 
     public required Span life;

@@ -6,11 +6,11 @@ public sealed class Particles : Drawn
     public required ParticleEffect effect;
 
     /// <summary>
-    /// Particles fly as their object is turned, for what points somewhere. Smoke knows only up and down.
+    /// New particles turn with the object, as for a jet of fire. Smoke rises however its object is turned.
     /// </summary>
     public bool turnsWithObject;
 
-    /// <summary>Draws its chance from here, the same each time; 0 takes that of the game.</summary>
+    /// <summary>With a seed the effect looks the same each time; 0 uses the game's own chance.</summary>
     public int seed;
 
     bool _hasEnded;
@@ -18,10 +18,10 @@ public sealed class Particles : Drawn
     /// <summary>No new ones come, and the last has gone.</summary>
     public event Action? Ended;
 
-    /// <summary>All particles hang in the air.</summary>
+    /// <summary>Stops all particles in mid-air.</summary>
     public bool IsHeld { get; set; }
 
-    /// <summary>Pieces of that fly, in place of what the effect shows.</summary>
+    /// <summary>Lets pieces of this picture fly instead of what the effect shows.</summary>
     public void ShowShards(Picture of) => Cloud.Pictures = of.Shards;
 
     /// <summary>No new ones come. Those in the air finish their way.</summary>

@@ -6,10 +6,10 @@ public class Button : Touchable
     /// <summary>A press of that length counts as held and swallows the click; 0 = never.</summary>
     public float holdSeconds;
 
-    /// <summary>In real time. Until then, presses are ignored; the look stays as it is.</summary>
+    /// <summary>Until this moment in real time, presses are ignored. The look stays as it is.</summary>
     public double DeafUntil { get; set; }
 
-    /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>
+    /// <summary>For listeners that belong to the screen itself: <see cref="ClearClicked"/> keeps them.</summary>
     public event Action? Authored;
 
     public event Action? Clicked,

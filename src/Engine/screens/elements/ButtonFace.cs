@@ -11,7 +11,7 @@ public sealed class ButtonFace : Component
     /// <summary>What lies on the button and sinks with it.</summary>
     public Box? content;
 
-    /// <summary>Over the picture that lies there.</summary>
+    /// <summary>Replaces the picture of <see cref="content"/>.</summary>
     public Picture? icon;
     public float sink = 8;
 
@@ -20,7 +20,7 @@ public sealed class ButtonFace : Component
     Picture? _normal,
         _shown;
 
-    /// <summary>As grey as a locked one, but a press still tells why.</summary>
+    /// <summary>Looks locked, but can be pressed, and then tells why it refuses.</summary>
     public bool OnlyRefuses { get; set; }
 
     protected override void Created()
@@ -32,7 +32,9 @@ public sealed class ButtonFace : Component
         _button = Object.NeedInParents<Button>();
     }
 
-    /// <summary>A button that has closed its own screen would else lie there pressed when that comes back.</summary>
+    /// <summary>
+    /// A button that has closed its own screen would otherwise still look pressed when the screen comes back.
+    /// </summary>
     protected override void Enabled() => Show();
 
     protected override void LateUpdate() => Show();

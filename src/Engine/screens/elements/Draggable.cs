@@ -8,14 +8,15 @@ namespace Engine;
 /// </summary>
 public sealed class Draggable : Touchable
 {
+    // How quickly it flies home, how near that counts as landed, and how long it takes to grow in the hand.
     const float HomeSpeed = 18,
         LeastWay = 2,
         LiftSeconds = 0.1f;
 
-    /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
-    public Box? carried;
+    /// <summary>The part that follows the pointer, in front of everything else.</summary>
+    public required Box carried;
 
-    /// <summary>How large it is in the hand.</summary>
+    /// <summary>Its scale while it is carried.</summary>
     public float lifted = 1.15f;
 
     Canvas? _front;
@@ -23,22 +24,20 @@ public sealed class Draggable : Touchable
     Pointer? _pointer;
     Vector2 _grip;
 
-    /// <summary>With what lies under the pointer; it flies home by itself.</summary>
+    /// <summary>Raised with the object under the pointer. The carried part then flies home by itself.</summary>
     public event Action<SceneObject>? Dropped;
 
     public override bool TakesPresses => false;
     public override float PickUpSeconds => 0.3f;
 
-    Box InHand => carried ?? Box;
-
     public override bool TakesDrag(Vector2 way) => Object.GetInParents<ScrollView>()?.TakesDrag(way) != true;
 
     protected override void DragBegan(Pointer pointer)
     {
-        // Whoever took it first carries it, also while a second finger pulls at it.
+        // The first finger carries it, also while a second one pulls at it.
         if (_pointer is not null)
             return;
-        SceneObject thing = InHand.Object;
+        SceneObject thing = carried.Object;
         _pointer = pointer;
         _grip = thing.Position - pointer.PressedAt;
         _list = Object.GetInParents<ScrollView>();
@@ -54,7 +53,7 @@ public sealed class Draggable : Touchable
         if (pointer != _pointer)
             return;
         _pointer = null;
-        SceneObject thing = InHand.Object;
+        SceneObject thing = carried.Object;
         thing.ScaleTo(1, LiftSeconds);
         SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
         thing.Need<Group>().letsThrough = false;
@@ -66,7 +65,7 @@ public sealed class Draggable : Touchable
     {
         if (_front is not { IsOn: true })
             return;
-        Box box = InHand;
+        Box box = carried;
         if (_pointer is { } pointer)
         {
             _list?.Carry(pointer.Position);
@@ -89,7 +88,7 @@ public sealed class Draggable : Touchable
         if (_front is not { IsOn: true })
             return;
         _front.IsOn = false;
-        InHand.Shift = Vector2.Zero;
-        InHand.Object.LocalScale = Vector2.One;
+        carried.Shift = Vector2.Zero;
+        carried.Object.LocalScale = Vector2.One;
     }
 }

@@ -13,17 +13,24 @@ public sealed class Pointer(Screens screens, int number)
         _dragged;
     double _pressedTime;
     bool _isDragging,
-        _isOver,
         _holdTold;
+
+    // Whether it still lies on the element that it has pressed.
+    bool _isOver;
 
     public int Number => number;
 
-    /// <summary>Wall-clock seconds of its newest event: some time before the step that tells it.</summary>
+    /// <summary>
+    /// When its newest event happened, in wall-clock seconds: some time before the step that tells of it.
+    /// </summary>
     public double Time { get; private set; }
     public Vector2 Position { get; private set; }
     public Vector2 PressedAt { get; private set; }
 
-    /// <summary>Since the last event; a drag begins without the units that it took to be one.</summary>
+    /// <summary>
+    /// How far it has moved since its last event. When a drag begins, the distance that was needed to recognise it
+    /// isn't counted.
+    /// </summary>
     public Vector2 Moved { get; private set; }
 
     public bool IsDown { get; private set; }
@@ -31,7 +38,7 @@ public sealed class Pointer(Screens screens, int number)
     /// <summary>The system took it away, or what it held was switched off: nothing was clicked or dropped.</summary>
     public bool WasLost { get; private set; }
 
-    /// <summary>Whether it presses or drags an element there or below.</summary>
+    /// <summary>Whether it presses or drags this object, or anything below it.</summary>
     internal bool Holds(SceneObject thing) =>
         IsDown && (_pressed?.Object.IsIn(thing) == true || _dragged?.Object.IsIn(thing) == true);
 

@@ -28,21 +28,22 @@ public sealed class Rows : Component
     Func<int> _count = static () => 0;
     Func<SceneObject, Action<int>>? _fillBy;
     ScrollView _scroll = null!; // Created finds or makes it.
-    Vector2 _size,
-        _shownIn;
-    int _first,
-        _last,
-        _across = 1;
+    Vector2 _rowSize;
+    Seen _seen = new(0, 0, Across: 1, Vector2.Zero);
 
     /// <summary>Where each line begins, and the end of the last; empty when all are as high as the template.</summary>
     float[] _tops = [];
+
+    /// <summary>The record to which the list scrolls when it is switched on.</summary>
     int? _wanted;
+
+    /// <summary>The records have changed since the cells were filled.</summary>
     bool _isStale;
 
     public int Count => _count();
 
     /// <summary>What a record takes up in its template.</summary>
-    public Vector2 RowSize => _size;
+    public Vector2 RowSize => _rowSize;
 
     /// <summary>
     /// For a single column whose records differ in height. It is asked again at each <see cref="Refresh"/>.
@@ -91,7 +92,10 @@ public sealed class Rows : Component
         }
         _wanted = null;
         Place();
-        _scroll.MoveTo(new(0, padding.TopOr0 + TopOf(record / _across) - (_shownIn.Y - _size.Y) / 2), seconds);
+        _scroll.MoveTo(
+            new(0, padding.TopOr0 + TopOf(record / _seen.Across) - (_seen.Size.Y - _rowSize.Y) / 2),
+            seconds
+        );
         Place();
     }
 
@@ -116,7 +120,7 @@ public sealed class Rows : Component
                     content = new SceneObject("content", around).Add(new Box { fill = new(0, 0, 0, float.NaN) }),
                 }
             );
-        _size = row.Need<Box>().size;
+        _rowSize = row.Need<Box>().size;
     }
 
     protected override void Enabled()
@@ -126,29 +130,27 @@ public sealed class Rows : Component
             GoTo(record);
     }
 
-    /// <summary>After all that scrolls.</summary>
+    /// <summary>Runs in LateUpdate, since everything that scrolls does so earlier in the step.</summary>
     protected override void LateUpdate() => Place();
 
+    /// <summary>Brings the cells up to date, if the list has scrolled or changed.</summary>
     void Place()
     {
         Box around = _scroll.Object.Need<Box>();
         if (around.Size == Vector2.Zero || _isStale)
             around.LayoutNow();
         float room = around.Size.X - padding.LeftOr0 - padding.RightOr0;
-        int across = columns > 0 ? columns : Math.Max(1, (int)((room + spacing.X) / (_size.X + spacing.X))),
+        int across = columns > 0 ? columns : Math.Max(1, (int)((room + spacing.X) / (_rowSize.X + spacing.X))),
             count = Count,
             lines = (count + across - 1) / across;
-        bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
+        bool isNew = _isStale || (across, around.Size) != (_seen.Across, _seen.Size);
         if (isNew)
             Measure(lines);
         (int first, int last) = SeenLines(_scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
-        if (!isNew && (first, last) == (_first, _last))
+        var seen = new Seen(first, last, across, around.Size);
+        if (!isNew && seen == _seen)
             return;
-        _isStale = false;
-        _first = first;
-        _last = last;
-        _across = across;
-        _shownIn = around.Size;
+        (_isStale, _seen) = (false, seen);
         if (isNew)
         {
             _scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);
@@ -158,14 +160,14 @@ public sealed class Rows : Component
     }
 
     /// <param name="from">The first record that is seen.</param>
-    /// <param name="to">The first one behind them.</param>
-    /// <param name="isNew">Cells that go on showing their record are filled again.</param>
+    /// <param name="to">The record after the last one that is seen.</param>
+    /// <param name="isNew">Whether cells that keep their record are filled again as well.</param>
     void ShowSeen(int from, int to, int count, float room, bool isNew)
     {
         foreach (Cell cell in _cells)
         {
             bool isSeen = cell.Record >= from && cell.Record < to;
-            // A finger goes on holding what it has scrolled out of sight.
+            // A cell that a finger holds stays, even when it was scrolled out of sight.
             if (cell.Record >= count || (!isSeen && !Game.Screens.IsHeld(cell.Object)))
                 cell.Record = null;
         }
@@ -179,12 +181,12 @@ public sealed class Rows : Component
                 cell.Object.IsOn = false;
     }
 
-    /// <summary>Up to, not including, the last.</summary>
+    /// <summary>The lines that are seen, up to but not including the last.</summary>
     (int First, int Last) SeenLines(float top, float height, int lines)
     {
         if (_tops.Length > 0)
             return (LineAt(top), LineAt(top + height) + 1);
-        float step = _size.Y + spacing.Y;
+        float step = _rowSize.Y + spacing.Y;
         int seen = (int)MathF.Ceiling(height / step) + 1,
             first = Math.Clamp((int)(top / step), 0, Math.Max(0, lines - seen));
         return (first, first + seen);
@@ -193,14 +195,14 @@ public sealed class Rows : Component
     /// <param name="room">Between the sides of the list.</param>
     void Show(int record, Cell cell, float room)
     {
-        (int line, int column) = Math.DivRem(record, _across);
-        float width = columns == 1 ? room : _size.X,
+        (int line, int column) = Math.DivRem(record, _seen.Across);
+        float width = columns == 1 ? room : _rowSize.X,
             step = width + spacing.X,
-            middle = padding.LeftOr0 + (room - _across * step + step) / 2 + column * step;
-        if (_across % 2 == 0)
-            middle += column < _across / 2 ? -fold / 2 : fold / 2;
+            middle = padding.LeftOr0 + (room - _seen.Across * step + step) / 2 + column * step;
+        if (_seen.Across % 2 == 0)
+            middle += column < _seen.Across / 2 ? -fold / 2 : fold / 2;
         float top = TopOf(line),
-            height = _tops.Length == 0 ? _size.Y : TopOf(line + 1) - top - spacing.Y;
+            height = _tops.Length == 0 ? _rowSize.Y : TopOf(line + 1) - top - spacing.Y;
         cell.Record = record;
         cell.Box.at = new(new(0, 1), new(middle, -padding.TopOr0 - top - height / 2));
         cell.Box.size = new(width, height);
@@ -215,7 +217,8 @@ public sealed class Rows : Component
         }
     }
 
-    float TopOf(int line) => _tops.Length == 0 ? line * (_size.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];
+    float TopOf(int line) =>
+        _tops.Length == 0 ? line * (_rowSize.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];
 
     int LineAt(float y)
     {
@@ -254,6 +257,9 @@ public sealed class Rows : Component
         _cells.Add(cell);
         return cell;
     }
+
+    /// <summary>The lines that the cells show now, how many records stand in each, and the size of the view.</summary>
+    readonly record struct Seen(int First, int Last, int Across, Vector2 Size);
 
     sealed class Cell(SceneObject thing, Box box, Action<int> fillBy)
     {

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Tells where in its list one is, and can be drawn along. It is gone while there is nothing to scroll.
+/// Shows which part of a list is seen, and scrolls the list when it is dragged. Its thumb is hidden while there is
+/// nothing to scroll.
 /// </summary>
 public sealed class ScrollBar : Touchable
 {

@@ -5,13 +5,20 @@ namespace Engine;
 /// <summary>Shows a part of a larger box. It glides on after a swing and springs back from its ends.</summary>
 public sealed class ScrollView : Touchable
 {
+    // How quickly a swing slows down, how quickly the list springs back from beyond its ends, and the share of a drag by
+    // which it follows there.
     const float Friction = 4,
         Spring = 14,
-        Give = 0.4f,
-        UnitsPerNotch = 120,
-        Edge = 140,
-        EdgeSpeed = 1400,
-        LeastSpeed = 2,
+        Give = 0.4f;
+
+    const float UnitsPerNotch = 120;
+
+    // Carried this near to an edge, a thing makes the list scroll, at most at this speed.
+    const float Edge = 140,
+        EdgeSpeed = 1400;
+
+    // Slower or nearer than this, the list stands still or has arrived.
+    const float LeastSpeed = 2,
         LeastWay = 0.5f;
 
     /// <summary>
@@ -28,7 +35,10 @@ public sealed class ScrollView : Touchable
     /// <summary>A swipe never presses anything in it, also where there is nothing to scroll.</summary>
     public bool takesAllDrags;
 
+    // How far it was dragged in each of the last steps.
     readonly Vector2[] _lately = new Vector2[SwingSteps];
+
+    // The finger that drags it.
     Pointer? _leader;
     Tween? _glide;
     Vector2 _speed;
@@ -94,7 +104,7 @@ public sealed class ScrollView : Touchable
         content.Shift = Clamp(content.Shift + new Vector2(horizontal ? speed.X : 0, vertical ? speed.Y : 0));
     }
 
-    /// <summary>Most mice have one wheel only, so it also moves what lies on its side.</summary>
+    /// <summary>Most mice have only one wheel, so it scrolls horizontal lists as well.</summary>
     protected override bool Wheel(Vector2 notches)
     {
         Vector2 way = Vector2.Zero;
@@ -146,7 +156,7 @@ public sealed class ScrollView : Touchable
             _lately[(Clock.Step + 1) % SwingSteps] = Vector2.Zero;
             return;
         }
-        // A finger on it holds it.
+        // A finger that lies on the list stops it.
         if (_speed != Vector2.Zero && Game.Screens.IsHeld(Object))
             _speed = Vector2.Zero;
         content.Shift += _speed * Clock.StepSeconds;

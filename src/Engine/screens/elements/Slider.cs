@@ -34,8 +34,8 @@ public sealed class Slider : Touchable
     }
 
     /// <summary>
-    /// A tap sets the value, and not already the press: that may be the beginning of a swipe through the list around
-    /// it.
+    /// Only a whole tap sets the value, and not the press that begins it: that may become a swipe through the list
+    /// around the slider.
     /// </summary>
     protected override void Click(Pointer pointer) => Follow(pointer);
 

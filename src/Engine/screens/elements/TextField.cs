@@ -15,7 +15,7 @@ public sealed class TextField : Touchable, ITextField
     public required Box caret;
 
     /// <summary>Seen while nothing is written.</summary>
-    public Text? hint;
+    public required Text hint;
 
     /// <summary>Letters as a reader counts them; 0 = no limit.</summary>
     public int mostLetters;
@@ -23,7 +23,7 @@ public sealed class TextField : Touchable, ITextField
     string _written = "",
         _composed = "";
 
-    /// <summary>Before which of the written characters the next letter comes.</summary>
+    /// <summary>Where in the written text the next letter is inserted.</summary>
     int _place;
     double _blinksSince;
 
@@ -168,8 +168,7 @@ public sealed class TextField : Touchable, ITextField
         string shown = _written.Insert(_place, _composed);
         if (line.Value != shown)
             line.Value = shown;
-        if (hint is not null)
-            hint.IsOn = shown.Length == 0;
+        hint.IsOn = shown.Length == 0;
         _blinksSince = Clock.RealTime;
         Box box = line.Object.Need<Box>();
         float at = line.WidthUpTo(_place + _composed.Length),

@@ -13,7 +13,7 @@ public sealed class Toggle : Touchable
 
     public event Action<bool>? Changed;
 
-    /// <summary>By the player, and not by code.</summary>
+    /// <summary>Raised when the player taps it, and not when code sets it.</summary>
     public event Action? Tapped;
 
     public void Set(bool value, bool tell = true)

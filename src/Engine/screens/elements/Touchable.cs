@@ -10,7 +10,7 @@ public abstract class Touchable : Component
     /// <summary>A locked one still covers what lies behind it.</summary>
     public bool isPressable = true;
 
-    /// <summary>Keys and controllers pass it by: another element near it does the same.</summary>
+    /// <summary>Keys and controllers skip it, because another element near it does the same.</summary>
     public bool keysPass;
 
     public virtual bool TakesPresses => true;
@@ -50,7 +50,7 @@ public abstract class Touchable : Component
 
     private protected Box Box => Object.Need<Box>();
 
-    /// <summary>A press there is meant for it.</summary>
+    /// <summary>Whether a press at this point would reach the element.</summary>
     public bool IsInReachAt(Vector2 point) => Pressed(Game.Screens.Under(point)) == this;
 
     /// <summary>
@@ -78,7 +78,7 @@ public abstract class Touchable : Component
     /// <summary>Something was dropped only if <see cref="Pointer.WasLost"/> is false.</summary>
     protected virtual void DragEnded(Pointer pointer) { }
 
-    /// <summary>Notches, y upwards. False leaves it to the next element above.</summary>
+    /// <summary>Notches, y upwards. False leaves them to the nearest element above this one.</summary>
     protected virtual bool Wheel(Vector2 notches) => false;
 
     internal void MakePointerDown(Pointer pointer)
@@ -112,7 +112,7 @@ public abstract class Touchable : Component
         base.MakeDisabled();
     }
 
-    /// <summary>A locked one keeps the press from those above it.</summary>
+    /// <summary>The nearest element that takes presses. If that one is locked, nobody gets the press.</summary>
     internal static Touchable? Pressed(SceneObject? from) =>
         Climb(from, 0, static (element, _) => element.TakesPresses) is { CanBePressed: true } found ? found : null;
 

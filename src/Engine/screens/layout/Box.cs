@@ -6,7 +6,7 @@ namespace Engine;
 /// <summary>Anything on a box that knows how much room it would like: a text, a picture, a layout.</summary>
 public interface IContent
 {
-    /// <summary>The size it likes when it may be that wide at most.</summary>
+    /// <summary>The size that it would like to have if it may be this wide at most.</summary>
     Vector2 Preferred(float mostWidth);
 }
 
@@ -33,25 +33,30 @@ public sealed class Box : Component
     /// <summary>For a box that fits its content: never narrower or lower than this; 0 = no limit.</summary>
     public Vector2 least;
 
-    /// <summary>Left out by the layout above it.</summary>
+    /// <summary>The layout of the parent neither places it nor keeps room for it.</summary>
     public bool ignoresLayout;
 
     /// <summary>How far outlines, shadows and letters may lie beyond their box.</summary>
     const float Overhang = 64;
 
-    Area? _given,
-        _reach;
-    IContent? _content,
-        _failed;
+    // What the layout of the parent has given it.
+    Area? _given;
+
+    // How far it reached in the newest layout, together with all below it; null when no mask could hide it.
+    Area? _reach;
+
+    // A content that couldn't tell its size. It isn't asked again.
+    IContent? _failed;
 
     // What lies beside it on its object. Looked for when the parts there have changed, since each picture needs them.
+    IContent? _content;
     Fitter? _fitter;
     Canvas? _canvas;
     Mask? _mask;
     Layout? _layout;
     int _partsEdition = -1;
 
-    /// <summary>An animation's own way from the place that the layout gives.</summary>
+    /// <summary>How far an animation moves the box away from the place that the layout gives it.</summary>
     public Vector2 Shift { get; set; }
 
     public Vector2 Size { get; private set; }
@@ -90,15 +95,21 @@ public sealed class Box : Component
         top.Arrange(Game.Screens.Room, null, this);
     }
 
-    /// <summary>Nothing of it, nor of what lies below it, reaches into the mask above: not worth a drawing.</summary>
+    /// <summary>
+    /// Neither the box nor anything below it reaches into the mask above, so there is nothing to draw.
+    /// </summary>
     internal bool IsOutOfSight { get; private set; }
 
-    /// <summary>A layout gives its children their room; it holds until it gives another one.</summary>
+    /// <summary>
+    /// Called by the layout of the parent. The area counts until another one is given; null lets the box place itself.
+    /// </summary>
     internal void Give(Area? area) => _given = area;
 
     /// <param name="room">The parent's area around the parent's pivot.</param>
-    /// <param name="seen">The part of it that masks leave; what lies elsewhere keeps its old layout.</param>
-    /// <param name="wanted">Needs its place, seen or not.</param>
+    /// <param name="seen">
+    /// The part of the room that masks leave visible. What lies outside of it keeps its old layout.
+    /// </param>
+    /// <param name="wanted">A box that must get its place, even if it can't be seen.</param>
     internal void Arrange(in Area room, in Area? seen = null, Box? wanted = null)
     {
         LookAround();
@@ -111,7 +122,7 @@ public sealed class Box : Component
         if (_mask is { IsActive: true })
             window = window is { } around ? Area.Cut(around) : Area;
         Area reach = ArrangeChildren(window, wanted);
-        // Where nothing is cut nobody asks.
+        // Only asked for where a mask may hide the box.
         _reach = window is null ? null : reach;
     }
 
@@ -192,7 +203,7 @@ public sealed class Box : Component
     }
 
     /// <summary>
-    /// The part that masks leave, as seen from this box; null while the box is turned or has no size.
+    /// The part that masks leave visible, in the coordinates of this box; null while the box is turned or has no size.
     /// </summary>
     Area? Inside(in Area? seen) =>
         seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back)

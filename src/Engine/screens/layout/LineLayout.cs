@@ -34,21 +34,20 @@ public sealed class LineLayout : Layout
         if (Members.Count == 0)
             return;
         Area room = area.Shrink(padding);
-        float gap = vertical ? spacing.Y : spacing.X,
-            length = vertical ? room.Size.Y : room.Size.X,
-            breadth = vertical ? room.Size.X : room.Size.Y;
-        float share = (length - gap * (Members.Count - 1)) / Members.Count,
+        (float length, float breadth) = Along(room.Size);
+        float gap = Along(spacing).Length,
+            share = (length - gap * (Members.Count - 1)) / Members.Count,
             used = gap * (Members.Count - 1);
         foreach (Box member in Members)
-            used += stretchLength ? share : Length(member.Preferred(room.Size.X));
+            used += stretchLength ? share : Along(member.Preferred(room.Size.X)).Length;
         float from = (length - used) * (vertical ? 1 - align.Anchor.Y : align.Anchor.X);
         foreach (Box member in Members)
         {
-            Vector2 wish = member.Preferred(room.Size.X);
-            float own = stretchLength ? share : Length(wish),
-                wide = stretchBreadth ? breadth
-                : vertical ? wish.X
-                : wish.Y;
+            (float own, float wide) = Along(member.Preferred(room.Size.X));
+            if (stretchLength)
+                own = share;
+            if (stretchBreadth)
+                wide = breadth;
             float beside = (breadth - wide) * (vertical ? align.Anchor.X : align.Anchor.Y);
             member.Give(
                 vertical
@@ -59,5 +58,6 @@ public sealed class LineLayout : Layout
         }
     }
 
-    float Length(Vector2 wish) => vertical ? wish.Y : wish.X;
+    /// <summary>A size as seen along the line.</summary>
+    (float Length, float Breadth) Along(Vector2 size) => vertical ? (size.Y, size.X) : (size.X, size.Y);
 }

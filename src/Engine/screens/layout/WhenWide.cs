@@ -11,24 +11,26 @@ public sealed class WhenWide : Component, IEnlarges
     /// <summary>For a screen that needs more than that.</summary>
     public float leastRoom = LeastRoom;
 
-    /// <summary>Without a place there, size and scale stay the usual ones, too.</summary>
+    /// <summary>The place in a wide window. Without one, size and scale stay the usual ones as well.</summary>
     public Spot? at;
     public Vector2? size;
 
     /// <summary>1 leaves it as it is, also while somebody else scales it.</summary>
     public float scale = 1;
 
-    /// <summary>How much further a clip carries it there.</summary>
+    /// <summary>How many times further a clip moves the box in a wide window.</summary>
     public Vector2 way = Vector2.One;
 
-    /// <summary>Seen only beside a wide window, or only in a narrow one.</summary>
+    /// <summary>Boxes that are shown only in a wide window, or only in a narrow one.</summary>
     public Box? wide,
         narrow;
 
-    /// <summary>Leaves the layout around it there, which would give it its place.</summary>
+    /// <summary>
+    /// In a wide window the layout of the parent leaves the box alone, or it would give it another place.
+    /// </summary>
     public bool isApart;
 
-    /// <summary>What its image shows there.</summary>
+    /// <summary>The picture that its image shows in a wide window.</summary>
     public Picture? wideImage;
 
     bool _showsWideImage;
@@ -48,7 +50,9 @@ public sealed class WhenWide : Component, IEnlarges
 
     protected override void LateUpdate() => Follow();
 
-    /// <summary>At once, for whoever needs its place before it was ever active.</summary>
+    /// <summary>
+    /// Adapts to the window at once, for code that needs the place before the object was ever active.
+    /// </summary>
     public void Follow()
     {
         bool isWide = IsWideNow;
@@ -65,7 +69,7 @@ public sealed class WhenWide : Component, IEnlarges
             Move(Object.Need<Box>(), place);
     }
 
-    /// <summary>From its usual place to the one beside a wide window, or back.</summary>
+    /// <summary>Moves the box from its usual place to the one in a wide window, or back.</summary>
     void Move(Box box, Spot place)
     {
         if (_usual is { } usual)

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Moves what lies on a screen by clips, as a figure moves its parts: each part is the first box of its name below.
-/// Ways are counted from the place that the layout gives, upwards.
+/// Moves what lies on a screen by clips, as a figure moves its parts: each part is the first box of its name below. It
+/// is moved from the place that the layout gives it, with y upwards.
 /// </summary>
 public sealed class BoxClips : Component, IAnimated
 {
@@ -15,6 +15,8 @@ public sealed class BoxClips : Component, IAnimated
     Moved[] _parts = [];
     Clip? _clip;
     float _time;
+
+    // How many events of the clip were raised.
     int _told;
     long _begunInStep;
 
@@ -27,7 +29,7 @@ public sealed class BoxClips : Component, IAnimated
     /// <summary>A word of the clip whose moment was passed.</summary>
     public event Action<ClipEvent>? Raised;
 
-    /// <summary>Shown at once from that second on. What it says before that stays unsaid.</summary>
+    /// <summary>Shows the clip at once, from this second on. Events before that aren't raised.</summary>
     public void Play(string name, float fromSeconds = 0)
     {
         if (!Build.Clips.TryGetValue(name, out Clip? next))
@@ -44,7 +46,7 @@ public sealed class BoxClips : Component, IAnimated
         Show();
     }
 
-    /// <summary>As it ends. Nothing is said.</summary>
+    /// <summary>Shows the clip as it ends, without raising any events.</summary>
     public void PlayEnd(string name)
     {
         Clip clip = Build.Clips[name];
@@ -99,9 +101,10 @@ public sealed class BoxClips : Component, IAnimated
         Say(clip, _time);
     }
 
+    /// <summary>Raises the events up to this second that are still to come.</summary>
     void Say(Clip clip, float until)
     {
-        // A word may start another clip, or switch all of it off.
+        // A listener may start another clip, or switch all of it off.
         while (_clip == clip && IsActive && _told < clip.Events.Length && clip.Events[_told].At <= until)
             Raised.Tell(clip.Events[_told++], "animation", this);
     }
@@ -112,7 +115,9 @@ public sealed class BoxClips : Component, IAnimated
             part.Show(_clip!.PoseOf(part.Number, _time)); // Both callers have a clip.
     }
 
-    /// <summary>What clips have changed of one box. All else is left to others.</summary>
+    /// <summary>
+    /// One box that clips move. Only what a clip changes is touched, so that other code can move the rest.
+    /// </summary>
     sealed class Moved(SceneObject thing, int number)
     {
         readonly Vector2 _scale = thing.LocalScale;

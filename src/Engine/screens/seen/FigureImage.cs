@@ -14,7 +14,7 @@ public sealed class FigureImage : Shown, IAnimated
 
     FigurePose _pose;
 
-    /// <summary>Whose pose that is.</summary>
+    /// <summary>The picture for which the pose was made.</summary>
     Picture? _posed;
 
     /// <summary>False when the figure has no clip of this name; it then goes on as before.</summary>

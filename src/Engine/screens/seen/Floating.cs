@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Hovers a little up and down, also while play waits.</summary>
+/// <summary>Hovers a little up and down, also while the game is paused.</summary>
 public sealed class Floating : Component
 {
     public float height = 8,

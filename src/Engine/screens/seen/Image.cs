@@ -9,7 +9,7 @@ public enum ImageKind
     Tiled,
 }
 
-/// <summary>From where a part of an image is shown.</summary>
+/// <summary>The side from which a part of an image is shown. Clock hides the rest clockwise from the top.</summary>
 public enum FillFrom
 {
     Left,
@@ -28,7 +28,7 @@ public enum Onward
 }
 
 /// <summary>
-/// A picture that fills its box. Pictures with slices keep their corners; no picture is one plain colour.
+/// A picture that fills its box. Pictures with slices keep their corners. Without a picture it is one plain colour.
 /// </summary>
 public class Image : Shown, ICatching, IContent
 {
@@ -46,8 +46,8 @@ public class Image : Shown, ICatching, IContent
     public bool mirror;
 
     /// <summary>
-    /// Goes on beside its box as far as the window reaches, turned around each time: for scenery at the edge of a wide
-    /// window.
+    /// Repeats the picture beside its box as far as the window reaches, mirrored each time: for scenery at the edge of
+    /// a wide window.
     /// </summary>
     public Onward goesOn;
 
@@ -75,22 +75,25 @@ public class Image : Shown, ICatching, IContent
             return;
         }
         Area room = keepsShape ? Shape(area, picture) : area;
-        if (picture.Sprite is not { } piece)
-        {
+        if (picture.Sprite is { } piece)
+            DrawPiece(into, picture, piece, room, place, opacity);
+        else
             DrawFigure(into, picture, room, place, opacity);
-            return;
-        }
+    }
+
+    void DrawPiece(SpriteList into, Picture whole, in PagePiece piece, in Area room, in Matrix3x2 place, float opacity)
+    {
         bool isDial = filled < 1 && fillFrom == FillFrom.Clock,
             isCut = filled < 1 && !isDial;
         SpriteRecord record = Record(opacity);
         if (isDial)
             (record.Kind, record.Dissolve) = (SpriteKind.Dial, (byte)((1 - filled) * 255));
-        var drawing = new ImageDrawing(into, picture, mirror, record, piece, room, place);
+        var drawing = new ImageDrawing(into, whole, mirror, record, piece, room, place);
         if (isCut)
             into.BeginClip(Fill(room), place);
         if (kind == ImageKind.Tiled)
             drawing.AddTiled();
-        else if (kind == ImageKind.Auto && picture.Slices is { } slices)
+        else if (kind == ImageKind.Auto && whole.Slices is { } slices)
             drawing.AddSliced(slices);
         else
             drawing.AddWhole();

@@ -11,14 +11,15 @@ public sealed class Text : Shown, IContent
     /// <summary>Where it lies in its box, unless the style's own place will do.</summary>
     public Spot? align;
 
-    /// <summary>Over the style's colour.</summary>
+    /// <summary>Replaces the colour of the style.</summary>
     public Color? color;
 
     /// <summary>Shows marks as they are: for what players write.</summary>
     public bool isPlain;
 
     /// <summary>
-    /// Smaller letters are guessed, not read. In a wide window they stand farther from the eye than on a phone.
+    /// Letters with fewer pixels can't be read. A wide window stands farther from the eye than a phone, so its letters
+    /// need more.
     /// </summary>
     const float LeastPixels = 14,
         LeastPixelsWide = 15;
@@ -27,7 +28,7 @@ public sealed class Text : Shown, IContent
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
 
-    /// <summary>The window for which the size that can be read is known.</summary>
+    /// <summary>The window for which the smallest readable size was worked out.</summary>
     (Area Seen, float PixelsPerUnit) _window;
     string? _value;
     int? _number;
@@ -43,13 +44,13 @@ public sealed class Text : Shown, IContent
         set => Read(value, null, null);
     }
 
-    /// <summary>Reads what this gives, now and after each change of the language.</summary>
+    /// <summary>Shows what this function returns, and asks it again after each change of the language.</summary>
     public void WriteBy(Func<string> write) => Read(null, null, write);
 
-    /// <summary>Reads a number, which may change at each step: nothing is made for it.</summary>
+    /// <summary>Shows a number. No string is made for it, so it may change in each step.</summary>
     public void Show(int number) => Read(null, number, null);
 
-    /// <summary>Reads the text of that key, with its blanks filled.</summary>
+    /// <summary>Shows the text of this key, with its blanks filled.</summary>
     public void Show(string key, params object?[] values) => WriteBy(() => Game.Of<Texts>().Format(key, values));
 
     public int LetterCount => Block.LetterCount;
@@ -94,7 +95,9 @@ public sealed class Text : Shown, IContent
         block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), Motion);
     }
 
-    /// <summary>In another place it may be enlarged differently, and then another size can be read.</summary>
+    /// <summary>
+    /// Its object may have moved to where things are enlarged differently, which changes the readable size.
+    /// </summary>
     protected override void Enabled() => _window = default;
 
     void Read(string? value, int? number, Func<string>? write) =>
@@ -157,7 +160,7 @@ public sealed class Text : Shown, IContent
     }
 
     /// <summary>
-    /// By all around it that is larger in this window. Whatever only grows for a moment doesn't count.
+    /// How much everything around it is enlarged in this window. What only grows for a moment doesn't count.
     /// </summary>
     float Enlarged
     {

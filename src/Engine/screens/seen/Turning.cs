@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Turns with the clock, also while play waits.</summary>
+/// <summary>Turns clockwise, also while the game is paused.</summary>
 public sealed class Turning : Component
 {
     public float degreesPerSecond = 300;

@@ -1,4 +1,4 @@
-/// <summary>The stones that somebody has found in the mine since he came.</summary>
+/// <summary>The stones that the player has found in this visit to the mine.</summary>
 public sealed class HiddenMineVisitStoneList
 {
     public HiddenMineVisitStoneEntry[] entries = [];

@@ -1,45 +1,48 @@
 using System.Globalization;
 
 /// <summary>
-/// What this save knows of the server's copy. It lies in the save, so whoever loses that, or puts an old one back, is
-/// told everything anew.
+/// What this save knows of the copies that devices have sent to the server. With it, the game can tell whether a copy
+/// is already part of this save, or was played on from it elsewhere. It lies in the save itself: a player who loses
+/// that, or puts an old one back, is offered the copies again.
 /// </summary>
 public sealed class SaveCopyMark
 {
-    /// <summary>In place of <see cref="seen"/>: whoever has begun anew wants none of what was before.</summary>
+    /// <summary>
+    /// The value of <see cref="seen"/> for a player who has begun anew, and so wants none of the earlier copies.
+    /// </summary>
     public const string Any = "*";
 
     /// <summary>
-    /// Made by chance with the first copy after each start; empty before. A copied folder would take a lasting one
-    /// along.
+    /// A random name of this device, made with the first copy after each start and empty until then. If it lasted, a
+    /// copied folder would give the same name to a second device.
     /// </summary>
     public string device = "";
 
-    /// <summary>How many were made since then.</summary>
+    /// <summary>How many copies were made under that name.</summary>
     public int number;
 
     /// <summary>
-    /// The last copy of each of the last starts before, by its name. Whatever the server has of those is in this save.
+    /// The names of the last copies that earlier starts have made. All that the server has of those is in this save.
     /// </summary>
     public List<string> earlier = [];
 
     /// <summary>
-    /// The last one of another device that went into this save, by the time at which the server got it.
+    /// The last copy of another device that went into this save, by the time at which the server got it.
     /// </summary>
     public string seen = "";
 
     /// <summary>
-    /// The same copy by its device and number: a player who finds his own newest copy there knows that all since then
-    /// was played on top of it.
+    /// The same copy by its device and number. A device that finds its own newest copy here knows that this save was
+    /// played on from it.
     /// </summary>
     public string from = "";
 
-    /// <summary>The run that came with it.</summary>
+    /// <summary>The run that came with that copy.</summary>
     public string fromRun = "";
 
     /// <summary>
-    /// Where the run stood in the newest one of this device, which copies hold what was bought for the next run, and
-    /// what that is, with a blank between them.
+    /// Where the run stood in the newest copy of this device, which copies hold what was bought for the next run, and
+    /// what that is, with spaces between them.
     /// </summary>
     public string run = "";
 
@@ -47,16 +50,16 @@ public sealed class SaveCopyMark
 
     public SaveCopyMark Copy() => (SaveCopyMark)MemberwiseClone();
 
-    /// <summary>Whether this save has become of that copy, or is the very one.</summary>
+    /// <summary>Whether this save was played on from that copy, or is the same.</summary>
     public bool IsBuiltOn(string device, int number) => IsIn(earlier.Append(Name), device, number);
 
     /// <summary>
-    /// Whether this save has become of the copy of that name, also when the copy came from elsewhere.
+    /// Whether this save was played on from the copy of that name, even if another device has made it.
     /// </summary>
     public bool IsBuiltOn(string name) =>
         Read(name) is var (device, number) && IsIn(earlier.Append(Name).Append(from), device, number);
 
-    /// <summary>As it is sent beside the question for the copy.</summary>
+    /// <summary>The form in which it is sent when the game asks for the newest copy.</summary>
     public override string ToString() => string.Join('/', [Name, seen, .. earlier]);
 
     /// <summary>Reads what <see cref="ToString"/> has written. Any other text gives the mark of a new save.</summary>

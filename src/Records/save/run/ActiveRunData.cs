@@ -36,6 +36,6 @@ public sealed class ActiveRunData
     public bool runtimeKarmaGaugeIsOfLevel;
     public int kills;
 
-    /// <summary>Foes whose drops were counted already: whoever goes on with the run may meet them again.</summary>
+    /// <summary>Foes whose drops were counted already: when a run is resumed, they may be met again.</summary>
     public List<string> countedDrops = [];
 }

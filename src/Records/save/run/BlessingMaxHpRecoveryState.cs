@@ -5,7 +5,7 @@ public sealed class BlessingMaxHpRecoveryState
     public float maximumConstant;
     public float maximumPercent;
 
-    /// <summary>How much more that is than ever before. The first time there is no before.</summary>
+    /// <summary>Tells by how much the bonus exceeds all earlier ones. The first bonus is no increase.</summary>
     public void Record(float constant, float percent, out float newConstant, out float newPercent)
     {
         if (!initialized)

@@ -9,6 +9,6 @@ public static class BoardSize
     public const int SmallSlots = Small * Small,
         LargeSlots = Large * Large;
 
-    /// <summary>Whatever else a save says, it means the small one.</summary>
+    /// <summary>Any other number in a save stands for the small board.</summary>
     public static int Of(int saved) => saved == Large ? Large : Small;
 }

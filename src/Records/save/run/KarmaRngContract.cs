@@ -1,7 +1,7 @@
 /// <summary>What makes the karma cards of a run repeatable, on the server too.</summary>
 public sealed class KarmaRngContract
 {
-    /// <summary>Of runs that begin now.</summary>
+    /// <summary>The versions for runs that begin now.</summary>
     public const string CurrentCatalog = "v3.2026-07-10",
         CurrentAlgorithm = "karma.optimistic.v4";
 

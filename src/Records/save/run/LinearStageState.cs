@@ -1,7 +1,7 @@
 /// <summary>How a row of stages is laid out.</summary>
 public sealed class LinearStageState
 {
-    /// <summary>Of a stage whose save doesn't say how many it has.</summary>
+    /// <summary>How many floors a stage has when its save doesn't say so.</summary>
     public const int UsualFloors = 10;
 
     public StageType stageType;

@@ -3,7 +3,7 @@
 /// </summary>
 public sealed class PlayerSave
 {
-    /// <summary>"PlayerType" and the hero's name. It counts before <see cref="playerType"/>.</summary>
+    /// <summary>"PlayerType" and the hero's name. If it is there, <see cref="playerType"/> doesn't count.</summary>
     public string? playerId;
     public PlayerType playerType;
     public int currentHp;
@@ -21,7 +21,7 @@ public sealed class PlayerSave
     /// <summary>Which of the two boards is played on: 3 or 4.</summary>
     public int bingoSize = BoardSize.Small;
 
-    /// <summary>Dead, and whether it comes back isn't decided.</summary>
+    /// <summary>The hero is dead, and it isn't decided yet whether he comes back.</summary>
     public bool isDefeated;
 
     /// <summary>A run brings its hero back once.</summary>

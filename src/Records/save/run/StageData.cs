@@ -7,10 +7,10 @@ public sealed class StageData
 
     public StageData() { }
 
-    public StageData(int stageNumber, List<RoomType>? roomSequence, int stageSeed)
+    public StageData(int stageNumber, List<RoomType> roomSequence, int stageSeed)
     {
         this.stageNumber = stageNumber;
-        this.roomSequence = roomSequence ?? [];
+        this.roomSequence = roomSequence;
         this.stageSeed = stageSeed;
     }
 }

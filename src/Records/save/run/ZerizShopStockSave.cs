@@ -8,7 +8,7 @@ public sealed class ZerizShopStockSave
     public List<bool> sold = [];
 
     /// <summary>
-    /// Null where none lies. A sold place still has its own until the hero has decided what becomes of it.
+    /// Null where no blessing is for sale. A sold one stays here until the hero has decided what becomes of it.
     /// </summary>
     public List<BlessSaveData?> blessings = [];
     public int rerollCount;

@@ -1,4 +1,4 @@
-/// <summary>The account stays.</summary>
+/// <summary>Tells that the account won't be deleted.</summary>
 public sealed class AccountCancelDeletionResponse
 {
     public string uid = "";

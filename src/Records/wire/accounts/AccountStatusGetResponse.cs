@@ -8,6 +8,6 @@ public sealed class AccountStatusGetResponse
     public string bannedAt = "";
     public string deletionScheduledAt = "";
 
-    /// <summary>Where whoever may not play can ask about it; empty for nowhere.</summary>
+    /// <summary>Where a player who may not play can ask why; empty for nowhere.</summary>
     public string contact = "";
 }

@@ -1,4 +1,4 @@
-/// <summary>From one account to another that exists.</summary>
+/// <summary>Changes from one account to another that exists already.</summary>
 public sealed class AuthSwapToExistingUidRequest
 {
     public string fromUid = "";

@@ -14,6 +14,6 @@ public sealed class AuthUnlinkProviderResponse
     public string unlinkedProvider = "";
     public List<string> remainingProviderIds = [];
 
-    /// <summary>No login is left, so nothing but devices that know it opens the account.</summary>
+    /// <summary>No login is left, so only devices that know the account already can open it.</summary>
     public bool sessionOnly;
 }

@@ -1,14 +1,14 @@
-/// <summary>A device would like to know where its player can sign in.</summary>
+/// <summary>Asks where the player can sign in.</summary>
 public sealed class IdentityBeginLoginRequest
 {
     /// <summary>"google" or "apple".</summary>
     public string provider = "";
 
-    /// <summary>The key with which the device asks. The proof will be worth nothing without it.</summary>
+    /// <summary>A key of the device. Later, the proof counts only together with it.</summary>
     public string secret = "";
 }
 
-/// <summary>Where somebody signs in, and the word that his proof must bring back.</summary>
+/// <summary>Where the player signs in, and the word that the proof must bring back.</summary>
 public sealed class IdentityBeginLoginResponse
 {
     /// <summary>How long the game waits for the proof. After that the page says that it is too late.</summary>
@@ -31,7 +31,9 @@ public sealed class IdentityLoginRequest
     /// <summary>The secret that opens the account from now on; empty when it stays the same.</summary>
     public string newSecret = "";
 
-    /// <summary>The account that it has to be; empty for any, and for a new one if there is none.</summary>
+    /// <summary>
+    /// The account that the login has to belong to. Empty for any; if it has none, a new one is made.
+    /// </summary>
     public string uid = "";
 }
 
@@ -51,15 +53,15 @@ public sealed class IdentityLoginResponse
     public List<IdentityLinkedLogin> logins = [];
 }
 
-/// <summary>A login of somebody's own.</summary>
+/// <summary>One of the logins of an account.</summary>
 public sealed class IdentityLinkedLogin
 {
     public string provider = "";
 
-    /// <summary>How he is called there. It never changes, and nobody else is called so.</summary>
+    /// <summary>The player's id at the provider. It never changes, and nobody else has it.</summary>
     public string userId = "";
 
-    /// <summary>By which he knows it again: a name or an address. Empty where nobody tells.</summary>
+    /// <summary>A name or an address by which the player recognises it. Empty where the provider tells none.</summary>
     public string name = "";
 }
 

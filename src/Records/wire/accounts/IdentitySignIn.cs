@@ -1,10 +1,10 @@
 /// <summary>A player shows the key to his account, or to the one that he would like to have.</summary>
 public sealed class IdentitySignInRequest
 {
-    /// <summary>Chance alone, and known to nobody but this player's device.</summary>
+    /// <summary>Random, and known only to this player's device.</summary>
     public string secret = "";
 
-    /// <summary>Whose account it opens. A guest's own key tells that by itself.</summary>
+    /// <summary>The account that it opens. A guest's own key tells that by itself.</summary>
     public string uid = "";
 }
 

@@ -1,6 +1,6 @@
 /// <summary>
-/// What every game is told before anybody has signed in: whether it may start, and what is switched off. What isn't
-/// written is null, which is not the same as empty.
+/// What every game is told before its player has signed in: whether it may start, and what is switched off. A text that
+/// is left out is null, which is not the same as an empty one.
 /// </summary>
 [Folder("accounts")]
 public sealed class StartupGateDto : ContentRecord
@@ -16,7 +16,7 @@ public sealed class StartupGateDto : ContentRecord
     public string? latestVersion;
     public bool maintenance;
 
-    /// <summary>These two count more than those of the single cases below.</summary>
+    /// <summary>Where they are given, they replace the texts of the single cases below.</summary>
     public string? title,
         message;
 
@@ -28,17 +28,19 @@ public sealed class StartupGateDto : ContentRecord
         iosStoreUrl,
         storeUrl;
 
-    /// <summary>Nothing heeds it: whoever waits for the end of the maintenance may ask again at any time.</summary>
+    /// <summary>
+    /// The game ignores it: players who wait for the end of the maintenance may ask again at any time.
+    /// </summary>
     public int retryAfterSeconds;
 
     public string? recommendedVersion,
         recommendedUpdateTitle,
         recommendedUpdateMessage;
 
-    /// <summary>Of the content in force. Raising it restarts nobody.</summary>
+    /// <summary>The version of the content in force. Raising it doesn't restart any game.</summary>
     public int runtimeRevision;
 
-    /// <summary>Games that began with an older content restart.</summary>
+    /// <summary>Games that began with older content than this restart.</summary>
     public int forceRestartRevision;
 
     public string? runtimeRestartTitle,

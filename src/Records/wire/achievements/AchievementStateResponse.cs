@@ -53,6 +53,6 @@ public sealed class AchievementGrantedRewardFb
     /// <summary>Where it was put.</summary>
     public string channel = "";
 
-    /// <summary>How many there are now; -1 when it isn't told.</summary>
+    /// <summary>How many there are now; -1 when the answer doesn't say.</summary>
     public int finalCount = -1;
 }

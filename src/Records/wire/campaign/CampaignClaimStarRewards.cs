@@ -1,4 +1,4 @@
-/// <summary>Wants what a number of stars is worth.</summary>
+/// <summary>Claims the rewards for a number of stars.</summary>
 public sealed class CampaignClaimStarRewardsRequest
 {
     public string idempotencyKey = "";
@@ -14,7 +14,7 @@ public sealed class CampaignClaimStarRewardsResponse
     public string rewardItemId = "";
     public int rewardAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int newStarGemBalance = -1;
     public int totalNormalStars;
     public string etag = "";

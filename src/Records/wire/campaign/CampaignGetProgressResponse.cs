@@ -5,10 +5,10 @@ public sealed class CampaignGetProgressResponse
     public CampaignProgressData? campaignProgress;
     public CampaignStageObjectiveCatalog? objectiveCatalog;
 
-    /// <summary>Progress from before the campaign was taken over just now.</summary>
+    /// <summary>Whether progress from the time before the campaign has just been taken over.</summary>
     public bool migratedThisRequest;
 
-    /// <summary>Progress from before the campaign will be taken over once the run of that time has ended.</summary>
+    /// <summary>Whether that progress will be taken over later, once a run from that time has ended.</summary>
     public bool migrationDeferredForActiveLegacyRun;
     public string etag = "";
 }

@@ -9,7 +9,7 @@ public sealed class CampaignSweepRequest
     public int rewardStageOrder;
     public int stageTotalFloors;
 
-    /// <summary>A run that is still open on the server may end.</summary>
+    /// <summary>Lets the server end a run that is still open there.</summary>
     public bool clearOrphanedActiveRun;
 }
 
@@ -37,7 +37,7 @@ public sealed class CampaignSweepResponse
     public int achievementLifetimeSatietySpent;
     public int starSeedBalanceAfter;
 
-    /// <summary>Without a run: a sweep opens none.</summary>
+    /// <summary>The fields of a run stay empty, since a sweep begins none.</summary>
     public WalletSatietyResponse ToWalletSatietyResponse() =>
         new()
         {

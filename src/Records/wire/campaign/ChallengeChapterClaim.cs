@@ -1,4 +1,4 @@
-/// <summary>Wants the reward for floors of a challenge chapter.</summary>
+/// <summary>Claims the reward for floors of a challenge chapter.</summary>
 public sealed class ChallengeChapterClaimRequest
 {
     public string claimId = "";

@@ -29,6 +29,6 @@ public sealed class EventSweepResponse
     public int dimensionKey;
     public int rootKey;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
 }

@@ -1,4 +1,4 @@
-/// <summary>Wants the reward for a level of waves.</summary>
+/// <summary>Claims the reward for a level of waves.</summary>
 public sealed class WaveModeClaimRequest
 {
     public string claimId = "";

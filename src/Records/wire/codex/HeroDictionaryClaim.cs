@@ -10,7 +10,7 @@ public sealed class HeroDictionaryClaimResponse : HeroDictionaryStateResponse
     public string achievementId = "";
     public int rewardAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public long starGemBalance = -1;
     public bool idempotent;
 }

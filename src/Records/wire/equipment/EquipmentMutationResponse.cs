@@ -4,7 +4,7 @@ public sealed class EquipmentMutationResponse
     public bool ok;
     public string error = "";
 
-    /// <summary>Null leaves what the device knows.</summary>
+    /// <summary>When null, the device keeps what it knows.</summary>
     public List<EquipmentEntryFb>? items;
 
     /// <inheritdoc cref="items"/>

@@ -1,4 +1,4 @@
-/// <summary>How the event stands whose coins foes drop.</summary>
+/// <summary>The state of the event whose coins foes drop.</summary>
 public sealed class EventShellStatusRequest
 {
     public string appVersion = "";

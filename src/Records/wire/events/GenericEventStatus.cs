@@ -48,16 +48,20 @@ public sealed class GenericEventStatus
     public long minigamePeriodStartUtcMs;
     public long minigameResetsAtUtcMs;
 
-    /// <summary>What foes drop isn't counted for the whole run but lies where they fell.</summary>
+    /// <summary>Whether foes drop things where they fall, instead of having them counted for the whole run.</summary>
     public bool UsesIndividualMonsterDrops => monsterDropAmount >= 1 || monsterDropWeightsEnabled;
 
-    /// <summary>The limit of the mini-game begins anew every few days, and isn't one for the whole event.</summary>
+    /// <summary>
+    /// Whether the limit of the mini-game begins anew every few days, instead of counting for the whole event.
+    /// </summary>
     public bool HasRecurringMinigameCap => minigameCapPeriod is not ("" or "legacy_cumulative");
 
     public int MinigameDisplayCap => HasRecurringMinigameCap ? minigameCap : minigameCumulativeCap;
     public int MinigameDisplayGranted => HasRecurringMinigameCap ? minigamePeriodGranted : minigameGrantedTotal;
 
-    /// <summary>How likely a foe drops something, against nothing. False when that isn't left to chance.</summary>
+    /// <summary>
+    /// How likely a foe drops something, and how likely nothing. False when that isn't left to chance.
+    /// </summary>
     public bool TryGetMonsterDropWeights(out float dropWeight, out float emptyWeight)
     {
         (dropWeight, emptyWeight) = (Math.Max(0, monsterDropWeight), Math.Max(0, monsterEmptyWeight));

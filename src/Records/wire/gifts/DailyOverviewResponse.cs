@@ -9,7 +9,7 @@ public sealed class DailyStatusEntryFb
 {
     public string seasonId = "";
 
-    /// <summary>The one shown first has the highest.</summary>
+    /// <summary>Seasons with a higher priority are shown first.</summary>
     public int priority;
     public int currentDay;
     public string lastClaimDate = "";

@@ -4,7 +4,7 @@ public sealed class CharactersAuthorityResponse
     public bool ok;
     public string error = "";
 
-    /// <summary>Null leaves what the device knows.</summary>
+    /// <summary>When null, the device keeps what it knows.</summary>
     public CharacterFragmentSnapshotFb? fragments;
 
     /// <summary>By name. Null when the answer has none, as after most changes.</summary>

@@ -1,7 +1,7 @@
 /// <summary>A floor of the mine was cleared.</summary>
 public sealed class HiddenMineClearFloorRequest
 {
-    /// <summary>Which one the player believes it was.</summary>
+    /// <summary>The floor that the device believes it was.</summary>
     public int expectedFloor;
     public string idempotencyKey = "";
 }

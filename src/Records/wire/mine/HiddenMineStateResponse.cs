@@ -11,6 +11,6 @@ public sealed class HiddenMineStateResponse
     public int regenIntervalSeconds;
     public bool idempotent;
 
-    /// <summary>The server has taken over what the device knew.</summary>
+    /// <summary>Whether the server has just taken over what the device knew.</summary>
     public bool seeded;
 }

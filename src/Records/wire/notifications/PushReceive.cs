@@ -3,10 +3,10 @@ public sealed class PushReceiveRequest
 {
     public string deviceId = "";
 
-    /// <summary>What its player wants to hear of. Without any he is told nothing in words.</summary>
+    /// <summary>What the player wants to hear of. Without any, he gets no messages that are shown.</summary>
     public List<string> topics = [];
 
-    /// <summary>Of the last message that has arrived here; 0 after a start.</summary>
+    /// <summary>The id of the last message that has arrived here; 0 after a start.</summary>
     public long lastId;
 }
 

@@ -4,9 +4,9 @@ public sealed class PassGrantedRewardDto
     public string itemId = "";
     public int count;
 
-    /// <summary>Where it was put.</summary>
+    /// <summary>The place into which it was put.</summary>
     public string channel = "";
 
-    /// <summary>How many there are now; -1 when it isn't told.</summary>
+    /// <summary>How many there are now; -1 when the answer doesn't say.</summary>
     public int finalCount = -1;
 }

@@ -3,6 +3,6 @@ public sealed class ProfileGetMineResponse
 {
     public bool ok;
 
-    /// <summary>Null when it isn't told.</summary>
+    /// <summary>Null when the answer doesn't say.</summary>
     public ProfileMineDto? profile;
 }

@@ -21,7 +21,7 @@ public sealed class ProfileUpdateAvatarResponse
 {
     public bool ok;
 
-    /// <summary>Null when it isn't told.</summary>
+    /// <summary>Null when the answer doesn't say.</summary>
     public ProfileMineDto? profile;
     public bool changed;
     public bool leaderboardSnapshotPatched;

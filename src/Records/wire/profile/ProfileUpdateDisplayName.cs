@@ -8,7 +8,7 @@ public sealed class ProfileUpdateDisplayNameResponse
 {
     public bool ok;
 
-    /// <summary>Null when it isn't told.</summary>
+    /// <summary>Null when the answer doesn't say.</summary>
     public ProfileMineDto? profile;
     public bool changed;
     public bool leaderboardSnapshotPatched;

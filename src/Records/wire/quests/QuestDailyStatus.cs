@@ -16,7 +16,7 @@ public sealed class QuestDailyStatusResponse
     public List<QuestRewardPreviewEntryFb> questRewardPreviews = [];
     public long serverUtcNowMs;
 
-    /// <summary>By which the server counts the day.</summary>
+    /// <summary>The time zone in which the server counts the day.</summary>
     public int questUtcOffsetMinutes;
 }
 

@@ -1,9 +1,9 @@
-/// <summary>How far the device thinks that the player came.</summary>
+/// <summary>How far the player has come, as the device knows it.</summary>
 public sealed class MergeHighestNormalStageClearedRequest
 {
     public int highestNormalStageCleared;
 
-    /// <summary>For developers: it counts as told, also when it is lower.</summary>
+    /// <summary>For developers: the number replaces the server's, even when it is lower.</summary>
     public bool devCheatSetAuthority;
 }
 

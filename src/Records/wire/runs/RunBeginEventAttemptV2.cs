@@ -31,7 +31,7 @@ public sealed class RunBeginEventAttemptV2Response
     public string entryCostType = "";
     public int entryCostAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
     public string serverKstDate = "";
     public bool entryDailyAdSlotReserved;

@@ -1,4 +1,4 @@
-/// <summary>Wants the reward of a special mode.</summary>
+/// <summary>Claims the reward of a special mode.</summary>
 public sealed class RunClaimEventRewardRequest
 {
     public string attemptId = "";
@@ -6,7 +6,7 @@ public sealed class RunClaimEventRewardRequest
     public int clearedCheckpointFloor;
 }
 
-/// <summary>Progress of -1 isn't told.</summary>
+/// <summary>Progress is -1 where the answer doesn't say it.</summary>
 public sealed class RunClaimEventRewardResponse
 {
     public bool ok;

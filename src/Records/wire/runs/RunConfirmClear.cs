@@ -1,4 +1,4 @@
-/// <summary>A stage was cleared and wants its reward.</summary>
+/// <summary>Reports a cleared stage and claims its reward.</summary>
 public sealed class RunConfirmClearRequest
 {
     public string runId = "";
@@ -15,7 +15,7 @@ public sealed class RunConfirmClearResponse
     public string serverRunId = "";
     public int clearedStageIndex;
 
-    /// <summary>The lowest number when it isn't told.</summary>
+    /// <summary>The lowest number when the answer doesn't say.</summary>
     public int highestNormalStageCleared = int.MinValue;
     public string etag = "";
     public bool idempotent;
@@ -31,7 +31,7 @@ public sealed class RunConfirmClearResponse
     public string firstClearRewardDelivery = "";
     public List<EquipmentEntryFb>? grantedFirstClearRewards;
 
-    /// <summary>Null leaves what the device knows.</summary>
+    /// <summary>When null, the device keeps what it knows.</summary>
     public EquipmentStateResponse? equipmentState;
 
     /// <inheritdoc cref="equipmentState"/>

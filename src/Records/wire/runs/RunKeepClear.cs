@@ -1,6 +1,6 @@
 /// <summary>
-/// A victory that its player has seen and built on, before the server heard of it. By then it knew the same run as
-/// lost.
+/// Reports a victory that the player has seen and built on, though the server took the same run for lost before it
+/// could hear of it.
 /// </summary>
 public sealed class RunKeepClearRequest
 {

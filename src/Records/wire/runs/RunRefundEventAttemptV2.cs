@@ -1,4 +1,4 @@
-/// <summary>Wants back what was paid for a special mode.</summary>
+/// <summary>Asks for a refund of what was paid for a special mode.</summary>
 public sealed class RunRefundEventAttemptV2Request
 {
     public string attemptId = "";
@@ -21,7 +21,7 @@ public sealed class RunRefundEventAttemptV2Response
     public string rewardKeyType = "";
     public int rewardAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int dailyEventModeAdEntryCountAfter = -1;
     public string serverKstDate = "";
     public bool entryDailyAdSlotReleased;

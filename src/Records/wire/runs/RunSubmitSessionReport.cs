@@ -46,7 +46,7 @@ public sealed class RunSubmitSessionReportResponse
     public int shellAppliedAmount;
     public int shellClampedAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int eventCoin = -1;
     public int shellDailyDropCount;
     public int shellDailyDropCap;

@@ -5,7 +5,7 @@ public sealed class SaveSnapshotResponse
     public string json = "";
     public string etag = "";
 
-    /// <summary>By this the save is known again, so it is never the same for two.</summary>
+    /// <summary>Identifies that save: no two of them have the same.</summary>
     public string updatedAtUtc = "";
     public bool initialized;
     public SaveSnapshotServerFields? serverFields;

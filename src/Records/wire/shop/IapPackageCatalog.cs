@@ -11,7 +11,9 @@ public sealed class IapPackageCatalogResponse
     public List<PackageEntry> Packages = [];
 }
 
-/// <summary>A package as the server offers it. The game keeps it so, once it has put its oddities right.</summary>
+/// <summary>
+/// A package as the server offers it. The game keeps it in the same form, after correcting its oddities.
+/// </summary>
 public sealed class PackageEntry
 {
     public string Id = "";
@@ -29,8 +31,8 @@ public sealed class PackageEntry
     public int LimitCount;
 
     /// <summary>
-    /// How much more it gives than its price is worth. The server writes it in either way, as it does the limits of an
-    /// offer.
+    /// How much more it gives than its price is worth. The server writes this name, as that of <see cref="Limited"/>,
+    /// with a large or a small first letter.
     /// </summary>
     public int EfficiencyMultiplier;
     public int efficiencyMultiplier;
@@ -46,7 +48,7 @@ public sealed class PackageEntry
     public List<PackageReward> Rewards = [];
 }
 
-/// <summary>By the server's name for it.</summary>
+/// <summary>An item by the server's name for it.</summary>
 public sealed class PackageReward
 {
     public string Type = "";

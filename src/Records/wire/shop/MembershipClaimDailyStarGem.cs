@@ -12,7 +12,7 @@ public sealed class MembershipClaimDailyStarGemResponse
     public long newStarGemBalance;
     public int accelerationTicketAmount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int newAccelerationTicketBalance = -1;
     public bool idempotent;
     public string claimResult = "";

@@ -39,7 +39,7 @@ public sealed class ShopExchangeShopItemFb
     public int maxPurchasePerUser;
     public int purchasedCount;
 
-    /// <summary>-1 when it isn't told.</summary>
+    /// <summary>-1 when the answer doesn't say.</summary>
     public int remainingPurchaseCount = -1;
     public bool canPurchase;
 }

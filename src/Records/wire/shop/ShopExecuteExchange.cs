@@ -19,7 +19,7 @@ public sealed class ShopExecuteExchangeResponseFb
     public int purchasedCount;
     public int maxPurchasePerUser;
 
-    // -1 when they aren't told.
+    // -1 when the answer doesn't say.
     public int remainingPurchaseCount = -1;
     public int eventCoin = -1;
     public string currencyAccountId = "";

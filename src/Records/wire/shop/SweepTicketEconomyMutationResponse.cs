@@ -6,7 +6,7 @@ public sealed class SweepTicketEconomyMutationResponse
     public int starGemAmount;
     public int accelerationTicketAmount;
 
-    /// <summary>-1 when it isn't told: 0 would empty the purse.</summary>
+    /// <summary>-1 when the answer doesn't say: 0 would empty the purse.</summary>
     public long newStarGemBalance = -1;
 
     /// <inheritdoc cref="newStarGemBalance"/>

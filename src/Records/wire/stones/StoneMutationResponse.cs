@@ -4,7 +4,7 @@ public sealed class StoneMutationResponse
     public bool ok;
     public string error = "";
 
-    /// <summary>All stones after the change; null when they aren't told.</summary>
+    /// <summary>All stones after the change; null when the answer doesn't say.</summary>
     public List<StoneEntryFb>? items;
     public bool idempotent;
     public int grantedShardCount;

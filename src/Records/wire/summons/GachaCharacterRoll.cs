@@ -11,7 +11,7 @@ public sealed class GachaCharacterRollResponse
     public string error = "";
     public List<GachaCharacterResultEntryFb> results = [];
 
-    /// <summary>Below 0 when it isn't told.</summary>
+    /// <summary>Below 0 when the answer doesn't say.</summary>
     public int remainingGem = -1;
     public bool idempotent;
 }

@@ -21,7 +21,7 @@ public sealed class GachaDimensionBannerFb
     public long endUtc;
     public string costType = "";
 
-    /// <summary>Of the first draw, the second and so on.</summary>
+    /// <summary>The price of the first draw, the second and so on.</summary>
     public List<int> costs = [];
     public List<GachaDimensionBannerPoolItemFb> pool = [];
 

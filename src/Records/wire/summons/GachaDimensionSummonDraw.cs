@@ -11,7 +11,7 @@ public sealed class GachaDimensionSummonDrawResponse
     public bool ok;
     public string error = "";
 
-    /// <summary>Of what is paid with; -1 when it isn't told.</summary>
+    /// <summary>How much the account still has of what it pays with; -1 when the answer doesn't say.</summary>
     public long remainingCurrency = -1;
     public string currencyKey = "";
     public string bannerId = "";

@@ -14,7 +14,7 @@ public sealed class GachaOpenEquipmentTicketResponse
     public int remainingTicketCount;
     public List<GachaOpenInventoryResultEntryFb> results = [];
 
-    /// <summary>All that the account has; null when it isn't told.</summary>
+    /// <summary>All that the account has; null when the answer doesn't say.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;
 }

@@ -17,7 +17,7 @@ public sealed class GachaRollResponse
     public string error = "";
     public List<GachaResultEntryFb> results = [];
 
-    /// <summary>Below 0 when it isn't told.</summary>
+    /// <summary>Below 0 when the answer doesn't say.</summary>
     public int remainingGem = -1;
     public int equipmentPityCount;
     public int equipmentPityTarget;
@@ -26,7 +26,7 @@ public sealed class GachaRollResponse
     public int equipmentPaidRollLifetimeCount;
     public List<EquipmentDrawPassProgressFb> equipmentDrawPassProgress = [];
 
-    /// <summary>All that the account has; null when it isn't told.</summary>
+    /// <summary>All that the account has; null when the answer doesn't say.</summary>
     public List<EquipmentEntryFb>? equipment;
     public bool idempotent;
 }

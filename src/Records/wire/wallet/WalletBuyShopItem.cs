@@ -23,6 +23,6 @@ public sealed class WalletRoutedRewardEntry
     /// <summary>Where it was put.</summary>
     public string channel = "";
 
-    /// <summary>0 also when it isn't told.</summary>
+    /// <summary>0 also when the answer doesn't say.</summary>
     public int finalCount;
 }

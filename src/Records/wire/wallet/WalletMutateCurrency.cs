@@ -3,7 +3,7 @@ public sealed class WalletMutateCurrencyRequest
 {
     public string currency = "";
 
-    /// <summary>Below zero it is spent.</summary>
+    /// <summary>A negative amount is spent.</summary>
     public int delta;
     public string reason = "";
     public string idempotencyKey = "";

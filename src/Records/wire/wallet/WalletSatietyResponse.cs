@@ -1,6 +1,6 @@
 /// <summary>
-/// The account's stamina and keys and, after a spend, the run that was paid with it. What isn't sent reads as 0 and is
-/// shown so: every answer holds all of it.
+/// The account's stamina and keys and, after a spend, the run that was paid with it. Every answer has to hold all of
+/// it: what is missing reads as 0, and is shown as 0.
 /// </summary>
 public class WalletSatietyResponse
 {

@@ -7,7 +7,7 @@ public sealed class WalletSpendSatietyRequest
     /// <summary>The stamina is for a mode whose runs the server doesn't keep.</summary>
     public bool suppressRunIdAssignment;
 
-    /// <summary>In the first chapter; -1 for the next one.</summary>
+    /// <summary>The stage of the first chapter; -1 for the next one that isn't cleared.</summary>
     public int normalStageIndex = -1;
     public string clientRunId = "";
     public long clientRunSeed;

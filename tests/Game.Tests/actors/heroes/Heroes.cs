@@ -19,6 +19,14 @@ static class Heroes
         return hero;
     }
 
+    /// <summary>A warrior whom nothing can hurt, for tests of what his foes do.</summary>
+    public static Player PutImmortalHero(this GameDriver ground, int x, int y)
+    {
+        Player hero = ground.Put<Player>("warrior", x, y);
+        hero.HealthSystem.SetCheatImmortal(true);
+        return hero;
+    }
+
     /// <summary>Puts the hero back to the left end, with that breakthrough.</summary>
     /// <param name="goesOn">As in a run of several stages, where the same hero begins the next one.</param>
     public static void BeginAnew(this GameDriver ground, Player hero, int level, bool goesOn = false)

@@ -11,7 +11,7 @@ public sealed class AdsTryoutTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Each_press_shows_one_and_whoever_leaves_it_waits_for_nothing()
+    public void Each_press_shows_an_ad_that_can_be_left_at_once()
     {
         foreach (Button shows in new[] { Screen.interstitial, Screen.watch, Screen.interstitial })
         {

@@ -4,6 +4,7 @@ using Xunit;
 
 public sealed class DevTopicUnlockTests : IDisposable
 {
+    const string Gesture = "copy off on close AD W W S A D";
     const string Switched = """{"ok":true,"data":{"ok":true,"uid":"a","releaseChannel":"dev","previous":"live"}}""";
 
     readonly ScriptedServer _server = new();
@@ -19,8 +20,12 @@ public sealed class DevTopicUnlockTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>
+    /// A developer opens the settings, copies the number of his account, switches vibration off and on, and closes them.
+    /// Then he presses A and D together, and W, W, S, A and D one after the other. All of it takes him 12 s at most.
+    /// </summary>
     [Theory]
-    [InlineData("copy off on close AD W W S A D", true)]
+    [InlineData(Gesture, true)]
     [InlineData("copy copy off copy on close AD W W S A D", true)] // A number is copied by accident.
     [InlineData("copy off on close A AD W W S A D", true)] // The first key of the pair comes a little earlier.
     [InlineData("on copy off on close AD W W S A D", false)]
@@ -46,11 +51,11 @@ public sealed class DevTopicUnlockTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_no_developer_is_told_so()
+    public void A_player_who_is_no_developer_is_told_so()
     {
         _server.Answer("""{"ok":false,"error":{"code":"SELF_CHANNEL_TOGGLE_DISABLED"}}""", 403);
         DevTopicUnlockController.NotifySettingsOpened();
-        foreach (string step in "copy off on close AD W W S A D".Split(' '))
+        foreach (string step in Gesture.Split(' '))
             Do(step);
         _driver.Run(0.5f);
         Assert.Equal(("dev 승격 비활성", "live"), (Badge, ReleaseChannelContext.Channel));

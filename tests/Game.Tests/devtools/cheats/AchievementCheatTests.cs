@@ -3,7 +3,7 @@ using Xunit;
 public sealed class AchievementCheatTests
 {
     [Fact]
-    public void One_more_chapter_is_a_whole_one()
+    public void One_more_step_towards_chapters_is_a_whole_chapter()
     {
         using var camp = new OfferCamp();
         AchievementManager achievements = camp.Driver.Find<AchievementManager>();

@@ -54,7 +54,7 @@ public sealed class CaptureModeTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_that_will_not_close_keeps_them()
+    public void A_popup_that_will_not_close_keeps_the_screens()
     {
         SettingsPopupUI stubborn = Popups.Get<SettingsPopupUI>();
         stubborn.scaleOutDuration = stubborn.contentFadeOutDuration = 20;
@@ -78,7 +78,7 @@ public sealed class CaptureModeTests : IDisposable
     }
 
     [Fact]
-    public void Escape_refuses_nothing_that_could_not_be_read()
+    public void Escape_brings_back_a_popup_that_came_meanwhile_before_it_closes_it()
     {
         Hide();
         SettingsPopupUI asked = Popups.Open<SettingsPopupUI>();

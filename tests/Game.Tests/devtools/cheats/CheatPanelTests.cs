@@ -49,7 +49,7 @@ public sealed class CheatPanelTests : IDisposable
         float attack = hero.AttackDamage;
         Press("cheat.add_percent", 20);
         Press("cheat.add_percent", 20);
-        Assert.Equal(MathF.Round(attack * 1.44f), hero.AttackDamage);
+        Assert.Equal(MathF.Round(attack * 1.2f * 1.2f), hero.AttackDamage);
     }
 
     [Fact]
@@ -102,7 +102,7 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
-    public void Popups_that_come_and_go_behind_it_decide_afterwards_whether_play_waits()
+    public void After_the_panel_play_waits_only_if_a_popup_is_still_open()
     {
         SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
         _driver.Run(0.5f);
@@ -118,7 +118,7 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
-    public void For_players_none_of_it_exists()
+    public void Players_cannot_open_the_panel_and_no_cheat_works_for_them()
     {
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 4, 4);
@@ -154,7 +154,7 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
-    public void What_a_run_needs_is_there_at_once_and_stops_at_the_largest_number()
+    public void Gold_that_is_added_stops_at_the_largest_number()
     {
         using GameDriver driver = GameDriver.Start("stage", isDeveloper: true);
         driver.StepUntil(() => GameManager.Instance is { ActivePlayer: not null, onTransition: false }, maxSeconds: 20);
@@ -182,7 +182,7 @@ public sealed class CheatPanelTests : IDisposable
         Press("cheat.invincible.on");
         Close();
         Player hero = _driver.Put<Player>("warrior", 4, 4);
-        Assert.Equal((160, true), (hero.CurrentShield, hero.HealthSystem.IsImmortal));
+        Assert.Equal((HeroCheats.ShieldBonusOf(hero.MaxHp), true), (hero.CurrentShield, hero.HealthSystem.IsImmortal));
         hero.NotifyEnergyChanged(3);
         Assert.Equal(hero.FullEnergy, hero.CurrentEnergy);
         _driver.Press(Key.F5);

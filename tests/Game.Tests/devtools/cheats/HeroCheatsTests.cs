@@ -8,7 +8,7 @@ public sealed class HeroCheatsTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_chance_is_set_once_however_often_it_is_pressed_and_taken_back_alone()
+    public void A_chance_that_is_set_twice_counts_once_and_its_end_leaves_other_bonuses()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         var other = new StatModifier(30, ModifierType.Const, this, StatModifierLayer.Run);
@@ -29,7 +29,7 @@ public sealed class HeroCheatsTests : IDisposable
     }
 
     [Fact]
-    public void An_account_that_is_no_developers_any_more_has_a_mortal_hero()
+    public void A_hero_is_mortal_again_once_his_player_is_no_developer()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 4);
         HeroCheats.ApplyGodMode(true);

@@ -21,7 +21,7 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
-    public void Foes_carry_what_their_kind_leaves()
+    public void Enemies_of_the_playground_leave_what_their_kind_leaves()
     {
         using var driver = GameDriver.Start("scene-loot");
         Enemy[] foes = [.. driver.FindAll<Enemy>()];
@@ -30,7 +30,7 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
-    public void Whoever_falls_stands_in_the_same_playground_again()
+    public void A_fallen_hero_stands_in_the_same_playground_again()
     {
         using var driver = GameDriver.Start("scene-cards");
         Player fallen = driver.Find<Player>();

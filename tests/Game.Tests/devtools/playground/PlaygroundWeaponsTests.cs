@@ -7,7 +7,7 @@ public sealed class PlaygroundWeaponsTests
     [InlineData(Key.E, 0)]
     [InlineData(Key.F, 0)]
     [InlineData(Key.Q, -1)]
-    public void The_first_key_throws_the_first_weapon_or_goes_back_to_the_last(Key key, int thrown)
+    public void Two_keys_throw_the_first_weapon_and_one_goes_back_to_the_last(Key key, int thrown)
     {
         using var driver = GameDriver.Start("weapons");
         driver.Run(0.1f); // The hero comes with the first step.

@@ -6,7 +6,7 @@ using Xunit;
 public sealed class FightTests
 {
     [Fact]
-    public void It_comes_near_warns_and_strikes_the_cell_that_it_has_shown()
+    public void An_enemy_comes_near_warns_and_strikes_the_cell_that_it_has_marked()
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 1, 4);
@@ -97,7 +97,7 @@ public sealed class FightTests
     }
 
     [Fact]
-    public void They_wait_for_the_heros_first_move()
+    public void Enemies_wait_for_the_heros_first_move()
     {
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 1, 4);

@@ -35,7 +35,7 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
-    public void The_first_way_that_leads_elsewhere_counts_and_what_was_entered_acts_at_once()
+    public void The_first_open_way_to_another_state_is_taken_and_that_state_acts_at_once()
     {
         StateSO first = State("first"),
             second = State("second"),
@@ -53,7 +53,7 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
-    public void While_it_waits_acts_or_is_stunned_it_decides_nothing()
+    public void While_it_waits_acts_or_is_locked_it_decides_nothing()
     {
         _mind.initialState = State("a");
         _mind.OnEnableAI();
@@ -79,12 +79,13 @@ public sealed class StateMachineTests : IDisposable
     [InlineData(Operator.AND, "yes no", false)]
     [InlineData(Operator.OR, "no yes", true)]
     [InlineData(Operator.OR, "no no", false)]
-    public void Answers_are_joined(Operator joined, string answers, bool expected)
+    public void Decisions_are_joined_by_and_or_or(Operator joined, string answers, bool expected)
     {
         DecisionEntry[] asked =
         [
             .. answers
                 .Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                // Each is asked the opposite, so that this counts as well.
                 .Select(answer => new DecisionEntry { decision = new Says(answer == "no"), negate = true }),
         ];
         Assert.Equal(expected, DecisionEntry.Evaluate(asked, joined, _mind));

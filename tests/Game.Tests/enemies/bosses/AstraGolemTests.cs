@@ -61,7 +61,7 @@ public sealed class AstraGolemTests : IDisposable
             _mark.TakeDamage(hit with { DamageAmount = 999, IncomingDirection = new(1, 0, 0) });
         _driver.Run(0.5f);
         Assert.Equal((_mark, false), (_driver[6, 4].GridEntity, _mark.BreaksByDash));
-        // As a player does it.
+        // The hero walks into the star, and so strikes it.
         _driver.Press(Key.D);
         _driver.Run(0.4f);
         Assert.Null(_driver[6, 4].GridEntity);
@@ -70,7 +70,7 @@ public sealed class AstraGolemTests : IDisposable
     [Theory]
     [InlineData(false, 0.9f)]
     [InlineData(true, 0.4f)]
-    public void It_ends_where_the_floor_does_and_at_what_stands_in_its_way(bool hasWall, float seconds)
+    public void A_star_ends_at_the_edge_of_the_floor_and_at_whatever_stands_in_its_way(bool hasWall, float seconds)
     {
         if (hasWall)
             _driver.Put<GridFeature>("rose-wall", 9, 4);
@@ -85,7 +85,7 @@ public sealed class AstraGolemTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void It_goes_with_the_room(bool flies)
+    public void A_star_vanishes_with_its_room(bool flies)
     {
         if (flies)
             Strike(new Vector3(1, 0, 0));
@@ -95,7 +95,7 @@ public sealed class AstraGolemTests : IDisposable
     }
 
     [Fact]
-    public void From_half_of_his_health_on_he_leaps_and_whoever_stood_there_is_free()
+    public void At_half_of_his_health_the_golem_begins_to_leap_and_never_lands_on_the_hero()
     {
         EnemyAstraGolem golem = Golem(6, 10);
         _hero.HealthSystem.SetCheatImmortal(true);

@@ -16,8 +16,7 @@ public sealed class CalamityErosionTests : IDisposable
     public CalamityErosionTests()
     {
         _boss = _driver.Put<EnemyCalamityErosion>("calamity-erosion", 4, 8);
-        _hero = _driver.Put<Player>("warrior", 4, 2);
-        _hero.HealthSystem.SetCheatImmortal(true);
+        _hero = _driver.PutImmortalHero(4, 2);
         _boss.aiMachine.OnDisableAI();
         _driver.Game.Pool.Preparing += thing =>
         {
@@ -34,7 +33,7 @@ public sealed class CalamityErosionTests : IDisposable
     [InlineData(4, 0.5f, EvenColumns, OddColumns)]
     [InlineData(7, 0.51f, OddColumns, "")]
     [InlineData(7, 0.5f, OddColumns, EvenColumns)]
-    public void The_column_of_the_hero_is_the_first_to_go_and_later_the_others_follow(
+    public void The_heros_column_is_struck_first_and_in_his_second_half_the_others_follow(
         int column,
         float health,
         string first,
@@ -53,7 +52,7 @@ public sealed class CalamityErosionTests : IDisposable
     [InlineData(7, OddRows)]
     [InlineData(6, EvenRows)]
     [InlineData(8, OddRows)]
-    public void The_row_of_the_hero_is_the_first_to_go_too(int row, string expected)
+    public void The_heros_row_is_struck_first_too(int row, string expected)
     {
         _hero.TeleportToGrid(_driver[1, row]);
         Assert.Equal(expected, NextWarning(area => area.Y, _boss.skill2Attack));
@@ -81,7 +80,7 @@ public sealed class CalamityErosionTests : IDisposable
     }
 
     [Fact]
-    public void He_slides_to_the_side_of_the_hero_before_he_strikes_and_his_mind_hears_of_the_end_once()
+    public void He_slides_to_the_heros_side_before_he_strikes_and_his_attack_ends_once()
     {
         int ends = 0;
         foreach ((int hero, int boss) in (ReadOnlySpan<(int, int)>)[(6, 5), (5, 4), (4, 4), (1, 3)])

@@ -44,7 +44,7 @@ public sealed class CalamityHollowTests : IDisposable
             ),
         ];
 
-    /// <summary>He stands beside the cross, and outside of the ring.</summary>
+    /// <summary>The hero stands beside the cross of the first attack, and outside of the ring of the second.</summary>
     [Theory]
     [InlineData(0.51f, false)]
     [InlineData(0.5f, true)]
@@ -72,7 +72,7 @@ public sealed class CalamityHollowTests : IDisposable
     [InlineData(End.HeFalls)]
     [InlineData(End.SwitchedOff)]
     [InlineData(End.RoomLeft)]
-    public void Six_skulls_guard_him_until_something_ends_it_and_his_mind_hears_of_that_once(End end)
+    public void Six_skulls_guard_him_and_whatever_ends_that_ends_his_attack_once(End end)
     {
         Call();
         _driver.Run(1);
@@ -118,7 +118,7 @@ public sealed class CalamityHollowTests : IDisposable
     }
 
     [Fact]
-    public void His_skulls_come_again_so_long_after_the_last_one_has_fallen()
+    public void He_can_call_skulls_again_25_seconds_after_the_last_one_has_fallen()
     {
         Call();
         _driver.Run(1);
@@ -164,7 +164,7 @@ public sealed class CalamityHollowTests : IDisposable
     [InlineData(false, false)]
     [InlineData(true, false)]
     [InlineData(true, true)]
-    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death_or_the_end_of_a_raid(
+    public void Thunder_follows_the_hero_three_times_and_leaves_holes_until_the_boss_dies_or_a_raid_ends(
         bool falls,
         bool isRaidOver
     )

@@ -3,6 +3,9 @@ using Xunit;
 
 public sealed class DorazodavTests : IDisposable
 {
+    /// <summary>How many roses close the hedge behind which she hides.</summary>
+    const int HedgeRoses = 12;
+
     static readonly Vector2Int _start = new(6, 7);
 
     readonly GameDriver _driver = GameDriver.Start("ground").LayFloor(13, 13);
@@ -35,24 +38,37 @@ public sealed class DorazodavTests : IDisposable
         ];
 
     [Fact]
-    public void She_hides_once_heals_and_comes_out_after_five_hits()
+    public void While_she_goes_into_hiding_nobody_is_hurt_and_the_hero_stands_still()
     {
         BeginToHide();
-        int hero = _hero.CurrentHp,
-            own = _boss.CurrentHp;
+        (int Hero, int Boss) before = (_hero.CurrentHp, _boss.CurrentHp);
         Strike(_boss);
         Strike(_hero);
-        Assert.Equal((hero, own), (_hero.CurrentHp, _boss.CurrentHp));
+        Assert.Equal(before, (_hero.CurrentHp, _boss.CurrentHp));
         _driver.Press(Key.W);
         Assert.Equal(CharacterState.Idle, _hero.CurrentState);
-        _driver.Run(2.1f);
-        Assert.Equal((_driver[6, 6], 5, 12), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid.x - 6), Roses));
+    }
+
+    [Fact]
+    public void Behind_her_roses_she_heals_and_calls_chasers_and_the_hero_stands_far_away()
+    {
+        BeginToHide();
+        int health = _boss.CurrentHp;
+        WaitForRoses();
+        Assert.Equal((_driver[6, 6], 5), (_boss.ThisGrid, Math.Abs(_hero.ThisGrid.x - 6)));
         Assert.Equal(4, Chasers.Length);
-        Assert.True(_boss.CurrentHp > own);
+        Assert.True(_boss.CurrentHp > health);
         AssertHeroIsFree();
+    }
+
+    [Fact]
+    public void Five_hits_bring_her_out_for_a_blow_and_she_never_hides_again()
+    {
+        BeginToHide();
+        WaitForRoses();
         for (int hits = 0; hits < 5; hits++)
         {
-            Assert.Equal(12, Roses);
+            Assert.Equal(HedgeRoses, Roses);
             _boss.HealthSystem.NotifyBlocked(Fighters.Hit(1)); // Blocked ones count too.
         }
         Assert.Equal((0, false), (Roses, _boss.aiMachine.IsActiveAI));
@@ -64,7 +80,7 @@ public sealed class DorazodavTests : IDisposable
     }
 
     [Fact]
-    public void Chasers_come_as_often_as_time_has_passed_and_fall_with_her()
+    public void Chasers_come_one_after_the_other_and_fall_with_her()
     {
         for (int x = 0; x < 13; x++)
             _room.RegisterGridTile(_driver[x, 11].GridTile);
@@ -86,13 +102,12 @@ public sealed class DorazodavTests : IDisposable
         Assert.Empty(Chasers);
     }
 
-    /// <summary>While she hides, among her roses, and before she strikes back.</summary>
     [Theory]
-    [InlineData(0.6f)]
+    [InlineData(0.6f)] // While she goes into hiding.
     [InlineData(1.7f)]
-    [InlineData(3)]
-    [InlineData(3, 5)]
-    public void Whatever_ends_it_nothing_is_held(float seconds, int hits = 0)
+    [InlineData(3)] // Behind her roses.
+    [InlineData(3, 5)] // Before she strikes back.
+    public void Whenever_she_leaves_or_falls_the_hero_is_free_and_her_roses_are_gone(float seconds, int hits = 0)
     {
         BeginToHide();
         _driver.Run(seconds);
@@ -121,6 +136,12 @@ public sealed class DorazodavTests : IDisposable
     {
         _boss.HealthSystem.SetCurrentHealth(_boss.HealthSystem.MaxHp * 0.499f, 0);
         _driver.StepUntil(() => _boss.aiMachine is { IsActiveAI: false }, maxSeconds: 4);
+    }
+
+    void WaitForRoses()
+    {
+        _driver.Run(2.1f);
+        Assert.Equal(HedgeRoses, Roses);
     }
 
     void AssertHeroIsFree()

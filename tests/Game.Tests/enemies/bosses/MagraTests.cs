@@ -46,7 +46,7 @@ public sealed class MagraTests : IDisposable
     [Fact]
     public void Whoever_stands_where_spines_rise_is_pushed_down_and_she_steps_back_once()
     {
-        Player hero = Immortal(3, 8);
+        Player hero = _driver.PutImmortalHero(3, 8);
         _driver.Put<Enemy>("magra-spine", 3, 7);
         int ends = 0;
         Assert.True(Use(_magra.skill3Attack, () => ends++));
@@ -72,7 +72,7 @@ public sealed class MagraTests : IDisposable
     [InlineData(0, null, 6)]
     public void Her_breath_draws_the_hero_to_her_mouth_unless_a_spine_holds_him(int from, int? spine, int to)
     {
-        Player hero = Immortal(3, from);
+        Player hero = _driver.PutImmortalHero(3, from);
         if (spine is { } row)
             _driver.Put<Enemy>("magra-spine", 3, row);
         Assert.True(Use(_magra.skill2Attack));
@@ -93,7 +93,7 @@ public sealed class MagraTests : IDisposable
     [InlineData(0.5f, End.HeroLeaves, 1)]
     public void However_her_breath_ends_the_hero_is_free(float after, End what, int? row)
     {
-        Player hero = Immortal(3, 3);
+        Player hero = _driver.PutImmortalHero(3, 3);
         Assert.True(Use(_magra.skill2Attack));
         _driver.Run(after);
         if (what == End.Death)
@@ -144,12 +144,5 @@ public sealed class MagraTests : IDisposable
         _driver.Press(Key.D);
         _driver.Run(0.6f);
         Assert.NotEqual(from, hero.ThisGrid);
-    }
-
-    Player Immortal(int x, int y)
-    {
-        Player hero = _driver.Put<Player>("warrior", x, y);
-        hero.HealthSystem.SetCheatImmortal(true);
-        return hero;
     }
 }

@@ -11,7 +11,7 @@ public sealed class SwitchedOffTests : IDisposable
     public void Whoever_is_cut_off_in_a_blow_strikes_again()
     {
         var knight = _driver.Put<EnemyVoidKnight>("void-knight", 4, 6);
-        BringHero(4, 4);
+        _driver.PutImmortalHero(4, 4);
         _driver.StepUntil(() => knight.CurrentState == CharacterState.Attacking, maxSeconds: 6);
         SwitchOffAndOn(knight);
         _driver.StepUntil(() => knight.CurrentState == CharacterState.Attacking, maxSeconds: 6);
@@ -21,7 +21,7 @@ public sealed class SwitchedOffTests : IDisposable
     public void Whoever_is_below_the_ground_then_comes_back()
     {
         var shark = _driver.Put<EnemyShadowShark>("shadow-shark", 4, 6);
-        BringHero(4, 1);
+        _driver.PutImmortalHero(4, 1);
         _driver.StepUntil(() => shark.IsVanished, maxSeconds: 12);
         SwitchOffAndOn(shark);
         Assert.Equal((false, shark), (shark.IsVanished, shark.ThisGrid?.GridEntity));
@@ -39,11 +39,9 @@ public sealed class SwitchedOffTests : IDisposable
     {
         var boss = _driver.Put<EnemyBoss>(kind, 4, 6);
         _driver.Run(3);
-        BringHero(4, 4);
+        _driver.PutImmortalHero(4, 4);
         _driver.StepUntil(() => boss.CurrentState == CharacterState.Attacking, maxSeconds: 8);
     }
-
-    void BringHero(int x, int y) => _driver.Put<Player>("warrior", x, y).HealthSystem.SetCheatImmortal(true);
 
     void SwitchOffAndOn(Enemy boss)
     {

@@ -18,7 +18,7 @@ public sealed class KindTests : IDisposable
     [InlineData("slime", EnemyType.MiniSlime, 9, 2)]
     [InlineData("ice-slime", EnemyType.IceMiniSlime, 1, 1)]
     [InlineData("red-slime", EnemyType.RedMiniSlime, 0, 0)]
-    public void Others_come_out_of_some_and_the_room_waits_for_them(string kind, EnemyType others, int free, int come)
+    public void What_comes_out_of_a_fallen_enemy_must_be_beaten_too(string kind, EnemyType others, int free, int come)
     {
         for (int x = 3, left = free; x <= 5; x++)
             foreach (int y in (int[])[4, 3, 5])
@@ -69,7 +69,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_bone_eater_dies_twice_but_only_once_for_show()
+    public void A_bone_eater_rises_from_its_first_death()
     {
         Enemy eater = Put("bone-eater");
         int most = eater.CurrentHp;
@@ -89,7 +89,7 @@ public sealed class KindTests : IDisposable
 
     /// <summary>Whoever hides in a room stands there before the hero comes, and sleeps with it until then.</summary>
     [Fact]
-    public void Whoever_has_slept_with_his_room_keeps_his_tricks()
+    public void An_enemy_that_was_switched_off_with_its_room_keeps_its_tricks()
     {
         Enemy eater = SleepAndWake("bone-eater", 2),
             cake = SleepAndWake("cup-cake", 6);
@@ -109,7 +109,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void It_breaks_out_of_the_ground_with_a_blow_of_its_own()
+    public void A_bone_eater_breaks_out_of_the_ground_with_a_blow_of_its_own()
     {
         Player hero = _driver.Put<Player>("warrior", 4, 3);
         Enemy eater = Put("bone-eater");
@@ -138,7 +138,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void Who_calls_others_calls_only_so_many()
+    public void A_totem_summons_five_times_at_most()
     {
         var totem = (EnemyMonsterTotem)Put("monster-totem");
         Assert.Equal(
@@ -146,6 +146,11 @@ public sealed class KindTests : IDisposable
             Enumerable.Range(0, 6).Select(_ => totem.TryConsumeSummonUse())
         );
         Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem.GetAttackInstance(totem.summonAttack)));
+    }
+
+    [Fact]
+    public void A_grave_digger_has_two_summoned_bodies_at_most()
+    {
         var digger = _driver.Put<EnemyGraveDigger>("grave-digger", 1, 1);
         Enemy[] bones = [_driver.Put<Enemy>("dug-up", 7, 7), _driver.Put<Enemy>("dug-up", 7, 1)];
         foreach (Enemy one in bones)
@@ -181,14 +186,10 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_rhino_beetle_answers_a_blow_at_once_but_not_the_next_one()
+    public void A_rhino_beetle_strikes_back_at_once_but_not_at_each_blow()
     {
-        _driver.Put<Player>("warrior", 4, 3);
-        var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
-        _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem.onActionAttackPerformed += (attack, _) =>
-            answers += attack == beetle.hitCounterAttack ? 1 : 0;
+        EnemyRhinoBeetle beetle = PutBeetle(() => answers++);
         for (int hit = 0; hit < 3; hit++)
         {
             beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
@@ -198,14 +199,10 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_rhino_beetle_whose_answer_was_cut_short_answers_again()
+    public void A_rhino_beetle_that_was_interrupted_strikes_back_again_later()
     {
-        _driver.Put<Player>("warrior", 4, 3);
-        var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
-        _driver.Run(4.1f);
         int answers = 0;
-        beetle.AttackSystem.onActionAttackPerformed += (attack, _) =>
-            answers += attack == beetle.hitCounterAttack ? 1 : 0;
+        EnemyRhinoBeetle beetle = PutBeetle(() => answers++);
         beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
         _driver.Run(0.1f);
         beetle.CancelCurrentAction();
@@ -258,7 +255,7 @@ public sealed class KindTests : IDisposable
     [InlineData("the-hand-l", "golem/skillCharge", "ancient-golem/rocketFire")]
     public void Some_warn_and_strike_with_sounds_of_their_own(string kind, string warning, string strike)
     {
-        _driver.Put<Player>("warrior", 4, 1).HealthSystem.SetCheatImmortal(true);
+        _driver.PutImmortalHero(4, 1);
         List<string?> heard = _driver.Listen();
         Put(kind);
         _driver.StepUntil(() => heard.Contains(strike), maxSeconds: 20);
@@ -298,6 +295,19 @@ public sealed class KindTests : IDisposable
         Assert.DoesNotContain("flyer/talons", heard);
         _driver.Run(0.1f);
         Assert.Equal(isHeard, heard.Contains("flyer/talons"));
+    }
+
+    EnemyRhinoBeetle PutBeetle(Action strikesBack)
+    {
+        _driver.Put<Player>("warrior", 4, 3);
+        var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
+        beetle.AttackSystem.onActionAttackPerformed += (attack, _) =>
+        {
+            if (attack == beetle.hitCounterAttack)
+                strikesBack();
+        };
+        _driver.Run(4.1f);
+        return beetle;
     }
 
     Enemy Put(string kind)

@@ -26,7 +26,7 @@ public sealed class AccountItemsTests
     [InlineData(ItemIDType.TicketSunnyBeachBelpa, "ticket_sunny_beach_belpa")]
     [InlineData(ItemIDType.StoneShard, "stone_shard")]
     [InlineData(ItemIDType.GoldCoin, null)]
-    public void It_is_told_in_one_way_and_understands_it(ItemIDType item, string? name)
+    public void The_server_is_told_one_name_and_that_name_is_understood_as_well(ItemIDType item, string? name)
     {
         Assert.Equal(name, AccountItems.NameInBag(item));
         if (name is not null)
@@ -61,6 +61,6 @@ public sealed class AccountItemsTests
     [InlineData("common_reward_v2|wallet|0|x||")]
     [InlineData("common_reward_v2|wallet|1|x|")]
     [InlineData("common_reward_v2|wallet|1|x||y")]
-    public void A_reward_that_is_spelt_wrongly_is_none(string name) =>
+    public void A_reward_that_is_spelt_wrongly_is_refused(string name) =>
         Assert.False(CommonRewardDescriptor.TryParse(name, out _));
 }

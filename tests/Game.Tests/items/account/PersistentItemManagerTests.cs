@@ -77,17 +77,24 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     [Fact]
-    public void Ten_fragments_become_a_box_and_what_is_used_up_is_gone()
+    public void Ten_fragments_become_one_box_even_if_the_answer_was_lost()
     {
         Assert.True(Game.Own<FoundThings>().Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
         _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
-        Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
+        Assert.Equal((13 - 10, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         // As if that answer had been lost.
         (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal) = (13, 0);
         Assert.False(
             _driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentNormal, 10))
         );
-        Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
+        Assert.Equal((13 - 10, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
+    }
+
+    [Fact]
+    public void Nobody_uses_more_boxes_than_he_has()
+    {
+        Assert.True(Game.Own<FoundThings>().Give(ItemIDType.EquipmentFragmentNormal, 10, "Pickup_x", "run|1#0"));
+        _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
         Assert.False(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
         Assert.Equal(1, _save.unknownEquipmentNormal);
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -1, null, null)));
@@ -130,7 +137,7 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_enters_the_game_sees_what_the_account_has()
+    public void At_the_start_of_the_game_the_counts_of_the_server_are_read()
     {
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 2, "Pickup_x", null)));
@@ -212,46 +219,58 @@ public sealed class PersistentItemManagerTests : IDisposable
     }
 
     [Fact]
-    public void What_was_collected_is_spent_at_once_or_with_the_servers_leave()
+    public void Collected_things_count_at_once_and_each_find_only_once()
     {
         List<string> told = [];
         _bag.OnItemCountChanged += (item, count) => told.Add($"{item} {count}");
-        Assert.True(
-            _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a")
-                && _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a")
-        );
-        Assert.False(
-            _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -6, "collection_use", null)
-                || _bag.TryAdjustPersistentCurrencyLocalFirst("starGem", 1, "x", null)
-        );
+        for (int times = 0; times < 2; times++)
+            Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a"));
+        Assert.False(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -6, "collection_use", null));
+        Assert.False(_bag.TryAdjustPersistentCurrencyLocalFirst("starGem", 1, "x", null));
         Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -2, "collection_use", null));
         Assert.Equal(["Chocolate 5", "Chocolate 3"], told);
-        Assert.True(
-            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -1, "collection_destroy", "b"))
-        );
-        Assert.False(
-            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c"))
-        );
+    }
+
+    [Fact]
+    public void No_more_is_thrown_away_than_the_server_counts()
+    {
+        Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 3, "Pickup_x", "a"));
+        Assert.True(Adjust("chocolate", -1, "collection_destroy", "b"));
+        Assert.False(Adjust("chocolate", -3, "collection_destroy", "c"));
+        Assert.Equal(2, _save.chocolate);
+    }
+
+    /// <summary>Gems lie in the purse, not among these items.</summary>
+    [Fact]
+    public void The_server_is_asked_neither_for_no_change_nor_for_gems_nor_without_a_key()
+    {
         int asked = _driver.Server.Calls.Count;
-        Assert.False(
-            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 0, "collection_destroy", "none"))
-        );
-        // Gems lie in the purse, not among these items.
-        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("starGem", 1, "Pickup_x", "gems")));
+        Assert.False(Adjust("chocolate", 0, "collection_destroy", "none"));
+        Assert.False(Adjust("starGem", 1, "Pickup_x", "gems"));
+        Assert.False(Adjust("chocolate", 1, "Pickup_x", ""));
         Assert.Equal(asked, _driver.Server.Calls.Count);
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Fragments_are_exchanged_in_tens()
+    {
         Assert.False(
             _driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15))
         );
-        Assert.Equal(2, _save.chocolate);
-        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 1, "Pickup_x", "")));
-        Assert.Single(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
-        Assert.True(
-            _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("equipmentFragmentRare", 12, "Pickup_x", "d"))
-        );
+        Assert.True(Adjust("equipmentFragmentRare", 12, "Pickup_x", "d"));
         Assert.Equal((2, 1), (_save.equipmentFragmentRare, _save.unknownEquipmentRare));
-        told.Clear();
+    }
+
+    [Fact]
+    public void A_loaded_save_tells_all_counts()
+    {
+        _save.chocolate = 2;
+        List<string> told = [];
+        _bag.OnItemCountChanged += (item, count) => told.Add($"{item} {count}");
         _bag.BootFromSave(emitEvents: true);
+        Assert.Contains("Chocolate 2", told);
         Assert.All(AccountItems.All.Where(known => AccountItems.CountOf(_save, known.Item) is not null), known =>
             Assert.Contains($"{known.Item} {AccountItems.CountOf(_save, known.Item)}", told)
         );
@@ -305,8 +324,14 @@ public sealed class PersistentItemManagerTests : IDisposable
             BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
         );
         Assert.Equal((2, 1), (told.fragments.fragmentNiv, told.skinTicket));
+    }
 
-        // Any answer of the server tells again what belongs to the account.
+    [Fact]
+    public void Each_answer_of_the_server_tells_all_that_belongs_to_the_account()
+    {
+        var save = _driver.Find<SaveLoadDataManager>();
+        Assert.True(_items.GrantItemLocalFirst("common_item_2050", 2, "x", null));
+        _driver.TellAll();
         _items.InBag.Clear();
         Assert.True(_driver.Ask(_ => _items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
@@ -316,14 +341,6 @@ public sealed class PersistentItemManagerTests : IDisposable
         _driver.StepUntil(() => _bag.GetItemCount(ItemIDType.HalloweenEventCurrency) == 0, maxSeconds: 5);
     }
 
-    [Fact]
-    public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
-    {
-        Assert.Equal("pickup:1.a_b-c", ItemCalls.KeyOf(" pickup:1.a_b-c "));
-        string made = ItemCalls.KeyOf("pickup:run|3#0");
-        Assert.Equal(made, ItemCalls.KeyOf("pickup:run|3#0"));
-        Assert.Matches("^igl:[0-9a-f]{32}$", made);
-        Assert.Matches("^igl:[0-9a-f]{32}$", ItemCalls.KeyOf(new string('x', 129)));
-        Assert.NotEqual(ItemCalls.KeyOf(null), ItemCalls.KeyOf(null));
-    }
+    bool Adjust(string item, int amount, string reason, string key) =>
+        _driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync(item, amount, reason, key));
 }

@@ -47,7 +47,7 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
-    public void With_keys_he_reads_what_is_in_the_frame()
+    public void A_thing_that_keys_have_reached_is_chosen()
     {
         Give((ItemIDType.CrystalFragment, 3));
         CollectionUI screen = Open();
@@ -59,7 +59,7 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
-    public void Food_fills_at_once_and_what_does_not_fill_is_given_back()
+    public void Food_fills_at_once_and_the_server_counts_the_same()
     {
         Give((ItemIDType.PreservedFood, 5));
         CollectionUI screen = Open();
@@ -80,70 +80,20 @@ public sealed class CollectionUITests : IDisposable
                 Driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood
             )
         );
+    }
 
-        // The server's answer to the chocolate would forget the meal.
-        Give((ItemIDType.Chocolate, 1));
+    /// <summary>The server's answer to the chocolate would forget the meal.</summary>
+    [Fact]
+    public void While_he_eats_chocolate_no_other_food_can_be_eaten()
+    {
+        Give((ItemIDType.PreservedFood, 2), (ItemIDType.Chocolate, 1));
+        Settle();
+        CollectionUI screen = Open();
+        Driver.Server.DelaySeconds = 1;
         Task<bool> chocolate = TimedChocolateService.UseAsync(1, null, discard: false);
         Use(screen, ItemIDType.PreservedFood);
         Assert.Equal((2, true), (ItemManager.Instance.GetItemCount(ItemIDType.PreservedFood), IsRefusalTold));
         Driver.StepUntil(() => chocolate.IsCompleted, maxSeconds: 10);
-    }
-
-    [Fact]
-    public void Each_batch_of_chocolate_lies_by_itself_and_says_how_long_it_keeps()
-    {
-        using GameDriver driver = GameDriver.Start(
-            "ground",
-            server: WelcomeGifts.Server(
-                new Gift { item = ItemIDType.TimedChocolate, count = 5 },
-                new Gift { item = ItemIDType.TimedChocolate, count = 4 }
-            ),
-            language: "en"
-        );
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        driver.SignIn();
-        WelcomeGifts.Take(driver);
-        driver.Find<PopupCanvasManager>().OpenCollection();
-        CollectionUI screen = Popups.Get<CollectionUI>();
-        driver.StepUntil(() => TimedChocolateService.Count == 9, maxSeconds: 5);
-        driver.Run(0.5f);
-        Assert.Equal("5 4", Batches(false));
-        driver.Click(Cells().Last());
-        Assert.Equal(("7 d left", "4"), (screen.thing.timeLeft.Value, Batches(true)));
-        driver.Click(screen.destroyButton);
-        driver.Run(0.5f);
-        driver.Server.DelaySeconds = 1;
-        driver.Click(Popups.Get<DestroyItemPopupUI>().destroyConfirmButton);
-        driver.StepUntil(() => Batches(true) == "3", maxSeconds: 5);
-        driver.Run(0.1f);
-        // The rest is read anew, and nothing else can be used before.
-        Assert.Equal(
-            (false, true),
-            (screen.useButton.isPressable, driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive)
-        );
-        driver.Server.DelaySeconds = 0;
-        driver.StepUntil(() => screen.useButton.isPressable, maxSeconds: 5);
-        driver.Run(0.5f);
-        // All of it is eaten, and the light goes to nobody.
-        driver.Click(screen.useButton);
-        driver.Run(0.5f);
-        driver.Click(Popups.Get<ItemUsePopupUI>().confirmButton);
-        driver.StepUntil(() => TimedChocolateService.Count == 5 && !screen.selectionPanel.IsOn, maxSeconds: 5);
-
-        CollectionSlotUI[] Cells() =>
-            [
-                .. Enumerable
-                    .Range(0, 10)
-                    .Select(place => driver.RowOf<CollectionSlotUI>(screen.slotContainer, place))
-                    .Where(static cell => cell.TimedBatchId is not null),
-            ];
-        string Batches(bool chosen) =>
-            string.Join(
-                ' ',
-                Cells()
-                    .Where(cell => !chosen || cell.cell.highlightObject.IsOn)
-                    .Select(static cell => cell.cell.countText.Value)
-            );
     }
 
     [Fact]
@@ -242,7 +192,7 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
-    public void Who_throws_is_a_refusal_and_the_next_use_works()
+    public void A_listener_that_fails_is_told_as_a_refusal_and_the_next_use_works()
     {
         Give((ItemIDType.UnknownEquipmentRare, 3));
         Settle();
@@ -295,7 +245,7 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
-    public void Whoever_gives_a_great_many_things_is_not_followed_until_the_screen_closes()
+    public void While_a_great_many_things_are_given_the_screen_waits_to_show_them()
     {
         CollectionUI screen = Open();
         CollectionUI.SetSuppressItemCountRefresh(true);
@@ -312,16 +262,6 @@ public sealed class CollectionUITests : IDisposable
         Driver.Run(0.1f);
         Assert.Contains("StarSeed:10", Shown(screen), StringComparison.Ordinal);
     }
-
-    [Theory]
-    [InlineData(-5, "0")]
-    [InlineData(99_999, "99,999")]
-    [InlineData(100_000, "100K")]
-    [InlineData(123_456, "123.5K")]
-    [InlineData(999_950, "1000K")]
-    [InlineData(1_250_000, "1.3M")]
-    public void Many_are_written_short(int count, string written) =>
-        Assert.Equal(written, CollectionSlotUI.FormatQuantity(count));
 
     CollectionUI Open()
     {

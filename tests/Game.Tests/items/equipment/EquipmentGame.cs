@@ -6,11 +6,15 @@ using Xunit;
 /// <summary>A signed-in player on the real server, who gets what he asks for.</summary>
 sealed class EquipmentGame : IDisposable
 {
+    // The first piece of each slot, and how a ring goes on. EquipmentKind knows what else such a number says.
     public const int Pearl = 10001,
         Drop = 10101,
         Ruby = 10201,
         Gem = 10301,
-        RareRuby = 12201;
+        UncommonRuby = Ruby + 1000,
+        RareRuby = Ruby + 2000,
+        EpicRuby = Ruby + 3000,
+        LegendRuby = Ruby + 4000;
 
     readonly OwnServer _server = new();
 

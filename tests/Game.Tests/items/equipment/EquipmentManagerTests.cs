@@ -107,7 +107,7 @@ public sealed class EquipmentManagerTests
         game.Driver.Server.IsDouble = trouble == "double";
         game.Driver.Server.DelaySeconds = trouble == "late" ? 2 : 0;
         List<string> rubies = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
-        Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0]);
+        Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, UncommonRuby, ItemRarity.Uncommon, rubies[0]);
         bool isMerged = game.Driver.Ask(_ => merged);
         Assert.Equal(!trouble.StartsWith("lost", StringComparison.Ordinal), isMerged);
         game.Driver.Server.LostAnswers = 0;
@@ -118,7 +118,7 @@ public sealed class EquipmentManagerTests
         if (!isMerged)
             Assert.True(
                 game.Driver.Ask(_ =>
-                    game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0])
+                    game.Equipment.MergeEquipmentAsync(rubies, UncommonRuby, ItemRarity.Uncommon, rubies[0])
                 )
             );
         Assert.Equal(
@@ -162,35 +162,51 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
-    public void Protection_is_shown_at_once_and_kept_when_the_server_agrees()
+    public void A_protection_shows_at_once_is_saved_with_the_answer_and_allows_no_other_until_then()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby);
+        EquipmentInstance ring = game.Equipment.Inventory[0];
+        game.Driver.Server.DelaySeconds = 1;
+        Task<bool> saved = game.Equipment.SetProtectedAsync(ring, true);
+        Assert.True(ring.IsProtected && game.Equipment.IsProtectionChangePending);
+        Assert.False(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.Inventory[1], true)));
+        game.Equipment.ForceSaveAndRefresh();
+        Assert.False(SavedRing().isProtected);
+        Assert.True(game.Driver.Ask(_ => saved));
+        Assert.True(SavedRing().isProtected);
+
+        EquipmentSaveData SavedRing() => game.Driver.Find<SaveLoadDataManager>().Runtime.inventory.equipment[0];
+    }
+
+    /// <summary>Not even while the server is still asked to protect it.</summary>
+    [Fact]
+    public void A_protected_piece_can_be_neither_removed_nor_merged()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
         EquipmentInstance ring = game.Equipment.Inventory[0];
         game.Driver.Server.DelaySeconds = 1;
         Task<bool> saved = game.Equipment.SetProtectedAsync(ring, true);
-        Assert.True(
-            ring.IsProtected
-                && game.Equipment.IsProtectionChangePending
-                && !game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.Inventory[1], true))
-        );
+        // Made anew from the save, the piece doesn't know itself yet that it is protected.
         game.Equipment.ForceSaveAndRefresh();
-        Assert.False(game.Driver.Find<SaveLoadDataManager>().Runtime.inventory.equipment[0].isProtected);
-        // Neither removing nor merging may get past the protection.
-        game.Equipment.RemoveEquipment(game.Equipment.Inventory.Single(piece => piece.InstanceID == ring.InstanceID));
+        game.Equipment.RemoveEquipment(game.Equipment.FindOwnedEquipment(ring.InstanceID));
         List<string> all = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
-        Task<bool> merged = game.Equipment.MergeEquipmentAsync(all, Ruby + 1000, ItemRarity.Uncommon, all[1]);
-        Assert.Equal(
-            (true, false, 3),
-            (game.Driver.Ask(_ => saved), game.Driver.Ask(_ => merged), game.Equipment.Inventory.Count)
-        );
+        Task<bool> merged = game.Equipment.MergeEquipmentAsync(all, UncommonRuby, ItemRarity.Uncommon, all[1]);
+        Assert.True(game.Driver.Ask(_ => saved));
+        Assert.False(game.Driver.Ask(_ => merged));
+        Assert.Equal(3, game.Equipment.Inventory.Count);
+    }
 
+    [Fact]
+    public void Without_a_line_a_protected_piece_stays_protected()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby);
+        string ring = game.Equipment.Inventory[0].InstanceID;
+        Assert.True(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.Inventory[0], true)));
         game.Driver.Server.IsCut = true;
         Assert.False(
-            game.Driver.Ask(_ =>
-                game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)
-            )
+            game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring), false))
         );
-        Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID).IsProtected);
+        Assert.True(game.Equipment.FindOwnedEquipment(ring).IsProtected);
     }
 
     /// <summary>Another account plays by then, or somebody fails who hears of it.</summary>
@@ -213,7 +229,7 @@ public sealed class EquipmentManagerTests
         Assert.False(saved.IsCompletedSuccessfully || game.Equipment.IsProtectionChangePending);
         List<string> rings = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Assert.True(
-            game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rings, Ruby + 1000, ItemRarity.Uncommon, rings[0]))
+            game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rings, UncommonRuby, ItemRarity.Uncommon, rings[0]))
         );
     }
 
@@ -324,11 +340,11 @@ public sealed class EquipmentManagerTests
         EquipmentService.ClearAccountScopedCache();
         game.Driver.Server.Troubled = ["equipmentAdd"];
         game.Driver.Server.LostAnswers = 2;
-        Assert.NotNull(game.Driver.Ask(_ => EquipmentService.AddEquipmentAsync(EquipmentGame.Ruby, 0, 0)));
+        Assert.NotNull(game.Driver.Ask(_ => EquipmentService.AddEquipmentAsync(Ruby, 0, 0)));
     }
 
     [Fact]
-    public void Auto_merge_takes_the_newest_in_threes_and_its_own_results()
+    public void An_auto_merge_takes_three_of_a_kind_its_own_results_too_and_leaves_the_oldest()
     {
         using EquipmentGame game = new EquipmentGame().Give([
             .. Enumerable.Repeat(Ruby, 10),
@@ -346,18 +362,22 @@ public sealed class EquipmentManagerTests
             (merged, game.Pieces)
         );
         Assert.Equal(oldest, game.Equipment.Inventory[0].InstanceID);
+    }
 
-        game.Give(Pearl, Pearl);
+    [Fact]
+    public void Without_a_line_an_auto_merge_fails_and_says_so()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Pearl, Pearl, Pearl);
         game.Driver.Server.IsCut = true;
         int failures = 0;
-        merged = null;
+        bool? merged = null;
         game.Merges.Run(game.Merges.BatchSynthesizeRoutine(any => merged = any, () => failures++));
         game.Driver.StepUntil(() => failures > 0, maxSeconds: 200);
         Assert.Null(merged);
     }
 
     [Fact]
-    public void When_somebody_fails_who_hears_of_an_auto_merge_the_log_says_so()
+    public void The_log_names_an_auto_merge_that_a_listener_has_broken()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby, Ruby, Ruby);
         game.Equipment.OnInventoryChanged += static () => throw new InvalidOperationException("no pieces");
@@ -369,7 +389,7 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
-    public void A_clear_may_bring_pieces()
+    public void Only_pieces_that_the_player_did_not_have_are_told_as_won()
     {
         using EquipmentGame game = new EquipmentGame();
         List<string> won = game.Equipment.ApplyServerList(
@@ -378,7 +398,7 @@ public sealed class EquipmentManagerTests
                 {
                     items =
                     [
-                        new() { instanceId = "a", itemId = Ruby + 1000 },
+                        new() { instanceId = "a", itemId = UncommonRuby },
                         new() { instanceId = "b", itemId = 5 },
                         new() { itemId = Pearl },
                     ],

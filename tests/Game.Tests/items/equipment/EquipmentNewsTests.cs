@@ -3,14 +3,12 @@ using static EquipmentGame;
 
 public sealed class EquipmentNewsTests : IDisposable
 {
-    const int RareRuby = Ruby + 2000;
-
     readonly EquipmentGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Only_what_makes_him_stronger_now_is_news()
+    public void Only_pieces_that_make_him_stronger_now_are_news()
     {
         Assert.False(EquipmentNews.HasAny());
         _game.Give(Ruby);
@@ -37,7 +35,7 @@ public sealed class EquipmentNewsTests : IDisposable
     }
 
     [Fact]
-    public void What_he_cannot_pay_is_none()
+    public void What_he_cannot_pay_for_is_no_news()
     {
         _game.Give(RareRuby, RareRuby, RareRuby).Wear(RareRuby);
         Assert.False(EquipmentNews.HasAny());

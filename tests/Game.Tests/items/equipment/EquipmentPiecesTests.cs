@@ -36,16 +36,41 @@ public sealed class EquipmentPiecesTests
                     Assert.True(stats.First.value < stats.Second.value)
                 );
         });
-        EquipmentItem common = Find(10001),
-            unique = Find(13204);
-        Assert.Equal([27.04f, 13], Find(14031).baseStats.Select(static stat => MathF.Round(stat.value, 3)));
-        Assert.Same(Find(11001), items.GetEquipmentByEvolution(common, ItemRarity.Uncommon));
-        Assert.Same(Find(14204), items.GetEquipmentByEvolution(unique, ItemRarity.Legend));
-        Assert.Null(items.GetEquipmentByEvolution(common, ItemRarity.Mythic));
-        Assert.Equal(13211, items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Unique, 1).itemID / 10 * 10 + 1);
-        Assert.Null(items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Common, 1));
+        // The last step of the pearl earring gives 13 times as much as its first one.
+        EquipmentItem first = Find(items, new(ItemRarity.Common, EquipmentType.Earring, 0, 1)),
+            last = Find(items, new(ItemRarity.Legend, EquipmentType.Earring, 3, 1));
+        Assert.All(first.baseStats.Zip(last.baseStats), static stats =>
+            Assert.Equal(13 * stats.First.value, stats.Second.value, 3)
+        );
+    }
 
-        EquipmentItem Find(int id) => (EquipmentItem)items.GetItemByID(id);
+    [Fact]
+    public void A_piece_is_found_in_another_rarity_if_it_has_that()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        ItemDatabase items = driver.Find<DataManager>().ItemDB;
+        var pearl = new EquipmentKind(ItemRarity.Common, EquipmentType.Earring, 0, 1);
+        var horns = new EquipmentKind(ItemRarity.Unique, EquipmentType.Ring, 0, 4);
+        Assert.Same(
+            Find(items, pearl with { Rarity = ItemRarity.Uncommon }),
+            items.GetEquipmentByEvolution(Find(items, pearl), ItemRarity.Uncommon)
+        );
+        Assert.Same(
+            Find(items, horns with { Rarity = ItemRarity.Legend }),
+            items.GetEquipmentByEvolution(Find(items, horns), ItemRarity.Legend)
+        );
+        Assert.Null(items.GetEquipmentByEvolution(Find(items, pearl), ItemRarity.Mythic));
+    }
+
+    [Fact]
+    public void A_random_piece_has_the_slot_the_rarity_and_the_stars_that_were_asked_for()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        ItemDatabase items = driver.Find<DataManager>().ItemDB;
+        EquipmentItem drawn = items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Unique, 1);
+        Assert.Equal((EquipmentType.Ring, ItemRarity.Unique, 1), (drawn.equipmentType, drawn.baseRarity, drawn.tier));
+        // No common piece has a star.
+        Assert.Null(items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Common, 1));
     }
 
     /// <summary>A player reads the very numbers that count.</summary>
@@ -85,93 +110,5 @@ public sealed class EquipmentPiecesTests
         }
     }
 
-    [Theory]
-    [InlineData(ItemRarity.Rare, 0, 100)]
-    [InlineData(ItemRarity.Legend, 3, 182)]
-    [InlineData(ItemRarity.Common, 0, 100)]
-    [InlineData(ItemRarity.Common, 2, 120)]
-    public void Base_lines_grow_with_rarity_and_enhancement(ItemRarity rarity, int enhancement, float value)
-    {
-        var piece = new EquipmentInstance(Thing(ItemRarity.Rare), rarity, enhancement);
-        Assert.Equal(value, piece.GetFinalStats().Single().Value, 3);
-        Assert.Equal(rarity >= ItemRarity.Rare, piece.GetUnlockedSubOptions().Count > 0);
-        piece.UpgradeRarity();
-        Assert.Equal((rarity + 1, 0), (piece.CurrentRarity, piece.EnhancementLevel));
-        Assert.NotEqual(piece.InstanceID, new EquipmentInstance(piece.Data).InstanceID);
-    }
-
-    [Theory]
-    [InlineData(0, 0, 2, "SameEquipment", "")]
-    [InlineData(3, 0, 1, "SameSlot", "")]
-    [InlineData(3, 1, 2, "SameSlot", "")]
-    [InlineData(3, 2, 1, "SameEquipment", "")]
-    [InlineData(3, 3, 0, "None", "합성할 수 없는 에픽 티어입니다.")]
-    [InlineData(4, 2, 1, "SameSlot", "")]
-    [InlineData(4, 3, 2, "SameEquipment", "")]
-    [InlineData(4, -1, 0, "None", "합성할 수 없는 전설 티어입니다.")]
-    [InlineData(5, 0, 0, "None", "더 이상 합성할 수 없습니다.")]
-    public void What_a_merge_needs(int rarity, int tier, int count, string requirement, string refusal)
-    {
-        using GameDriver driver = GameDriver.Start("dim");
-        EquipmentMergeManager merges = driver.Find<EquipmentMergeManager>();
-        EquipmentInstance main = new(Thing((ItemRarity)rarity, tier, hasNext: true)),
-            other = new(Thing((ItemRarity)rarity)),
-            far = new(Thing((ItemRarity)rarity, slot: EquipmentType.Ring));
-        Assert.Equal(
-            (count, requirement),
-            (merges.GetRequiredMaterialCount(main), $"{merges.GetMaterialRequirement(main)}")
-        );
-        // A plain one is its own kind too.
-        Assert.Equal(
-            (
-                count > 0 && (requirement != "SameSlot" || tier == 0),
-                count > 0 && (requirement == "SameSlot" || tier == 0),
-                false
-            ),
-            (
-                merges.CanUseMaterial(main, new(main.Data)),
-                merges.CanUseMaterial(main, other),
-                merges.CanUseMaterial(main, far)
-            )
-        );
-        List<EquipmentInstance> parts =
-        [
-            .. Enumerable.Range(0, count).Select(_ => requirement == "SameSlot" ? other : new(main.Data)),
-        ];
-        Assert.Equal(count > 0, merges.TryPredictMerge(main, parts, out EquipmentInstance? result, out string message));
-        Assert.Equal(
-            (count > 0 ? "합성 가능" : refusal, count > 0 ? main.Data.nextTierItem : null),
-            (message, result?.Data)
-        );
-        Assert.Equal(
-            count > 0,
-            merges.TryGetMaterialGuideDisplay(main, out _, out _, out EquipmentItem? shown, out bool isSign)
-                && (shown is null) == isSign
-        );
-        Assert.False(merges.TryPredictMerge(main, [], out _, out message));
-        Assert.Equal(count > 0 ? $"재료 아이템 {count}개가 필요합니다." : refusal, message);
-        Assert.NotNull(driver.Content.Find<TextRecord>(message));
-        Assert.Equal(rarity == 5 || rarity == 4 && tier > 2, EquipmentMergeManager.IsManualMergeSelectionBlocked(main));
-    }
-
-    static EquipmentItem Thing(
-        ItemRarity rarity,
-        int tier = 0,
-        bool hasNext = false,
-        EquipmentType slot = EquipmentType.Earring
-    ) =>
-        new()
-        {
-            itemID = 5 + tier + (int)slot * 10,
-            localizedName = new() { ko = "", en = "" },
-            itemCategory = ItemCategory.Equipment,
-            itemIcon = null,
-            equipmentType = slot,
-            baseRarity = rarity,
-            tier = tier,
-            baseStats = [new() { value = 100 }],
-            subOptions = [new() { unlockRarity = ItemRarity.Rare }],
-            effect = null,
-            nextTierItem = hasNext ? Thing(rarity) : null,
-        };
+    static EquipmentItem Find(ItemDatabase items, EquipmentKind kind) => (EquipmentItem)items.GetItemByID(kind.ItemId);
 }

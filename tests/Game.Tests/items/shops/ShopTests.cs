@@ -4,58 +4,77 @@ using Xunit;
 
 public sealed class ShopTests
 {
+    /// <summary>The last place on the counter, where a blessing lies.</summary>
     const int Blessing = 4;
 
+    const int NewGoodsPrice = 5;
+
     [Fact]
-    public void A_second_tap_buys_and_the_next_game_finds_the_same_shop()
+    public void The_second_tap_on_a_good_buys_it_but_a_double_click_does_not()
+    {
+        using TreasureRoom room = Visit(gold: 50);
+        string goods = Goods();
+        int place = FirstThing(),
+            price = Price(place);
+        ShopSlotUI slot = Shop.shopSlots[place];
+        room.Driver.Click(slot.purchaseButton);
+        Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slot.rays.IsActive));
+        Assert.Equal(
+            (slot.itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {price}"),
+            (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
+        );
+        // Nobody has read yet what he would buy.
+        room.Driver.Click(slot.purchaseButton);
+        Assert.Equal(50, room.Save.Runtime.inventory.gold);
+        room.Driver.Run(0.5f);
+        room.Driver.Click(slot.purchaseButton);
+        Assert.Equal((50 - price, false), (room.Save.Runtime.inventory.gold, slot.goods.IsActive));
+        Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithStra));
+        room.Driver.Click(slot.purchaseButton);
+        Assert.Equal(50 - price, room.Save.Runtime.inventory.gold);
+        Assert.NotEqual(goods, Goods());
+    }
+
+    [Fact]
+    public void New_goods_are_free_once_then_cost_gold_and_the_next_game_finds_them()
     {
         IFiles disk;
         string left;
         using (TreasureRoom room = Visit(gold: 50))
         {
-            ShopSlotUI[] slots = Shop.shopSlots;
-            string goods = Goods();
-            int place = Array.FindIndex(slots, slot => slot.itemIcon.IsActive),
+            int place = FirstThing(),
                 gold = 50 - Price(place);
-            room.Driver.Click(slots[place].purchaseButton);
-            Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
-            Assert.Equal(
-                (slots[place].itemNameLocalizer.Value, $"사기 <sprite=icons/coin> {50 - gold}"),
-                (Shop.chatBallonNameText.Value, Shop.buy.Object.GetInChildren<Text>().Value)
-            );
-            // A double click has read nothing yet.
-            room.Driver.Click(slots[place].purchaseButton);
-            Assert.Equal(50, room.Save.Runtime.inventory.gold);
-            room.Driver.Run(0.5f);
-            room.Driver.Click(slots[place].purchaseButton);
-            Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
-            Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithStra));
-            room.Driver.Click(slots[place].purchaseButton);
-            Assert.NotEqual(goods, Goods());
-
+            Buy(room, place);
+            Assert.False(Shop.shopSlots[place].goods.IsActive);
             room.Driver.Run(0.5f);
             room.Driver.Click(Shop.rerollAdFreeButton);
+            Assert.Equal((gold, true), (room.Save.Runtime.inventory.gold, Shop.shopSlots[place].goods.IsActive));
             room.Driver.Run(0.5f);
+            // The second click comes too soon to count.
             for (int click = 0; click < 2; click++)
                 room.Driver.Click(Shop.rerollGoldButton);
-            Assert.Equal((gold - 5, true), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
+            Assert.Equal(gold - NewGoodsPrice, room.Save.Runtime.inventory.gold);
             left = Goods();
             room.Driver.FinishSaving();
             disk = room.Disk;
         }
-        using (TreasureRoom room = Visit(disk: disk))
-        {
-            Assert.Equal(
-                (left, false, true),
-                (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive)
-            );
-            room.Save.Runtime.inventory.gold = 4;
-            room.Driver.Click(Shop.rerollGoldButton);
-            Assert.Equal(
-                (4, left, "골드가 모자라네. 조금 더 모아서 와!"),
-                (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value)
-            );
-        }
+        using TreasureRoom next = Visit(disk: disk);
+        Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
+    }
+
+    [Fact]
+    public void Without_enough_gold_there_are_no_new_goods()
+    {
+        using TreasureRoom room = Visit(gold: NewGoodsPrice - 1);
+        room.Driver.Run(0.5f);
+        room.Driver.Click(Shop.rerollAdFreeButton);
+        room.Driver.Run(0.5f);
+        string goods = Goods();
+        room.Driver.Click(Shop.rerollGoldButton);
+        Assert.Equal(
+            (NewGoodsPrice - 1, goods, "골드가 모자라네. 조금 더 모아서 와!"),
+            (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value)
+        );
     }
 
     /// <summary>The button for new goods lies where the one that lays something back was.</summary>
@@ -100,7 +119,7 @@ public sealed class ShopTests
     [InlineData(540, 960)]
     [InlineData(1024, 768)]
     [InlineData(1280, 720)]
-    public void Where_the_way_out_or_new_goods_were_nobody_buys(int width, int height)
+    public void The_buttons_to_leave_and_for_new_goods_are_never_replaced_by_the_one_that_buys(int width, int height)
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
         room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
@@ -211,7 +230,7 @@ public sealed class ShopTests
     {
         using TreasureRoom first = Visit(gold: 50, Offer("long-sword", 13));
         Buy(first, Blessing);
-        Assert.Equal(37, first.Save.Runtime.inventory.gold);
+        Assert.Equal(50 - 13, first.Save.Runtime.inventory.gold);
         first.Driver.StepUntil(() => first.Board.IsOpen, 1);
         first.Driver.Run(0.1f);
         Assert.False(Shop.buy.Object.Parent.IsActive);
@@ -227,7 +246,7 @@ public sealed class ShopTests
         using TreasureRoom last = Return(room.Disk);
         last.Driver.Run(2);
         Assert.Equal(
-            (37, 1, false),
+            (50 - 13, 1, false),
             (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses.MyArtifacts.Count, last.Board.IsOpen)
         );
 
@@ -269,7 +288,7 @@ public sealed class ShopTests
                 discounted = [false, false, false, false, false],
             });
         Buy(room, Blessing);
-        Assert.Equal((41, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
+        Assert.Equal((50 - 9, 1), (room.Save.Runtime.inventory.gold, room.Save.Server.fragmentBronik));
     }
 
     /// <summary>Whoever is hurt wants to know whether a meal is worth its price.</summary>
@@ -395,7 +414,7 @@ public sealed class ShopTests
         Assert.Equal((true, false), (Shop.buy.IsActive, Shop.buy.isPressable));
         ads.Failed!();
         room.Driver.Click(Shop.buy);
-        Assert.Equal(37, room.Save.Runtime.inventory.gold);
+        Assert.Equal(50 - 13, room.Save.Runtime.inventory.gold);
     }
 
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
@@ -407,6 +426,9 @@ public sealed class ShopTests
                 slot.goods.IsActive ? $"{slot.itemNameLocalizer.Value}:{slot.priceText.Value}" : "-"
             )
         );
+
+    /// <summary>The first place with something else than a blessing, which would open the board.</summary>
+    static int FirstThing() => Array.FindIndex(Shop.shopSlots, static slot => slot.itemIcon.IsActive);
 
     static int Price(int place) =>
         int.Parse(Shop.shopSlots[place].priceText.Value, System.Globalization.CultureInfo.InvariantCulture);

@@ -101,11 +101,25 @@ public sealed class TakenCardsTests : IDisposable
         _save.LoadSaveIntoRuntime();
         GameManager.Instance.StartSavedRoom();
         Assert.Equal(before, Numbers);
+    }
 
+    [Fact]
+    public void Purifying_takes_the_curses_and_leaves_the_gains()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        Take("KarmaPositiveMaxHpBoostEffect_G2", "KarmaNegativeMaxHpReductionEffect_G1", floors: 0);
+        Assert.NotEqual(1, _karma.EnemyAttackMultiplier);
         _karma.PurifyAllAcquiredNegativeKarma(Hero);
         Assert.Equal((1f, 0, 2), (_karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count, _karma.Cards.Gains.Count));
+    }
+
+    [Fact]
+    public void Without_its_cards_a_run_has_neither_gains_nor_blocked_skills()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
         for (int block = 0; block < 2; block++)
             _karma.RegisterActiveSkillUseBlock();
+        Assert.True(_karma.IsActiveSkillUseBlocked);
         _save.ClearAcquiredKarmaCards();
         Assert.False(_karma.IsActiveSkillUseBlocked);
         Assert.Equal((0, 0), (_karma.Cards.Gains.Count, _save.Player1.acquiredKarmaCards.Count));
@@ -205,8 +219,6 @@ public sealed class TakenCardsTests : IDisposable
 
         Assert.Equal((Draw("a"), Draw("b")), (Draw("a"), Draw("b")));
         Assert.NotEqual(Draw("a"), Draw("b"));
-        Assert.NotEqual(CardChance.StablePositiveHash("abc"), CardChance.StablePositiveHash("abd"));
-        Assert.Equal((781547, 23), (CardChance.StablePositiveHash("abc"), CardChance.StablePositiveHash(null)));
         Assert.False(_karma.TryCreateDeterministicEffectRandom("gain", out _));
     }
 

@@ -43,33 +43,7 @@ public sealed class CardBlessingsTests : IDisposable
     [Fact]
     public void A_blessing_that_is_not_laid_comes_back_until_it_is()
     {
-        Assert.True(
-            KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(
-                "offer",
-                0,
-                Gain,
-                out int item,
-                out List<string> tags
-            )
-        );
-        KarmaOfferSnapshotData offer = new()
-        {
-            karmaLevel = 1,
-            offerKey = "offer",
-            selectedIndex = 0,
-            cardsHash = "hash",
-            cards =
-            [
-                new()
-                {
-                    positiveEffectId = Gain,
-                    negativeEffectId = "KarmaNegativeLoseKeyEffect_G1",
-                    grade = 2,
-                    rewardBlessItemId = item,
-                    rewardBlessTags = tags,
-                },
-            ],
-        };
+        KarmaOfferSnapshotData offer = TakenOffer();
         _save.ActiveRun.karmaOfferSnapshots.Add(offer);
         _driver.Find<KarmaManager>().Blessings.Resume();
         for (int closed = 0; closed < 2; closed++)
@@ -91,8 +65,41 @@ public sealed class CardBlessingsTests : IDisposable
         _driver.StepUntil(() => offer.rewardBlessDelivered, 5);
         _driver.Run(5);
         Assert.Contains(GameManager.Instance.ActivePlayer.currentPlayerBlesses.MyArtifacts.Values, blessing =>
-            blessing.SourceOfferKey == "offer" && blessing.BaseData.itemID == item
+            blessing.SourceOfferKey == offer.offerKey && blessing.BaseData.itemID == offer.cards[0].rewardBlessItemId
         );
         Assert.False(Board.view.IsOpen);
+    }
+
+    /// <summary>An offer whose only card was taken, and gives a blessing that isn't laid yet.</summary>
+    static KarmaOfferSnapshotData TakenOffer()
+    {
+        const string Key = "offer";
+        Assert.True(
+            KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(
+                Key,
+                0,
+                Gain,
+                out int item,
+                out List<string> tags
+            )
+        );
+        return new()
+        {
+            karmaLevel = 1,
+            offerKey = Key,
+            selectedIndex = 0,
+            cardsHash = "hash",
+            cards =
+            [
+                new()
+                {
+                    positiveEffectId = Gain,
+                    negativeEffectId = "KarmaNegativeLoseKeyEffect_G1",
+                    grade = 2,
+                    rewardBlessItemId = item,
+                    rewardBlessTags = tags,
+                },
+            ],
+        };
     }
 }

@@ -53,13 +53,20 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
         }
     }
 
-    [Fact]
-    public void The_same_seed_draws_the_same_numbers_for_ever()
+    [Theory]
+    [InlineData(1, 0.6270739405881613, 0.002735721180215478)]
+    [InlineData(0, 0.0003297457005828619, null)]
+    public void The_same_seed_draws_the_same_numbers_for_ever(uint seed, double first, double? second)
     {
-        Func<double> draw = CreateSeededRng(1),
-            ofNothing = CreateSeededRng(0);
-        Assert.Equal((0.6270739405881613, 0.002735721180215478, 0.0003297457005828619), (draw(), draw(), ofNothing()));
-        Assert.Equal(("00000000", "811c9dc5"), (ComputeKarmaCardsHash([]), $"{StableHash.Of(""):x8}"));
+        Func<double> draw = CreateSeededRng(seed);
+        Assert.Equal(first, draw());
+        if (second is { } next)
+            Assert.Equal(next, draw());
+    }
+
+    [Fact]
+    public void The_order_of_its_cards_changes_the_hash_of_an_offer_and_that_of_their_tags_does_not()
+    {
         BuiltCard one = new("a", "b", 1, 7, ["x", "y"]),
             two = new("c", "d", 2);
         Assert.Equal(
@@ -67,6 +74,9 @@ public sealed class OptimisticKarmaOfferBuilderTests : IDisposable
             ComputeKarmaCardsHash([one with { RewardBlessTags = ["y", "x"] }, two])
         );
         Assert.NotEqual(ComputeKarmaCardsHash([one, two]), ComputeKarmaCardsHash([two, one]));
+        Assert.Equal("00000000", ComputeKarmaCardsHash([]));
+        // Without any text, the hash is the number from which it starts.
+        Assert.Equal(0x811c9dc5, StableHash.Of(""));
     }
 
     /// <summary>

@@ -5,40 +5,43 @@ using Xunit;
 public sealed class KarmaShopTests : HazelsCamp
 {
     [Fact]
-    public void What_he_touches_twice_makes_him_stronger_for_one_run()
+    public void He_buys_with_his_second_touch_but_not_while_he_still_walks_or_double_clicks()
     {
         Sell(KarmaShopStatType.Hp);
         WakeUp(karma: 6);
-        Assert.False(IsPortalOpen);
         float health = Hero.MaxHp;
         Walk(Key.W, Key.W, Key.W, Key.A);
         Driver.StepUntil(() => Shop.popup.IsOpen, maxSeconds: 2);
-        // Taps that go on from walking buy nothing.
-        Driver.Click(Shop.slots[0]);
-        Driver.Click(Shop.slots[0]);
+        // These clicks still belong to the walk that has led him here.
+        for (int click = 0; click < 2; click++)
+            Driver.Click(Shop.slots[0]);
         Assert.Equal(6, Karma.CurrentKarmaPoints);
         Driver.StepUntil(() => !Shop.popup.canvasGroup.isLocked, maxSeconds: 2);
         Driver.Run(0.1f);
-        // A double click has read nothing yet.
+        // Nobody has read what he buys by a double click.
         for (int click = 0; click < 2; click++)
             Driver.Click(Shop.slots[0]);
         Assert.False(Shop.slots[0].ownedMark.IsActive);
         Driver.Run(0.5f);
         Driver.Click(Shop.slots[0]);
         Assert.True(Shop.slots[0].ownedMark.IsActive);
-        Assert.Equal(
-            (5f, Raised(health), 1),
-            (
-                Karma.CurrentKarmaPoints,
-                Hero.MaxHp,
-                AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithHazel)
-            )
-        );
+        Assert.Equal((6f - 1, Raised(health)), (Karma.CurrentKarmaPoints, Hero.MaxHp));
+        Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithHazel));
+    }
+
+    /// <summary>The key that leaves, pressed once more, would speak to Hazel again, since he stands beside her.</summary>
+    [Fact]
+    public void Leaving_opens_the_portal_and_the_next_press_does_not_open_the_shop_again()
+    {
+        WakeUp(karma: 6);
+        Walk(Key.W, Key.W, Key.W, Key.A);
+        Assert.False(IsPortalOpen);
+        Driver.StepUntil(() => Shop.popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 4);
         Driver.Run(0.5f);
         Driver.Click(Shop.reincarnateButton);
         Driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
-        // The key that leaves, pressed once more, speaks to whoever stands beside him. A moment later he means her.
+        // A moment later he means her.
         foreach (bool opens in new[] { false, true })
         {
             Driver.Press(Key.Space);
@@ -46,12 +49,27 @@ public sealed class KarmaShopTests : HazelsCamp
             Assert.Equal(opens, Shop.popup.IsOpen);
             Driver.Run(0.6f);
         }
-        PopupCanvasManager.Instance.CloseKarmaShop();
+    }
 
+    [Fact]
+    public void What_he_has_bought_makes_him_stronger_for_one_run()
+    {
+        WakeUp(karma: 6);
+        float health = Hero.MaxHp;
+        Karma.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
         GoOut();
         Assert.Equal((Raised(health), 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
+        GoOut();
+        Assert.Equal(health, Hero.MaxHp);
+    }
+
+    [Fact]
+    public void Without_karma_he_reads_that_it_is_too_dear()
+    {
+        Sell(KarmaShopStatType.Hp);
+        WakeUp(karma: 0);
         OpenShop();
         for (int tap = 0; tap < 2; tap++)
         {
@@ -62,15 +80,12 @@ public sealed class KarmaShopTests : HazelsCamp
             (Game.Of<Texts>().Get("hazel.too-dear.about"), 0f),
             (Shop.chatBalloon.chat.Value, Karma.CurrentKarmaPoints)
         );
-        PopupCanvasManager.Instance.CloseKarmaShop();
-        GoOut();
-        Assert.Equal(health, Hero.MaxHp);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_he_has_bought_waits_for_the_next_run_while_the_game_is_closed_or_another_mode_played(bool isClosed)
+    public void What_he_has_bought_outlasts_a_closed_game_and_another_mode(bool isClosed)
     {
         float health = Hero.MaxHp;
         WakeUp(karma: 6);
@@ -286,7 +301,7 @@ public sealed class KarmaShopTests : HazelsCamp
     }
 
     [Fact]
-    public void Who_touches_her_counter_speaks_to_Hazel_and_she_answers_also_when_she_has_nothing_left()
+    public void Hazel_answers_at_her_counter_even_when_she_has_nothing_left_to_give()
     {
         Save.Server.deathTutorialStarted = true;
         WakeUp(karma: 0);
@@ -312,7 +327,7 @@ public sealed class KarmaShopTests : HazelsCamp
     }
 
     [Fact]
-    public void Whoever_is_cut_short_while_Hazel_speaks_can_speak_to_her_again()
+    public void After_an_interrupted_talk_he_can_speak_to_Hazel_again()
     {
         TutorialManager lessons = Driver.Find<TutorialManager>();
         Save.Server.deathTutorialStarted = true;

@@ -22,28 +22,38 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void The_profile_is_asked_for_again_when_it_may_have_changed()
+    public void The_profile_is_asked_for_again_only_when_it_may_have_changed()
     {
-        for (int i = 0; i < 4; i++)
+        for (int call = 0; call < 5; call++)
             _server.Answer(Fine);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
-        _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct));
+        _driver.Ask(ct => Auth.AcceptTermsAsync(new(), ct));
         _driver.Ask(Auth.GetMyOpsProfileAsync);
-        _server.Answer("""{"ok":false}""");
         _driver.Ask(Auth.SetMyReleaseChannelAsync);
-        Assert.Throws<BackendApiException>(() => _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct)));
-        _server.Answer(Fine);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
         Assert.Equal(
-            "opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile",
-            string.Join(' ', _driver.Server.Calls.Skip(1).Select(call => call.Function))
+            ["opsGetMyProfile", "authAcceptTerms", "opsGetMyProfile", "opsSetMyReleaseChannel", "opsGetMyProfile"],
+            _driver.Server.Calls.Skip(1).Select(static call => call.Function)
         );
-        // An empty record is sent where one is expected.
+    }
+
+    [Fact]
+    public void A_consent_that_the_server_refuses_is_an_error()
+    {
+        _server.Answer("""{"ok":false}""");
+        Assert.Throws<BackendApiException>(() => _driver.Ask(ct => Auth.AcceptTermsAsync(new(), ct)));
+    }
+
+    [Fact]
+    public void Without_a_consent_an_empty_one_is_sent()
+    {
+        _server.Answer(Fine);
+        _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct));
         Assert.Equal(
             """{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false"""
                 + ""","marketingAcceptedVersion":""}""",
-            _server.Bodies[2]
+            _server.Bodies[^1]
         );
     }
 

@@ -2,7 +2,7 @@ using Engine;
 
 static class LostKeys
 {
-    /// <summary>Takes away all by which a device knows who plays on it.</summary>
+    /// <summary>Deletes the files that tell who plays on this device.</summary>
     public static void LoseKeys(this IFiles disk)
     {
         foreach (

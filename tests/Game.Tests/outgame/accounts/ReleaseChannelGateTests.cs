@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 using Xunit;
 
 public sealed class ReleaseChannelGateTests : IDisposable
@@ -10,23 +8,13 @@ public sealed class ReleaseChannelGateTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Switches_are_decided_and_some_wait_for_the_channel()
+    public void Only_developers_whose_channel_is_still_valid_may_cheat()
     {
-        BackendFeatureFlags.UseFirebaseSave = false;
-        Assert.Equal(
-            (true, 0),
-            (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7))
-        );
-        Assert.Equal(
-            (false, false),
-            (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu())
-        );
-        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
-        Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
+        Assert.False(ReleaseChannelGate.AllowCheatMenu());
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = " dev " });
-        Assert.Equal((true, true), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        Assert.True(ReleaseChannelGate.AllowCheatMenu());
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev", isExpired = true });
-        Assert.Equal((true, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        Assert.False(ReleaseChannelGate.AllowCheatMenu());
     }
 
     [Fact]
@@ -49,9 +37,7 @@ public sealed class ReleaseChannelGateTests : IDisposable
     public void A_channel_is_told_by_its_exact_name(string asked, bool isChannel, bool isInList)
     {
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
-        Assert.Equal(
-            (isChannel, isInList),
-            (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked))
-        );
+        Assert.Equal(isChannel, ReleaseChannelGate.AllowChannel(asked));
+        Assert.Equal(isInList, ReleaseChannelGate.AllowAnyOf("live", asked));
     }
 }

@@ -13,6 +13,10 @@ public sealed class AchievementTests : IDisposable
         _achievements = _driver.Find<AchievementManager>();
     }
 
+    /// <summary>Two steps for the rooms, and one for each of the two heroes with whom everybody begins.</summary>
+    int GemsAfter200Rooms =>
+        GemsOf("clear_room", 1) + GemsOf("clear_room", 2) + GemsOf("hero_own_count", 1) + GemsOf("hero_own_count", 2);
+
     public void Dispose() => _driver.Dispose();
 
     [Theory]
@@ -24,42 +28,26 @@ public sealed class AchievementTests : IDisposable
     {
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 210);
         int gems = _driver.Find<UserCurrencyManager>().StarGem,
-            reward = _achievements.All.Single(static one => one.id == "clear_room").GemsOf(1);
+            reward = GemsOf("clear_room", 1);
         AchievementTab tab = Open();
-        Assert.Equal(
-            ("clear_room", true, "0 / 1,000"),
-            (
-                _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId,
-                tab.claimAllAchievementsButton.isPressable,
-                tab.scoreText.Value
-            )
-        );
+        Assert.Equal("clear_room", _driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).AchievementId);
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
+        Assert.Equal("0 / 1,000", tab.scoreText.Value);
         _driver.Server.Behave(line);
         _driver.Click(_driver.RowOf<AchievementSlotUI>(tab.achievementList, 0).claimButton);
         // He clears one more room while the answer is on its way.
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);
         _driver.Run(line == LineState.Lost ? 40 : 8);
-        Assert.Equal(
-            (211, true, reward, gems + reward),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                _achievements.IsClaimed("CLEAR_ROOM", 1),
-                _achievements.Score,
-                _driver.Find<UserCurrencyManager>().StarGem
-            )
-        );
+        Assert.Equal(211, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(_achievements.IsClaimed("CLEAR_ROOM", 1));
+        Assert.Equal(reward, _achievements.Score);
+        Assert.Equal(gems + reward, _driver.Find<UserCurrencyManager>().StarGem);
         CloseGifts();
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(8);
-        // The second step of rooms, and the heroes everybody begins with.
-        Assert.Equal(
-            (150, gems + 150, false),
-            (
-                _achievements.Score,
-                _driver.Find<UserCurrencyManager>().StarGem,
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(GemsAfter200Rooms, _achievements.Score);
+        Assert.Equal(gems + GemsAfter200Rooms, _driver.Find<UserCurrencyManager>().StarGem);
+        Assert.False(tab.claimAllAchievementsButton.isPressable);
     }
 
     [Fact]
@@ -79,10 +67,11 @@ public sealed class AchievementTests : IDisposable
         static void Fail() => throw new InvalidOperationException("a broken screen");
     }
 
+    /// <param name="told">In milliseconds since 1970; 0 from a server that doesn't know it.</param>
     [Theory]
-    [InlineData(0, 0)]
-    [InlineData(1, 621355968000010000)]
-    public void A_claim_without_a_time_was_made_at_none(long told, long ticks)
+    [InlineData(0)]
+    [InlineData(1)]
+    public void The_save_keeps_when_a_reward_was_claimed_if_the_server_tells_it(long told)
     {
         _achievements.ReplaceState(
             new()
@@ -100,6 +89,7 @@ public sealed class AchievementTests : IDisposable
                 ],
             }
         );
+        long ticks = told == 0 ? 0 : DateTime.UnixEpoch.AddMilliseconds(told).Ticks;
         Assert.Equal(ticks, _driver.Find<SaveLoadDataManager>().Server.achievementClaimStates.Single().claimedAtTicks);
     }
 
@@ -117,10 +107,9 @@ public sealed class AchievementTests : IDisposable
             }
         );
         _driver.Run(0.1f);
-        Assert.Equal(
-            ("Lantern Bearers", "1,250 / 2,000", 0.625f),
-            (tab.gradeNameText.Value, tab.scoreText.Value, tab.filling.filled)
-        );
+        Assert.Equal("Lantern Bearers", tab.gradeNameText.Value);
+        Assert.Equal("1,250 / 2,000", tab.scoreText.Value);
+        Assert.Equal(0.625f, tab.filling.filled);
         _driver.Click(tab.gradeListButton);
         _driver.Run(0.5f);
         AchievementRanksPopupUI ranks = Popups.Get<AchievementRanksPopupUI>();
@@ -146,17 +135,13 @@ public sealed class AchievementTests : IDisposable
         _achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 900);
         AchievementTab tab = Open();
         // Nobody clears 900 rooms in the first lessons, and the server believes 240 of them.
-        Assert.Equal(
-            (240, true),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(240, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
         _driver.Click(tab.claimAllAchievementsButton);
         _driver.Run(3);
         CloseGifts();
-        Assert.Equal((150, false), (_achievements.Score, tab.claimAllAchievementsButton.isPressable));
+        Assert.Equal(GemsAfter200Rooms, _achievements.Score);
+        Assert.False(tab.claimAllAchievementsButton.isPressable);
         List<AchievementProgressEntryFb> sent =
         [
             new() { triggerType = (int)AchievementTriggerType.ClearRoom, progress = 900 },
@@ -171,16 +156,11 @@ public sealed class AchievementTests : IDisposable
             sent
         );
         _driver.Run(0.1f);
-        Assert.Equal(
-            (900, true),
-            (
-                _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom),
-                tab.claimAllAchievementsButton.isPressable
-            )
-        );
+        Assert.Equal(900, _achievements.GetTotalProgress(AchievementTriggerType.ClearRoom));
+        Assert.True(tab.claimAllAchievementsButton.isPressable);
     }
 
-    /// <summary>The shield counts as his skin, and one appearance is good for one boss.</summary>
+    /// <summary>Damage to the shield counts as well, and each appearance of the hero counts for one boss.</summary>
     [Fact]
     public void A_boss_counts_when_it_falls_unhurt_or_at_the_last_breath()
     {
@@ -205,7 +185,7 @@ public sealed class AchievementTests : IDisposable
                 health.TakeDamage(Fighters.Hit(damage));
             _driver.Find<SaveLoadDataManager>().Progress.gameMode = mode;
             _driver.Fell(_driver.PutEnemy(3, 0, enemy: new EnemyBoss { data = Fighters.Body() }));
-            // Whoever was hurt is safe for a moment.
+            // A hero who was hurt can't be hurt again for a moment.
             _driver.Run(2);
         }
 
@@ -237,6 +217,8 @@ public sealed class AchievementTests : IDisposable
         _driver.Find<ItemManager>().BootFromSave(emitEvents: true);
         Assert.Equal(600, _achievements.GetTotalProgress(AchievementTriggerType.CollectGold));
     }
+
+    int GemsOf(string achievement, int step) => _achievements.All.Single(one => one.id == achievement).GemsOf(step);
 
     AchievementTab Open()
     {

@@ -2,7 +2,7 @@ using OutGame.Ads;
 using OutGame.Analytics;
 using Xunit;
 
-/// <summary>Advertisements that load and show themselves, and what everybody tells of them.</summary>
+/// <summary>Advertisements that load and show themselves, and what is reported of them.</summary>
 public sealed class AdsAloneTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -17,7 +17,7 @@ public sealed class AdsAloneTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void What_nobody_has_asked_for_comes_once_and_not_again_too_soon()
+    public void An_advertisement_that_shows_itself_comes_once_and_not_again_too_soon()
     {
         InterstitialAdController controller = new() { autoLoadOnStart = false, cooldownSeconds = 9 };
         int shown = 0;
@@ -36,13 +36,15 @@ public sealed class AdsAloneTests : IDisposable
         // The next one is loaded, and waits.
         _network.Viewer.Closed();
         _driver.Run(0.1f);
-        Assert.Equal((true, false, 1), (controller.IsLoaded, controller.Show(), shown));
+        Assert.True(controller.IsLoaded);
+        Assert.False(controller.Show());
+        Assert.Equal(1, shown);
         _driver.Run(9);
         Assert.Equal((true, 2), (controller.Show(), shown));
     }
 
     [Fact]
-    public void A_failing_one_is_tried_after_twice_as_long_each_time_but_not_while_play_waits()
+    public void After_each_failure_the_pause_before_the_next_try_doubles_and_stands_still_with_the_game()
     {
         _network.IsEmpty = true;
         _driver.Make(new RewardedAdController());
@@ -63,31 +65,24 @@ public sealed class AdsAloneTests : IDisposable
     [InlineData(IosAttAuthorization.Status.NotDetermined, true)]
     [InlineData(IosAttAuthorization.Status.Denied, true)]
     [InlineData(IosAttAuthorization.Status.Authorized, false)]
-    public void Only_who_says_yes_is_shown_what_fits_him(IosAttAuthorization.Status status, bool isForAnybody)
+    public void Only_players_who_agree_get_personal_advertisements(IosAttAuthorization.Status status, bool isForAnybody)
     {
         AdsConsentState.SetFromAttStatus(status);
         Assert.Equal(isForAnybody, AdsManager.BuildAdRequest(AdFormat.Rewarded, "any").IsNonPersonalized);
     }
 
     [Fact]
-    public void What_one_has_earned_is_told_to_who_asks()
+    public void What_an_advertisement_has_earned_is_reported()
     {
         var told = new ToldAttribution();
         _driver.Game.Add<IAttributionService>(told);
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(0, "EUR", "exact"));
         AdsRevenueRouter.TrackPaid("own", AdPlacement.Revive, AdFormat.Rewarded, new(2_500_000, "", "exact"));
-        Assert.Equal(
-            ("2.5 USD Revive rewarded", 1),
-            (
-                string.Join(
-                    ' ',
-                    ((string[])["value", "currency", "ad_placement", "ad_format"]).Select(name =>
-                        FormattableString.Invariant($"{told.Events[^1].Told[name]}")
-                    )
-                ),
-                told.Events.Count
-            )
-        );
+        IReadOnlyDictionary<string, object> paid = Assert.Single(told.Events).Told;
+        Assert.Equal(2.5, paid["value"]);
+        Assert.Equal("USD", paid["currency"]);
+        Assert.Equal("Revive", paid["ad_placement"]);
+        Assert.Equal("rewarded", paid["ad_format"]);
     }
 
     sealed class SlowNetwork : IAdNetwork, IFullScreenAd

@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Ads;
 using Xunit;
 
-/// <summary>Advertisements that behave as badly as they like, and what whoever asked for one is told.</summary>
+/// <summary>Whatever an advertisement does wrong, the code that asked for it hears how it ended.</summary>
 public sealed class AdsManagerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
@@ -21,7 +21,7 @@ public sealed class AdsManagerTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <summary>Of rewards and failures there is never both, and the sound is back afterwards.</summary>
+    /// <summary>It never hears of both a reward and a failure, and the sound of the game is back afterwards.</summary>
     [Theory]
     [InlineData("open earn close earn close", "reward closed")]
     [InlineData("open earn earn close", "reward closed")]
@@ -40,7 +40,7 @@ public sealed class AdsManagerTests : IDisposable
     }
 
     [Fact]
-    public void Two_wishes_for_one_place_are_one_too_many_until_the_first_is_paid()
+    public void While_an_advertisement_is_under_way_its_place_takes_no_second_one()
     {
         _ads.ShowRewardedAd(AdPlacement.Revive, () => Ask(AdPlacement.Revive), null, () => Ask(AdPlacement.Revive));
         TriedAd first = _network.Shown;
@@ -81,9 +81,9 @@ public sealed class AdsManagerTests : IDisposable
         Assert.Equal("failed reward closed", Told);
     }
 
-    /// <summary>The start of the game has less patience than whoever wants to watch one.</summary>
+    /// <summary>The network gets ready only after the start of the game has given it up.</summary>
     [Fact]
-    public void A_slow_start_serves_whoever_came_meanwhile()
+    public void A_network_that_is_ready_late_serves_a_player_who_still_waits()
     {
         _network.Mood = Mood.SilentAtStart;
         _ads.Begin();
@@ -102,7 +102,7 @@ public sealed class AdsManagerTests : IDisposable
     [Theory]
     [InlineData(true, "reward closed")]
     [InlineData(false, "failed")]
-    public void One_that_goes_without_a_word_frees_its_place(bool isEarned, string told)
+    public void An_advertisement_that_vanishes_without_a_word_makes_room_for_the_next(bool isEarned, string told)
     {
         Ask(AdPlacement.Revive);
         _network.Shown.Tell("open");

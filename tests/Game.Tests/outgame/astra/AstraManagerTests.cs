@@ -6,7 +6,9 @@ using Xunit;
 /// <summary>Levels that are bought with star seeds, as the real server counts them.</summary>
 public sealed class AstraManagerTests : IDisposable
 {
-    const int Seeds = 50_000;
+    const int Seeds = 50_000,
+        HealthOfALevel = 20,
+        AttackOfALevel = 1;
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server;
@@ -32,48 +34,54 @@ public sealed class AstraManagerTests : IDisposable
     }
 
     [Fact]
-    public void Ten_levels_of_both_make_the_hero_stronger_and_survive_a_restart_without_a_line()
+    public void Ten_levels_of_both_stats_make_the_hero_stronger_and_bring_a_gift()
     {
         Player hero = _driver.Put<Player>("warrior", 2, 2);
         float health = hero.MaxHp,
             attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
-        _driver.Server.IsCut = true;
         int left = Seeds - Buy(AstraStatType.Attack, 10);
         Assert.False(Buy(AstraStatType.Attack));
-        Assert.Equal(
-            (0, "반대 스탯이 10레벨에 도달해야 합니다."),
-            (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack))
-        );
+        Assert.Equal(0, Astra.GetUpgradeCost(AstraStatType.Attack));
+        Assert.Equal("반대 스탯이 10레벨에 도달해야 합니다.", Astra.GetBlockedReason(AstraStatType.Attack));
         left -= Buy(AstraStatType.Hp, 10);
-        Assert.Equal(
-            (left, health + 200, attack + 10),
-            (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack))
-        );
-        // The gift has to be seen first.
-        Assert.True(Astra.IsUpgradeBlockedByMilestoneGate() && !Buy(AstraStatType.Hp));
+        Assert.Equal(left, Save.starSeed);
+        Assert.Equal(health + 10 * HealthOfALevel, hero.MaxHp);
+        Assert.Equal(attack + 10 * AttackOfALevel, hero.AttributeSystem.GetCalculateStat(StatType.Attack));
         Assert.Equal((1, 20), (Astra.GetReachedStageIndex(), Astra.GetNextGoalDisplayLevel()));
+        // The gift has to be seen before the next level.
+        Assert.True(Astra.IsUpgradeBlockedByMilestoneGate());
+        Assert.False(Buy(AstraStatType.Hp));
+        Astra.AcknowledgeCurrentMilestoneGate();
+        Assert.True(Buy(AstraStatType.Hp));
+    }
 
+    [Fact]
+    public void Levels_that_were_bought_without_a_line_survive_a_restart_and_are_told_later()
+    {
+        float health = _driver.Put<Player>("warrior", 2, 2).MaxHp;
+        _driver.Server.IsCut = true;
+        int left = Seeds - Buy(AstraStatType.Attack, 10) - Buy(AstraStatType.Hp, 10);
         _driver.FinishSaving();
         _driver.Dispose();
         _driver = Start();
         _driver.Server.IsCut = true;
         SaveLoadDataManager.Instance.InitializeFromLocal();
         GuestEntry.Recognise();
-        hero = _driver.Put<Player>("warrior", 2, 2);
-        Assert.Equal((left, health + 200), (Save.starSeed, hero.MaxHp));
+        Assert.Equal(left, Save.starSeed);
+        Assert.Equal(health + 10 * HealthOfALevel, _driver.Put<Player>("warrior", 2, 2).MaxHp);
         _driver.Server.IsCut = false;
         _driver.SignIn();
         _driver.TellAll();
         AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
         Assert.Equal((10, 10, left), (told.attackLevel, told.hpLevel, told.starSeedBalance));
         Assert.Equal((10, 10, left), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
-        Astra.AcknowledgeCurrentMilestoneGate();
-        Assert.True(Buy(AstraStatType.Hp));
     }
 
-    /// <summary>The key that went on through the talk before it, and a finger that taps twice.</summary>
+    /// <summary>
+    /// Neither a key that the player still presses from the talk before nor a second tap of his finger buys anything.
+    /// </summary>
     [Fact]
-    public void Only_who_has_seen_the_price_buys()
+    public void Nobody_buys_before_he_can_have_read_the_price()
     {
         AstraPopupUI screen = Popups.Get<AstraPopupUI>();
         _driver.Press(Key.Enter);

@@ -13,7 +13,7 @@ public sealed class BackendClientTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public async Task A_claim_tells_the_new_state_and_a_refused_one_nothing()
+    public async Task Only_a_claim_that_was_granted_changes_what_is_known_of_achievements()
     {
         var client = new FirebaseAchievementBackendClient(_server);
         _server.Answer("""{"ok":false,"error":"ERR_LATER"}""");
@@ -27,10 +27,8 @@ public sealed class BackendClientTests : IDisposable
         await client.ClaimTierAsync(new(), Never);
         _server.Answer("""{"ok":false}""");
         await client.ClaimAllAsync(new(), Never);
-        Assert.Equal(
-            (3, 5),
-            ((await client.GetStateAsync(new(), false, Never)).achievementScore, _server.Requests.Count)
-        );
+        Assert.Equal(3, (await client.GetStateAsync(new(), false, Never)).achievementScore);
+        Assert.Equal(5, _server.Requests.Count);
     }
 
     [Fact]
@@ -129,7 +127,7 @@ public sealed class BackendClientTests : IDisposable
     }
 
     [Fact]
-    public async Task What_stays_of_a_profile_is_not_sent()
+    public async Task Of_a_profile_only_what_changes_is_sent()
     {
         var client = new FirebaseProfileBackendClient(_server);
         await client.UpdateAvatarAsync("", "gold", Never);
@@ -150,19 +148,13 @@ public sealed class BackendClientTests : IDisposable
     }
 
     [Fact]
-    public void What_the_server_does_not_know_it_says()
+    public void An_unknown_function_is_refused_as_not_found()
     {
         _driver.SignIn();
-        Assert.Equal(
-            "NOT_FOUND",
-            Assert
-                .Throws<BackendApiException>(() =>
-                    _driver.Ask(static ct =>
-                        FirebaseHttpClient.Instance.GetAsync<LeaderboardGetResponse>("noSuchFunction", ct)
-                    )
-                )
-                .Code
+        var refused = Assert.Throws<BackendApiException>(() =>
+            _driver.Ask(static ct => FirebaseHttpClient.Instance.GetAsync<LeaderboardGetResponse>("noSuchFunction", ct))
         );
+        Assert.Equal("NOT_FOUND", refused.Code);
     }
 
     [Fact]

@@ -16,41 +16,31 @@ public sealed class BooksTests : IDisposable
     [Fact]
     public void Who_asks_for_the_purse_at_the_same_time_shares_one_answer_until_something_changes()
     {
-        Assert.Equal(
-            1,
-            Asked("walletGetKeys", () =>
-                Assert.Equal(
-                    3,
-                    _driver.Ask(ct => Task.WhenAll(Wallet.GetKeysAsync(ct), Wallet.GetKeysAsync(ct)))[1].goldenKey
-                )
-            )
+        WalletKeyResponse[] both = [];
+        int asked = Asked("walletGetKeys", () =>
+            both = _driver.Ask(ct => Task.WhenAll(Wallet.GetKeysAsync(ct), Wallet.GetKeysAsync(ct)))
         );
-        Assert.Equal(
-            2,
-            _driver
-                .Ask(ct =>
-                    Wallet.SpendKeyAsync(
-                        new()
-                        {
-                            keyType = "goldenKey",
-                            amount = 1,
-                            source = "spend",
-                            idempotencyKey = "k",
-                        },
-                        ct
-                    )
-                )
-                .goldenKey
-        );
+        Assert.Equal(1, asked);
+        Assert.Equal(3, both[1].goldenKey);
+        var spend = new WalletKeyMutationRequest
+        {
+            keyType = "goldenKey",
+            amount = 1,
+            source = "spend",
+            idempotencyKey = "k",
+        };
+        Assert.Equal(2, _driver.Ask(ct => Wallet.SpendKeyAsync(spend, ct)).goldenKey);
         Assert.Equal(1, Asked("walletGetKeys", () => _driver.Ask(Wallet.GetKeysAsync)));
         WalletKeyResponse refused = _driver.Ask(ct =>
             Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 9 }, ct)
         );
-        Assert.Equal((false, 2, 3), (refused.ok, refused.goldenKey, refused.dimensionKey));
+        Assert.False(refused.ok);
+        Assert.Equal(2, refused.goldenKey);
+        Assert.Equal(3, refused.dimensionKey);
     }
 
     [Fact]
-    public void A_run_is_paid_cleared_and_told_with_values_that_make_sense()
+    public void A_run_is_paid_for_and_its_clear_is_rewarded_once()
     {
         WalletSatietyResponse paid = _driver.Ask(ct =>
             Wallet.SpendSatietyAsync(
@@ -67,8 +57,9 @@ public sealed class BooksTests : IDisposable
         );
         Assert.Equal(("a", 4, 5, 50 - RunEntry.Price), (paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety));
         _driver.Run(31);
+        // All ten floors of the first stage.
         Assert.Equal(
-            500,
+            StarSeedReward.Amount(order: 1, floors: 10, multiplier: 1, scale: 1),
             _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed
         );
         Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields.highestNormalStageCleared);
@@ -76,19 +67,14 @@ public sealed class BooksTests : IDisposable
             "ERR_RUN_ALREADY_ENDED",
             _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error
         );
-        // A refusal that says nothing of it must not look like progress, nor like none.
-        Assert.Equal(
-            (int.MinValue, -1),
-            (
-                new RunConfirmClearResponse().highestNormalStageCleared,
-                new RunConfirmClearResponse().firstClearRewardStageIndex
-            )
-        );
+        // A refusal leaves these out, which must look neither like progress nor like its loss.
+        Assert.Equal(int.MinValue, new RunConfirmClearResponse().highestNormalStageCleared);
+        Assert.Equal(-1, new RunConfirmClearResponse().firstClearRewardStageIndex);
         Assert.Equal("not_eligible", _driver.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync).status);
     }
 
     [Fact]
-    public void Things_come_and_go()
+    public void Found_things_can_be_used_up()
     {
         _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price }, ct));
         InventoryResponse found = _driver.Ask(ct =>
@@ -103,21 +89,13 @@ public sealed class BooksTests : IDisposable
             )
         );
         Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries).itemId, found.entries[0].count));
-        Assert.Equal(
-            1,
-            Assert
-                .Single(
-                    _driver
-                        .Ask(ct =>
-                            BackendClients.Inventory.ConsumeItemsAsync(
-                                new() { consumes = [new() { itemId = "stone_shard", count = 2 }] },
-                                ct
-                            )
-                        )
-                        .entries
-                )
-                .count
+        InventoryResponse left = _driver.Ask(ct =>
+            BackendClients.Inventory.ConsumeItemsAsync(
+                new() { consumes = [new() { itemId = "stone_shard", count = 2 }] },
+                ct
+            )
         );
+        Assert.Equal(1, Assert.Single(left.entries).count);
         Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items);
     }
 
@@ -125,7 +103,7 @@ public sealed class BooksTests : IDisposable
     public void Heroes_are_asked_for_once_by_each_account()
     {
         const string Function = "gameCharactersGetAuthority";
-        // Those with whom a new save begins.
+        // The server gives the same heroes with whom a new save begins.
         Assert.Equal(
             _driver
                 .Find<SaveLoadDataManager>()

@@ -10,16 +10,18 @@ public sealed class DailyResetPolicyTests : IDisposable
     readonly ForgetfulFiles _files = new();
     GameDriver _driver;
 
-    public DailyResetPolicyTests() => _driver = Start();
+    public DailyResetPolicyTests() => _driver = Begin();
+
+    static long Start => Ms("2025-02-20 00:00");
 
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    // Days of Korea, or of a shop that opens at five.
+    // Days begin at midnight in Korea, and for a shop at five.
     [InlineData("", "2025-02-27 15:00", 0, "2025-02-28", "2025-02-28 15:00")]
     [InlineData("", "2025-02-27 19:59", 5, "2025-02-27", "2025-02-27 20:00")]
     [InlineData("", "2025-02-27 20:00", 5, "2025-02-28", "2025-02-28 20:00")]
-    // The last of them lasts until the first that begins at midnight by UTC.
+    // The last Korean day lasts until the first one that begins at midnight by UTC.
     [InlineData("1:" + Switch, "2025-02-27 14:59", 0, "2025-02-27", "2025-02-27 15:00")]
     [InlineData("1:" + Switch, "2025-02-27 15:00", 0, "2025-02-28", "2025-03-01 00:00")]
     [InlineData("1:" + Switch, "2025-02-28 23:59", 0, "2025-02-28", "2025-03-01 00:00")]
@@ -28,14 +30,9 @@ public sealed class DailyResetPolicyTests : IDisposable
     public void Each_moment_has_its_day(string policy, string moment, int resetHour, string key, string end)
     {
         DailyResetPolicy.ApplyServerHeaders(policy, "1", Url);
-        Assert.Equal(
-            (policy != "", key, Ms(end)),
-            (
-                DailyResetPolicy.HasServerPolicy,
-                DailyResetPolicy.DayKeyAt(Ms(moment), resetHour),
-                DailyResetPolicy.NextResetAt(Ms(moment), resetHour)
-            )
-        );
+        Assert.Equal(policy != "", DailyResetPolicy.HasServerPolicy);
+        Assert.Equal(key, DailyResetPolicy.DayKeyAt(Ms(moment), resetHour));
+        Assert.Equal(Ms(end), DailyResetPolicy.NextResetAt(Ms(moment), resetHour));
     }
 
     [Theory]
@@ -52,7 +49,11 @@ public sealed class DailyResetPolicyTests : IDisposable
     [InlineData("1:0", null)]
     [InlineData(null, "5")]
     [InlineData("1:0", "5", "https://another.example/f")]
-    public void Half_a_word_or_another_servers_counts_for_nothing(string? policy, string? time, string url = Url)
+    public void Unreadable_policies_and_those_of_another_server_change_nothing(
+        string? policy,
+        string? time,
+        string url = Url
+    )
     {
         long device = DailyResetPolicy.NowUtcMs;
         DailyResetPolicy.ApplyServerHeaders(policy, time, url);
@@ -60,42 +61,47 @@ public sealed class DailyResetPolicyTests : IDisposable
     }
 
     [Fact]
-    public void Time_never_runs_back_and_a_near_change_of_days_stays()
+    public void Time_never_runs_back()
     {
-        long start = Ms("2025-02-20 00:00");
-        Hear("2:" + Switch, start);
+        Hear("2:" + Switch, Start);
         _driver.Run(2);
-        Assert.InRange(DailyResetPolicy.NowUtcMs, start + 2000, start + 2010);
-        Hear("2:" + Switch, start + 1000);
-        Assert.InRange(DailyResetPolicy.NowUtcMs, start + 2000, start + 2010);
-        // An older policy, or the same with other days, isn't even believed the time.
-        Hear("1:" + Switch, start + 90_000);
-        Hear("2:0", start + 90_000);
-        Assert.InRange(DailyResetPolicy.NowUtcMs, start + 2000, start + 2010);
+        AssertIsNow(Start + 2000);
+        Hear("2:" + Switch, Start + 1000);
+        AssertIsNow(Start + 2000);
+    }
 
-        Hear("3:" + Ms("2025-03-03 00:00"), start + 90_000);
+    [Theory]
+    [InlineData("1:" + Switch)]
+    [InlineData("2:0")]
+    public void From_an_older_policy_or_the_same_with_other_days_not_even_the_time_is_taken(string policy)
+    {
+        Hear("2:" + Switch, Start);
+        Hear(policy, Start + 90_000);
+        AssertIsNow(Start);
+    }
+
+    [Fact]
+    public void A_change_of_days_that_was_announced_stays_when_it_is_near()
+    {
+        Hear("2:" + Switch, Start);
+        Hear("3:" + Ms("2025-03-03 00:00"), Start + 90_000);
         Assert.Equal("2025-03-01", DailyResetPolicy.DayKeyAt(Ms("2025-03-01 12:00"), 0));
         Hear("4:0", Ms("2025-03-02 00:00"));
-        Assert.InRange(DailyResetPolicy.NowUtcMs, start + 90_000, start + 90_010);
+        AssertIsNow(Start + 90_000);
+    }
 
-        // The days are known at the next start, and the time only when the server has told it again.
+    [Fact]
+    public void The_next_start_knows_the_days_of_its_server_and_not_yet_its_time()
+    {
+        Hear("2:" + Switch, Start);
         _driver.Dispose();
-        _driver = Start();
+        _driver = Begin();
         Assert.True(DailyResetPolicy.HasServerPolicy);
         Assert.Equal(_driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds(), DailyResetPolicy.NowUtcMs);
         BackendEndpoints.SetRuntimeOverride("https://another.example");
         Assert.False(DailyResetPolicy.HasServerPolicy);
     }
 
-    [Theory]
-    [InlineData(3_600_000, 0, 1)]
-    [InlineData(84_600_000, 1, 0)]
-    [InlineData(86_400_001, 1, 1)]
-    [InlineData(-5, 0, 0)]
-    public void Hours_are_rounded_up(long ms, int days, int hours) =>
-        Assert.Equal((days, hours), DailyResetPolicy.DaysAndHours(TimeSpan.FromMilliseconds(ms)));
-
-    /// <summary>Whatever its own clock says, and whoever asks.</summary>
     [Fact]
     public void A_device_goes_by_the_time_of_its_server()
     {
@@ -115,6 +121,9 @@ public sealed class DailyResetPolicyTests : IDisposable
         );
     }
 
+    /// <summary>The clock moves on by whole steps of the game, of about 8 ms.</summary>
+    static void AssertIsNow(long expected) => Assert.InRange(DailyResetPolicy.NowUtcMs, expected, expected + 10);
+
     static void Hear(string policy, long timeMs) => DailyResetPolicy.ApplyServerHeaders(policy, $"{timeMs}", Url);
 
     static long Ms(string moment) =>
@@ -122,7 +131,7 @@ public sealed class DailyResetPolicyTests : IDisposable
             .Parse(moment, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)
             .ToUnixTimeMilliseconds();
 
-    GameDriver Start()
+    GameDriver Begin()
     {
         var driver = GameDriver.Start("dim", files: _files);
         BackendEndpoints.SetRuntimeOverride("https://a.example");

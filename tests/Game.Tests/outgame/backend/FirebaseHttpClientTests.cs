@@ -7,7 +7,8 @@ public sealed class FirebaseHttpClientTests : IDisposable
 {
     const string Fine = """{"ok":true,"data":{"uid":"a"}}""",
         AppCheckRefusal = """{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""",
-        Refusal = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""";
+        Refusal = """{"ok":false,"error":{"code":"UNAUTHENTICATED"}}""",
+        AccountChanged = "Account changed while the request was pending.";
 
     readonly ScriptedServer _server = new();
     readonly GameDriver _driver;
@@ -23,36 +24,14 @@ public sealed class FirebaseHttpClientTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Nothing_is_sent_before_the_game_is_on_the_screen()
+    public void A_call_carries_its_record_and_says_who_asks()
     {
-        _server.Answer(Fine).Answer(Fine);
-        var seen = new TaskCompletionSource();
-        Task<ServerReply> early = Ask("early", seen.Task);
-        // Asked later, but of a game that is seen.
-        Assert.Equal(Fine, _driver.Ask(_ => Ask("late", Task.CompletedTask)).Text);
-        Assert.Equal("/late", Assert.Single(_server.Requests).RequestUri?.AbsolutePath);
-        seen.SetResult();
-        Assert.Equal(Fine, _driver.Ask(_ => early).Text);
-
-        Task<ServerReply> Ask(string page, Task opens) =>
-            new ServerConnection(new HttpClient(_server), _driver.Game.Clock) { Opens = opens }.Send(
-                () => new(HttpMethod.Get, $"http://here/{page}"),
-                TimeSpan.FromSeconds(1),
-                TestContext.Current.CancellationToken
-            );
-    }
-
-    [Fact]
-    public void A_call_carries_its_record_and_who_asks()
-    {
-        _server.Answer(Fine).Answer(Fine).Answer(Fine);
+        _server.Answer(Fine);
         BackendEndpoints.SetRuntimeOverride("https://server.example/f//");
         Assert.Equal("a", Call(new AccountSetCountryRequest { country = "KR" }).uid);
-        HttpRequestMessage request = _server.Requests[0];
-        Assert.Equal(
-            ("POST https://server.example/f/accountStatusGet", """{"country":"KR"}"""),
-            ($"{request.Method} {request.RequestUri}", _server.Bodies[0])
-        );
+        HttpRequestMessage request = Assert.Single(_server.Requests);
+        Assert.Equal("POST https://server.example/f/accountStatusGet", $"{request.Method} {request.RequestUri}");
+        Assert.Equal("""{"country":"KR"}""", _server.Bodies[0]);
         Assert.Equal(
             [
                 "X-Morvek-Commerce-Policy: 1",
@@ -63,18 +42,30 @@ public sealed class FirebaseHttpClientTests : IDisposable
             request.Headers.Select(header => $"{header.Key}: {string.Join(',', header.Value)}")
         );
         Assert.Equal("application/json", request.Content.Headers.ContentType.ToString());
+    }
 
-        _proofs.App = [""];
+    [Fact]
+    public void A_record_without_fields_is_not_sent()
+    {
+        _server.Answer(Fine).Answer(Fine);
         Call(new object());
         Call(null);
-        Assert.Equal(["", ""], _server.Bodies.Skip(1));
-        Assert.False(_server.Requests[1].Headers.Contains("X-Firebase-AppCheck"));
+        Assert.Equal(["", ""], _server.Bodies);
+    }
+
+    [Fact]
+    public void Without_a_token_for_the_program_a_call_goes_out_with_a_warning_every_half_minute()
+    {
+        _server.Answer(Fine).Answer(Fine).Answer(Fine);
+        _proofs.App = [""];
+        Call(null);
+        Call(null);
+        Assert.All(_server.Requests, static sent => Assert.False(sent.Headers.Contains("X-Firebase-AppCheck")));
         Assert.Equal(
             ["[app-check] token unavailable for endpoint=accountStatusGet; proceeding (assuming enforce OFF)."],
             _driver.Log.Warnings
         );
         _driver.Run(31);
-        _server.Answer(Fine);
         Call(null);
         Assert.EndsWith("(assuming enforce OFF). suppressed=1", _driver.Log.Warnings[^1]);
     }
@@ -99,28 +90,20 @@ public sealed class FirebaseHttpClientTests : IDisposable
         _server.Answer(text, status);
         Exception? failure = Record.Exception(() => Call(null));
         if (failure is BackendApiException refused)
-            Assert.Equal((code, status, text), (refused.Code, refused.HttpStatus, refused.RawBody));
+        {
+            Assert.Equal(code, refused.Code);
+            Assert.Equal(status, refused.HttpStatus);
+            Assert.Equal(text, refused.RawBody);
+        }
         else if (code is not null)
             Assert.Equal(status, Assert.IsType<BackendCallException>(failure).HttpStatus);
         Assert.StartsWith(message ?? "", failure?.Message ?? "");
         Assert.Equal(message is null, failure is null);
     }
 
-    [Theory]
-    [InlineData("FAILED_PRECONDITION", 400, "a Feature Flag is off", false, true)]
-    [InlineData("INVALID_ARGUMENT", 400, "a feature flag is off", false, false)]
-    [InlineData("ANY", 401, "feature_disabled", true, true)]
-    [InlineData("unauthenticated", 400, "", false, false)]
-    public void Refusals_tell_their_kind(string code, int status, string body, bool isAuth, bool isFeatureOff)
-    {
-        var refusal = new BackendApiException("f", status, code, null, body, null);
-        Assert.Equal(
-            (isAuth, isFeatureOff, code),
-            (refusal.IsAuthError, refusal.IsFeatureDisabledError, refusal.Message)
-        );
-    }
-
-    /// <summary>Each answer as its status, with "a" for a refused program.</summary>
+    /// <param name="answers">The status of each, with "a" where the program is refused and not the player.</param>
+    /// <param name="sent">Both tokens of each request: the player's and the program's.</param>
+    /// <param name="newApp">What the program gets when it asks for another token.</param>
     [Theory]
     [InlineData("200", "id-1 app-1")]
     [InlineData("401 200", "id-1 app-1, id-2 app-1")]
@@ -130,83 +113,87 @@ public sealed class FirebaseHttpClientTests : IDisposable
     [InlineData("401a 401a", "id-1 app-1, id-1 app-2")]
     [InlineData("403a", "id-1 app-1", "app-1")]
     [InlineData("200a", "id-1 app-1")]
-    public void A_refused_proof_is_renewed_once(string answers, string sent, string otherApp = "app-2")
+    public void A_refused_token_is_renewed_once(string answers, string sent, string newApp = "app-2")
     {
-        _proofs.App = ["app-1", otherApp];
-        foreach (string answer in answers.Split(' '))
-            _server.Answer(
+        _proofs.App = ["app-1", newApp];
+        string[] all = answers.Split(' ');
+        foreach (string answer in all)
+        {
+            string text =
                 answer.EndsWith('a') ? AppCheckRefusal
-                    : answer == "200" ? Fine
-                    : Refusal,
-                int.Parse(answer.TrimEnd('a'))
-            );
+                : answer == "200" ? Fine
+                : Refusal;
+            _server.Answer(text, int.Parse(answer.TrimEnd('a')));
+        }
         Exception? failure = Record.Exception(() => Call(null));
-        Assert.Equal(
-            sent,
-            string.Join(
-                ", ",
-                _server.Requests.Select(request =>
-                    $"{request.Headers.Authorization.Parameter} "
-                    + $"{request.Headers.GetValues("X-Firebase-AppCheck").Single()}"
-                )
-            )
-        );
-        if (answers.EndsWith("200"))
+        Assert.Equal(sent, string.Join(", ", _server.Requests.Select(TokensOf)));
+        if (all[^1] == "200")
             Assert.Null(failure);
         else
-            Assert.Equal(
-                (answers.EndsWith('a'), answers.EndsWith("401a") || answers.EndsWith("401")),
-                (((BackendApiException)failure).IsAppCheckError, ((BackendApiException)failure).IsAuthError)
-            );
+        {
+            var refused = Assert.IsType<BackendApiException>(failure);
+            Assert.Equal(all[^1].EndsWith('a'), refused.IsAppCheckError);
+            Assert.Equal(all[^1] is "401" or "401a", refused.IsAuthError);
+        }
+
+        static string TokensOf(HttpRequestMessage request) =>
+            $"{request.Headers.Authorization.Parameter} {request.Headers.GetValues("X-Firebase-AppCheck").Single()}";
     }
 
     [Fact]
+    public void Without_an_account_nothing_is_asked()
+    {
+        _proofs.CurrentUid = null;
+        Assert.Equal(AccountChanged, Failure());
+        Assert.Equal(0, _proofs.Fetches);
+        Assert.Empty(_server.Requests);
+    }
+
+    [Fact]
+    public void Nothing_is_sent_when_somebody_else_signs_in_while_the_token_is_fetched()
+    {
+        _proofs.Fetching = () => _proofs.CurrentUid = "b";
+        Assert.Equal(AccountChanged, Failure());
+        Assert.Empty(_server.Requests);
+    }
+
+    /// <summary>Only what it says about the day is true for everybody.</summary>
+    [Fact]
     public void An_answer_is_only_for_the_account_that_asked()
     {
-        const string Changed = "Account changed while the request was pending.";
-        _proofs.CurrentUid = null;
-        Assert.Equal(Changed, Failure());
-        Assert.Equal(0, _proofs.Fetches);
-
-        // Somebody else signs in while the proof is fetched, and later while the answer is on its way.
-        _proofs.CurrentUid = "a";
-        _proofs.Fetching = () => _proofs.CurrentUid = "b";
-        Assert.Equal(Changed, Failure());
-        _proofs.Fetching = null;
-        Assert.Empty(_server.Requests);
         _server.Answer(Fine, days: "3:0", time: "1790000000000");
         Task<AccountStatusGetResponse> asked = _http.GetAsync<AccountStatusGetResponse>(
             "accountStatusGet",
             TestContext.Current.CancellationToken
         );
-        _proofs.CurrentUid = "c";
+        _proofs.CurrentUid = "b";
         _driver.Run(0.1f);
-        Assert.Equal(Changed, asked.Exception?.InnerException?.Message);
-        // What it says about the day is true for everybody.
+        Assert.Equal(AccountChanged, asked.Exception?.InnerException?.Message);
         Assert.True(DailyResetPolicy.HasServerPolicy);
+    }
 
+    [Fact]
+    public void While_the_account_changes_only_its_status_can_be_asked_for()
+    {
+        const string Mismatch = "Game session and Firebase account do not match.";
         _proofs.SessionUid = "another";
-        Assert.Equal("Game session and Firebase account do not match.", Failure());
+        Assert.Equal(Mismatch, Failure());
         AccountRestartCoordinator.BeginTransition(
             AccountRestartFlow.RestoreExistingAccount,
             null,
             requiresCloudSnapshot: false
         );
-        AccountRestartCoordinator.SetTargetUid("c");
+        AccountRestartCoordinator.SetTargetUid(_proofs.CurrentUid);
         _server.Answer(Fine);
         Assert.Null(Failure());
-        Assert.Equal(
-            "Game session and Firebase account do not match.",
-            Assert
-                .Throws<BackendCallException>(() =>
-                    _driver.Ask(ct => _http.GetAsync<AccountStatusGetResponse>("walletGet", ct))
-                )
-                .Message
+        Exception refused = Assert.Throws<BackendCallException>(() =>
+            _driver.Ask(ct => _http.GetAsync<AccountStatusGetResponse>("walletGet", ct))
         );
+        Assert.Equal(Mismatch, refused.Message);
     }
 
     [Fact]
-    public void Who_isnt_signed_in_here_can_be_asked_about_with_his_own_proof()
+    public void An_account_that_isnt_signed_in_can_be_asked_about_with_its_own_token()
     {
         _proofs.CurrentUid = null;
         _server.Answer(Refusal, 401);
@@ -218,48 +205,35 @@ public sealed class FirebaseHttpClientTests : IDisposable
     }
 
     [Fact]
-    public void A_call_ends_when_it_takes_too_long_or_is_cancelled()
+    public void A_call_without_an_answer_ends_after_fifteen_seconds()
     {
-        _driver.Server.LostRequests = 2;
+        _driver.Server.LostRequests = 1;
         double start = _driver.Game.Clock.RealTime;
         Assert.Equal("empty response (HTTP 0)", Failure());
         Assert.InRange(_driver.Game.Clock.RealTime - start, 15, 15.1);
+    }
 
+    [Fact]
+    public void A_call_can_be_cancelled()
+    {
+        _driver.Server.LostRequests = 1;
         using var given = new CancellationTokenSource();
         Task<AccountStatusGetResponse> asked = _http.GetAsync<AccountStatusGetResponse>("f", given.Token);
         _driver.Run(1);
         given.Cancel();
         _driver.Run(0.05f);
         Assert.True(asked.IsCanceled);
+    }
 
-        // A slow word about the program holds nothing up for long.
+    [Fact]
+    public void A_token_for_the_program_that_takes_long_holds_a_call_up_for_half_a_second()
+    {
         _proofs.AppAnswers = new TaskCompletionSource<string?>();
         _server.Answer(Fine);
-        start = _driver.Game.Clock.RealTime;
+        double start = _driver.Game.Clock.RealTime;
         Assert.Null(Failure());
         Assert.InRange(_driver.Game.Clock.RealTime - start, 0.5, 0.6);
         Assert.False(_server.Requests[^1].Headers.Contains("X-Firebase-AppCheck"));
-    }
-
-    [Theory]
-    [InlineData("https://other.example/x/", "https://other.example/x")]
-    [InlineData("http://127.0.0.1:5000", "http://127.0.0.1:5000")]
-    [InlineData("", BackendEndpoints.BuiltIn)]
-    [InlineData("http://other.example", BackendEndpoints.BuiltIn, true)]
-    [InlineData("other.example", BackendEndpoints.BuiltIn, true)]
-    [InlineData("https://a:b@other.example", BackendEndpoints.BuiltIn, true)]
-    public void Only_a_safe_address_is_used(string address, string used, bool warns = false)
-    {
-        Game.Of<KeyValueStore>().SetText(BackendEndpoints.PrefBaseUrl, address);
-        Assert.Equal(
-            (used, $"{used}/f", used),
-            (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.Url("f"), BackendEndpoints.Url(""))
-        );
-        Assert.Equal(warns ? 1 : 0, _driver.Log.Warnings.Count);
-        // Each call looks at both addresses, and the log hears of each only once.
-        BackendEndpoints.SetRuntimeOverride("http://third.example");
-        Assert.Equal((used, used), (BackendEndpoints.FunctionsBaseUrl, BackendEndpoints.FunctionsBaseUrl));
-        Assert.Equal(warns ? 2 : 1, _driver.Log.Warnings.Count);
     }
 
     AccountStatusGetResponse Call(object? request) =>

@@ -9,6 +9,16 @@ using Xunit;
 /// </summary>
 public sealed class FunctionTableTests : IDisposable
 {
+    static readonly Dictionary<Type, string> _names = new()
+    {
+        [typeof(string)] = "text",
+        [typeof(bool)] = "flag",
+        [typeof(int)] = "int",
+        [typeof(long)] = "long",
+        [typeof(float)] = "float",
+        [typeof(double)] = "double",
+    };
+
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly SortedSet<string> _functions = new(StringComparer.Ordinal),
@@ -18,7 +28,7 @@ public sealed class FunctionTableTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void All_that_is_sent_and_read_stands_in_the_table()
+    public void The_table_lists_every_function_and_every_record()
     {
         foreach (
             Type type in typeof(BackendClient)
@@ -75,6 +85,7 @@ public sealed class FunctionTableTests : IDisposable
         object asked = Activator.CreateInstance(client, _server);
         _server.Requests.Clear();
         _server.Usual = """{"ok":true,"data":{"ok":true}}""";
+        // An answer that is kept is asked for only once.
         Call(out _);
         Call(out _);
         (string function, string body) = _server.Requests[0];
@@ -141,16 +152,9 @@ public sealed class FunctionTableTests : IDisposable
     }
 
     static string NameOf(Type type) =>
-        type.IsGenericType
-            ? $"{(type.GetGenericTypeDefinition() == typeof(List<>) ? "list" : "map")} of "
-                + $"{NameOf(type.GetGenericArguments()[^1])}"
-        : type == typeof(string) ? "text"
-        : type == typeof(bool) ? "flag"
-        : type == typeof(int) ? "int"
-        : type == typeof(long) ? "long"
-        : type == typeof(float) ? "float"
-        : type == typeof(double) ? "double"
-        : type.Name;
+        !type.IsGenericType ? _names.GetValueOrDefault(type, type.Name)
+        : type.GetGenericTypeDefinition() == typeof(List<>) ? $"list of {NameOf(type.GetGenericArguments()[0])}"
+        : $"map of {NameOf(type.GetGenericArguments()[1])}";
 
     /// <summary>What an answer that leaves it out is read as, unless it is empty, 0 or false.</summary>
     static string Default(object? value) =>

@@ -9,7 +9,7 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
     /// <summary>What it says when nothing else was prepared.</summary>
     public string Usual { get; set; } = """{"ok":true,"data":{"ok":true}}""";
 
-    /// <summary>Under which it says it.</summary>
+    /// <summary>The HTTP status of its answers.</summary>
     public long Status { get; set; } = 200;
 
     public List<(string Function, string Body)> Requests { get; } = [];

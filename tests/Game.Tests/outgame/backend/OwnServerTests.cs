@@ -17,7 +17,7 @@ public sealed class OwnServerTests
         Assert.DoesNotContain("Npgsql", loaded);
     }
 
-    /// <summary>As after a start with `sudo`; a folder is as unreadable for whoever may read everything.</summary>
+    /// <summary>As after a start with `sudo`. Here a folder stands for the file, so nobody can open it.</summary>
     [Fact]
     public void Where_its_accounts_cant_be_opened_the_player_reads_which_file_it_is()
     {
@@ -36,7 +36,7 @@ public sealed class OwnServerTests
         }
         using (GameDriver driver = GameDriver.Start("ground", server: new OwnServer(file: file)))
         {
-            // He never comes in.
+            // This sign-in never succeeds, so the test doesn't wait for it.
             GuestEntry.SignInAsync();
             driver.Find<PopupCanvasManager>().OpenExchangeShopPopup();
             ExchangePopupUI exchange = Popups.Get<ExchangePopupUI>();

@@ -56,7 +56,7 @@ public sealed class PaymentsTests : IDisposable
     }
 
     [Fact]
-    public void What_the_disk_cannot_note_is_not_asked_for()
+    public void A_payment_that_the_disk_cannot_note_is_not_sent()
     {
         _driver.FinishSaving();
         _disk.CallsLeft = 0;

@@ -25,7 +25,9 @@ public sealed class ReadCacheTests : IDisposable
         Task<string> forced = Read(cache, isForced: true),
             joined = Read(cache);
         Answer(2, "c");
-        Assert.Equal(("c", "c", 3), (Done(forced), Done(joined), _asked.Count));
+        Assert.Equal("c", Done(forced));
+        Assert.Equal("c", Done(joined));
+        Assert.Equal(3, _asked.Count);
     }
 
     [Theory]

@@ -24,31 +24,31 @@ public sealed class ServerAnswerTests : IDisposable
     public void Whatever_happens_there_is_an_answer_and_it_is_one_of_three()
     {
         ServerAnswer<WalletMutateCurrencyResponse> granted = Pay(Price);
-        Assert.Equal((true, null, false), (granted.Granted is { ok: true }, granted.Refused, granted.IsUnanswered));
+        Assert.True(granted.Granted is { ok: true });
+        Assert.Null(granted.Refused);
+        Assert.False(granted.IsUnanswered);
 
         // A refusal may still say how things stand.
         ServerAnswer<WalletMutateCurrencyResponse> tooDear = Pay(AtFirst);
-        Assert.Equal(
-            (true, true, false, true),
-            (
-                tooDear.Granted is null,
-                tooDear.Refused is not null,
-                tooDear.IsUnanswered,
-                tooDear.Said?.entries is not null
-            )
-        );
+        Assert.Null(tooDear.Granted);
+        Assert.NotNull(tooDear.Refused);
+        Assert.False(tooDear.IsUnanswered);
+        Assert.NotNull(tooDear.Said?.entries);
 
         _driver.Server.IsRefusing = true;
         ServerAnswer<WalletMutateCurrencyResponse> refused = Pay(1);
-        Assert.Equal((true, true, false), (refused.Granted is null, refused.Refused is not null, refused.IsUnanswered));
+        Assert.Null(refused.Granted);
+        Assert.NotNull(refused.Refused);
+        Assert.False(refused.IsUnanswered);
         _driver.Server.IsRefusing = false;
 
         _driver.Server.IsCut = true;
         ServerAnswer<WalletMutateCurrencyResponse> lost = Pay(2);
-        Assert.Equal(
-            (null, null, true, true, Refusals.Unanswered),
-            (lost.Granted, lost.Refused, lost.IsUnanswered, lost.IsOffline, lost.Sentence)
-        );
+        Assert.Null(lost.Granted);
+        Assert.Null(lost.Refused);
+        Assert.True(lost.IsUnanswered);
+        Assert.True(lost.IsOffline);
+        Assert.Equal(Refusals.Unanswered, lost.Sentence);
     }
 
     /// <summary>What waits in the queue is told again when its account plays.</summary>

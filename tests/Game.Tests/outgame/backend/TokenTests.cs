@@ -14,13 +14,13 @@ public sealed class TokenTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void The_last_good_proof_serves_for_a_while_when_no_new_one_comes()
+    public void The_last_good_token_serves_for_a_while_when_no_new_one_comes()
     {
         Assert.Null(Id());
         SignIn();
         Proof("a-1");
         Assert.Equal("a-1", Id());
-        // Refused, away, and too slow.
+        // The server refuses, then the line is cut, and then the answer takes too long.
         _server.Answer("busy", 500);
         Assert.Equal("a-1", Id());
         _driver.Server.IsCut = true;
@@ -30,7 +30,7 @@ public sealed class TokenTests : IDisposable
         Proof("a-2");
         Assert.Equal("a-1", Id());
         Assert.Equal(3, _driver.Log.Warnings.Count(warning => warning.Contains("serves again")));
-        // Using it made it no younger.
+        // However often it was used, it expires 45 minutes after it was fetched.
         _driver.Server.IsCut = true;
         _driver.Run(44 * 60);
         Assert.Equal("a-1", Id());
@@ -50,7 +50,7 @@ public sealed class TokenTests : IDisposable
     }
 
     [Fact]
-    public void A_program_without_a_word_for_it_is_left_alone_for_a_minute()
+    public void After_a_failed_attestation_nobody_is_asked_for_a_minute()
     {
         var service = new Attestation();
         _driver.Game.Add<IAttestation>(service);
@@ -63,14 +63,14 @@ public sealed class TokenTests : IDisposable
         );
         Assert.Equal(2, _driver.Log.Warnings.Count);
 
-        // A refusal by the server ends the pause, and the refused one never comes back.
+        // When the server refuses a token the pause ends, and that token is never used again.
         service.Answers.Enqueue("refused");
         Assert.Equal("", Recover("refused"));
         service.Answers.Enqueue("new");
         Assert.Equal(("new", "new", "new"), (Recover("refused"), Recover("refused"), App()));
         Assert.Equal(3, service.Asked);
 
-        // It is renewed a minute before its end.
+        // A token is renewed a minute before it expires.
         _driver.Run(239);
         Assert.Equal("new", App());
         _driver.Run(2);
@@ -79,7 +79,7 @@ public sealed class TokenTests : IDisposable
     }
 
     [Fact]
-    public void A_word_that_comes_too_late_changes_nothing()
+    public void An_attestation_that_comes_too_late_is_not_kept()
     {
         var service = new Attestation { Late = new() };
         _driver.Game.Add<IAttestation>(service);
@@ -94,7 +94,7 @@ public sealed class TokenTests : IDisposable
         Assert.False(AppCheckTokenProvider.HasValidCachedToken);
     }
 
-    /// <summary>Proofs of this server end at once, so each call asks for a new one.</summary>
+    /// <summary>The token expires at once, so that each call asks for a new one.</summary>
     void Proof(string token) =>
         _server.Answer($$$"""{"ok":true,"data":{"uid":"a","idToken":"{{{token}}}","expiresInSeconds":0}}""");
 

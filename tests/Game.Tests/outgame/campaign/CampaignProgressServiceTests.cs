@@ -57,24 +57,16 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.False(Progress.NeedsLegacyHnscSynchronization());
         Know(Track(Progress.Chapter1Id, Normal, 20), Track(Progress.Chapter1Id, Hard, 1), Track("main_002", Normal, 2));
         _save.Server.highestNormalStageCleared = 60;
-        Assert.Equal(
-            (49, 1, 2),
-            (Highest(Progress.Chapter1Id, Normal), Highest(Progress.Chapter1Id, Hard), Highest("main_002", Normal))
-        );
-        Assert.Equal(
-            (true, true, true),
-            (
-                Progress.IsStageSelectionUnlocked(),
-                Progress.NeedsLegacyHnscSynchronization(),
-                Progress.CanOpenStageSelection()
-            )
-        );
+        Assert.Equal(49, Highest(Progress.Chapter1Id, Normal));
+        Assert.Equal(1, Highest(Progress.Chapter1Id, Hard));
+        Assert.Equal(2, Highest("main_002", Normal));
+        Assert.True(Progress.IsStageSelectionUnlocked());
+        Assert.True(Progress.NeedsLegacyHnscSynchronization());
+        Assert.True(Progress.CanOpenStageSelection());
         Know(Track(Progress.Chapter1Id, Normal, 5));
-        // By the progress alone.
-        Assert.Equal(
-            (false, true),
-            (Progress.IsStageSelectionUnlocked(_save.Server.campaignProgress), Progress.IsStageSelectionUnlocked())
-        );
+        // The progress alone opens no choice, and the older count does.
+        Assert.False(Progress.IsStageSelectionUnlocked(_save.Server.campaignProgress));
+        Assert.True(Progress.IsStageSelectionUnlocked());
 
         static int Highest(string chapter, CampaignDifficulty difficulty) =>
             Progress.TryGetTrack(chapter, difficulty, out CampaignTrackProgress? track)
@@ -119,7 +111,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
-    public void What_a_stage_asks_for_is_the_servers_to_say()
+    public void The_server_may_change_what_a_stage_asks_for()
     {
         CampaignChapterDefinition chapter = CampaignCatalogData.LoadDefault().GetChapter(Progress.Chapter1Id);
         Assert.Empty(Progress.GetObjectiveDefinitions(chapter, Hard, 0));
@@ -148,12 +140,17 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _save.Local.lastEnteredCampaignRoute = Stage(0, "main_002");
         Assert.True(Progress.TryResolveCampDisplayRoute(catalog, out route));
         Assert.Equal(("main_002", Normal, 0), (route.chapterId, route.difficulty, route.stageIndex));
+    }
+
+    [Fact]
+    public void The_route_of_a_run_that_has_ended_is_forgotten_once()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, 49));
         _save.ActiveRun.campaignRoute = Stage(30);
         Assert.True(Progress.ClearCompletedActiveRoute());
-        Assert.Equal(
-            (null, -1, false),
-            (_save.ActiveRun.campaignRoute, _save.ActiveRun.normalStageIndex, Progress.ClearCompletedActiveRoute())
-        );
+        Assert.Null(_save.ActiveRun.campaignRoute);
+        Assert.Equal(-1, _save.ActiveRun.normalStageIndex);
+        Assert.False(Progress.ClearCompletedActiveRoute());
     }
 
     [Fact]
@@ -169,7 +166,9 @@ public sealed class CampaignProgressServiceTests : IDisposable
             other = Progress.RefreshAsync(TestContext.Current.CancellationToken);
         impatient.Cancel();
         _driver.StepUntil(() => read.IsCompleted, maxSeconds: 1);
-        Assert.Equal((true, false, "gameCampaignGetProgress"), (read.IsCanceled, other.IsCompleted, _server.Asked));
+        Assert.True(read.IsCanceled);
+        Assert.False(other.IsCompleted);
+        Assert.Equal("gameCampaignGetProgress", _server.Asked);
         Progress.ApplyAuthoritativeProgress(
             new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter1Id, Normal, 3)] },
             saveImmediately: false,
@@ -177,17 +176,15 @@ public sealed class CampaignProgressServiceTests : IDisposable
         );
         answered.SetResult();
         _driver.StepUntil(() => other.IsCompleted, maxSeconds: 5);
+        Assert.Equal(3, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
+        Assert.Equal(3, _save.Server.highestNormalStageCleared);
         Assert.Equal(
-            (3, 3, "gameCampaignGetProgress gameCampaignGetProgress"),
-            (
-                _save.Server.campaignProgress.tracks[0].highestClearedStageIndex,
-                _save.Server.highestNormalStageCleared,
-                string.Join(
-                    ' ',
-                    _server
-                        .Requests.Select(asked => asked.Function)
-                        .Where(name => name.StartsWith("gameCampaign", StringComparison.Ordinal))
-                )
+            "gameCampaignGetProgress gameCampaignGetProgress",
+            string.Join(
+                ' ',
+                _server
+                    .Requests.Select(asked => asked.Function)
+                    .Where(name => name.StartsWith("gameCampaign", StringComparison.Ordinal))
             )
         );
 
@@ -205,20 +202,16 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
         Tell(4, clear);
         _driver.Run(0.5f);
-        Assert.Equal(
-            (true, 3),
-            (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex)
-        );
+        Assert.True(Progress.IsReadOwed);
+        Assert.Equal(3, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
         _server.Answer(
             """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true"""
                 + ""","tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}"""
         );
         _server.Answer("""{"ok":true,"counts":[]}""");
         _driver.Ask(ct => Progress.RefreshAsync(ct));
-        Assert.Equal(
-            (false, 4),
-            (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex)
-        );
+        Assert.False(Progress.IsReadOwed);
+        Assert.Equal(4, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
 
         static void Tell(int cleared, int question) =>
             Progress.ApplyAuthoritativeProgress(
@@ -274,7 +267,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
             $"\"amount\":40,\"selectedCharacterType\":0,\"idempotencyKey\":\"campaignStart:{_save.ActiveRun.runId}\"",
             _server.Requests.First(asked => asked.Function == "gameCampaignStartRun").Body
         );
-        // Neither stake nor reward grows beyond the most.
+        // The stake of 8 and the reward scale of 1.7 are cut to the highest that there are.
         if (isOpened)
             Assert.Equal(
                 (4, 1f, 0),
@@ -316,79 +309,14 @@ public sealed class CampaignProgressServiceTests : IDisposable
         );
         int gems = _save.Server.starGem;
         _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.GoldenGhoul, 2, 3, ct));
-        Assert.Equal(
-            (2, 1, 90, gems),
-            (_save.Server.goldenKey, _save.Server.dimensionKey, _save.Server.starSeed, _save.Server.starGem)
-        );
+        Assert.Equal(2, _save.Server.goldenKey);
+        Assert.Equal(1, _save.Server.dimensionKey);
+        Assert.Equal(90, _save.Server.starSeed);
+        Assert.Equal(gems, _save.Server.starGem);
         Assert.Contains(
             "\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10",
             _server.Requests.First(asked => asked.Function == "campaignSweep").Body
         );
-    }
-
-    [Fact]
-    public void Victories_over_a_boss_never_become_fewer()
-    {
-        Know(Track(Progress.Chapter1Id, Normal, 4));
-        _save.Server.campaignProgress.stageStates.Add(
-            new()
-            {
-                chapterId = Progress.Chapter1Id,
-                stageIndex = 2,
-                bossKillCount = 6,
-            }
-        );
-        Assert.False(StageBossKillService.HasAuthoritativeCounts);
-        _server.Answer(
-            """{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4},"""
-                + """{"chapterId":"main_001","stageIndex":3,"bossKillCount":2}]}"""
-        );
-        _driver.Ask(ct => StageBossKillService.RefreshAsync(ct));
-        Assert.Equal(
-            (true, 6, 2, false, true),
-            (
-                StageBossKillService.HasAuthoritativeCounts,
-                Kills(2),
-                Kills(3),
-                StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 0),
-                StageBossKillService.MeetsRequirement(Progress.Chapter1Id, Normal, 3, 2)
-            )
-        );
-        Progress.ApplyAuthoritativeProgress(
-            new() { tracks = [Track(Progress.Chapter1Id, Normal, 4)] },
-            saveImmediately: false
-        );
-        Assert.Equal([6, 2], _save.Server.campaignProgress.stageStates.Select(state => state.bossKillCount));
-        _driver.SignIn("somebody else");
-        Assert.Equal((0, 0), (Kills(2), StageBossKillService.GetCountsSnapshot().Count));
-
-        static int Kills(int stage) => StageBossKillService.GetCount(Progress.Chapter1Id, Normal, stage);
-    }
-
-    [Fact]
-    public void Kills_told_for_a_save_that_was_replaced_meanwhile_are_not_kept()
-    {
-        _server.Answer("""{"ok":true,"counts":[{"chapterId":"main_001","stageIndex":2,"bossKillCount":4}]}""");
-        _server.Meanwhile = () => _save.RestoreGameDataSnapshot(_save.CreateGameDataSnapshot(), validate: false);
-        Assert.Throws<OperationCanceledException>(() => _driver.Ask(ct => StageBossKillService.RefreshAsync(ct)));
-        Assert.Equal(
-            (false, 0),
-            (StageBossKillService.HasAuthoritativeCounts, _save.Server.campaignProgress.stageStates.Count)
-        );
-    }
-
-    [Fact]
-    public void A_run_is_settled_once_the_server_has_heard_of_the_kill()
-    {
-        Know(Track(Progress.Chapter1Id, Normal, 4));
-        _server.Answer("""{"ok":false}""");
-        bool isSettled = false;
-        Exception problem = Assert.Throws<InvalidOperationException>(() =>
-            _driver.Ask(ct =>
-                StageBossKillService.BeforeSettlementAsync("a", true, () => Task.FromResult(isSettled = true), ct)
-            )
-        );
-        Assert.Equal(("BOSS_KILL_RETRY: invalid server response", false), (problem.Message, isSettled));
     }
 
     void KnowStars()

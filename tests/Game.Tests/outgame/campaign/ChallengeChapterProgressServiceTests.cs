@@ -13,7 +13,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void What_was_lost_on_the_line_is_paid_later_also_when_another_run_came_between()
+    public void Gems_that_the_server_did_not_hear_of_are_paid_later_also_when_another_run_came_between()
     {
         int gems = ModeGame.Save.Server.starGem;
         _game.Driver.Server.IsCut = true;
@@ -29,17 +29,13 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         int told = 0;
         Progress.Changed += () => told++;
         _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border));
-        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 200, 10);
-        Assert.Equal(
-            (2, 20, 20, 1, null),
-            (
-                told,
-                Progress.GetClaimedThrough(Border, 1, 40),
-                Progress.GetBestFloor(Border, 1, 40),
-                Progress.GetSelectedLevel(Border, 1),
-                _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border))
-            )
-        );
+        // A hundred for each of the two checkpoints.
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 2 * 100, 10);
+        Assert.Equal(2, told);
+        Assert.Equal(20, Progress.GetClaimedThrough(Border, 1, 40));
+        Assert.Equal(20, Progress.GetBestFloor(Border, 1, 40));
+        Assert.Equal(1, Progress.GetSelectedLevel(Border, 1));
+        Assert.Null(_game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border)));
     }
 
     [Fact]
@@ -49,13 +45,14 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         ModeGame.Save.Progress.classicRun.currentSegmentIndex = 3;
         ModeGame.Save.Progress.currentFloorInStage = 9;
         ModeGame.Run.OnStageClear();
-        Assert.Equal("x600", _game.Confirm(isVictory: true));
+        // Three checkpoints with a hundred gems, and the last one with three hundred.
+        Assert.Equal($"x{3 * 100 + 300}", _game.Confirm(isVictory: true));
         Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
         AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
         _game.Driver.SignIn("somebody else");
         Assert.Equal((0, 1), (Progress.GetHighestClearedLevel(Border, 15), Progress.GetSelectedLevel(Border, 15)));
         AuthRuntimeContext.Instance.SetSession(own);
-        // As it was last told, without a line too.
+        // Without a line the progress that was last told counts.
         _game.Driver.Server.IsCut = true;
         Assert.Equal(
             1,
@@ -64,7 +61,7 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
     }
 
-    /// <summary>A run in it, which has lasted long enough.</summary>
+    /// <summary>Begins a run beyond the border, which the server believes to have lasted ten minutes.</summary>
     void Begin()
     {
         StageManager stages = StageManager.Instance;

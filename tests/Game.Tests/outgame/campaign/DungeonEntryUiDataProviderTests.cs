@@ -27,15 +27,10 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
     )
     {
         _save.Server.highestNormalStageCleared = cleared;
-        Assert.Equal(
-            (next, mayGoBack, mayDouble, false),
-            (
-                Entry.GetFrontierNormalStageIndex(),
-                Entry.IsLegacyStageNavigationUnlocked(),
-                Entry.IsX2Unlocked(),
-                Entry.IsX4Unlocked()
-            )
-        );
+        Assert.Equal(next, Entry.GetFrontierNormalStageIndex());
+        Assert.Equal(mayGoBack, Entry.IsLegacyStageNavigationUnlocked());
+        Assert.Equal(mayDouble, Entry.IsX2Unlocked());
+        Assert.False(Entry.IsX4Unlocked());
         Assert.Equal(
             paysHalfBelow,
             Enumerable.Range(0, 50).Count(stage => Entry.GetRewardScaleForStageIndex(stage) == 0.5f)
@@ -81,17 +76,4 @@ public sealed class DungeonEntryUiDataProviderTests : IDisposable
 
         static int Best(int index) => Entry.GetHighestSurviveFloorForStageAtIndex(StageType.Prison, index);
     }
-
-    [Theory]
-    [InlineData(-1, "0", "+0")]
-    [InlineData(99_999, "99,999", "+99,999")]
-    [InlineData(123_450, "123.5k", "+123.5k")]
-    [InlineData(999_949, "999.9k", "+999.9k")]
-    [InlineData(999_950, "1M", "+1M")]
-    [InlineData(1_250_000, "1.3M", "+1.3M")]
-    public void Combat_power_is_short(int power, string text, string gain) =>
-        Assert.Equal(
-            (text, gain),
-            (CombatPowerDisplayFormat.Format(power), CombatPowerDisplayFormat.FormatDelta(power))
-        );
 }

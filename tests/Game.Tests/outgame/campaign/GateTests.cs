@@ -4,7 +4,7 @@ using OutGame.Backend;
 using Xunit;
 using Tracker = CampaignRunObjectiveTracker;
 
-/// <summary>Through the gate of the camp, by the screen that stands before it and by the map.</summary>
+/// <summary>Runs that begin at the gate of the camp, from the screen before it or from the map.</summary>
 public sealed class GateTests : IDisposable
 {
     readonly ModeGame _game = new();
@@ -17,7 +17,7 @@ public sealed class GateTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_old_stage_pays_half_and_twice_the_stake_twice()
+    public void An_old_stage_pays_half_and_a_double_stake_costs_and_pays_double()
     {
         _game.Clear(20);
         _game.WalkTo(Map);
@@ -29,16 +29,11 @@ public sealed class GateTests : IDisposable
         int satiety = Save.Server.satiety;
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (satiety - 2 * RunEntry.Price, 15, 2, 0.5f, 15),
-            (
-                Save.Server.satiety,
-                Save.ActiveRun.normalStageIndex,
-                Save.ActiveRun.runRewardMultiplier,
-                Save.ActiveRun.runRewardScale,
-                Save.ActiveRun.campaignRoute?.stageIndex
-            )
-        );
+        Assert.Equal(satiety - 2 * RunEntry.Price, Save.Server.satiety);
+        Assert.Equal(15, Save.ActiveRun.normalStageIndex);
+        Assert.Equal(2, Save.ActiveRun.runRewardMultiplier);
+        Assert.Equal(0.5f, Save.ActiveRun.runRewardScale);
+        Assert.Equal(15, Save.ActiveRun.campaignRoute?.stageIndex);
         _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
         Assert.Equal(satiety - 2 * RunEntry.Price, ServerSatiety());
     }
@@ -48,18 +43,16 @@ public sealed class GateTests : IDisposable
     {
         _game.Clear(20);
         _game.WalkTo(Map);
-        Assert.Equal(
-            (21, true, false),
-            (Map.Choice.Stage, Map.stageLeftButton.isPressable, Map.stageRightButton.isPressable)
-        );
+        Assert.Equal(21, Map.Choice.Stage);
+        Assert.True(Map.stageLeftButton.isPressable);
+        Assert.False(Map.stageRightButton.isPressable);
         _game.Driver.Click(Map.stageLeftButton);
         _game.Driver.Click(Map.stake.more);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.stake.more);
-        Assert.Equal(
-            (false, true, true),
-            (Map.enterButton.isPressable, Map.stake.locked.Object.IsOn, Map.stake.requireX4Text.Object.IsOn)
-        );
+        Assert.False(Map.enterButton.isPressable);
+        Assert.True(Map.stake.locked.Object.IsOn);
+        Assert.True(Map.stake.requireX4Text.Object.IsOn);
         _game.Driver.Press(Key.Escape);
         _game.Driver.Run(0.5f);
         Assert.Equal((false, 1f), (Map.IsOpen, FixedCanvasManager.Instance.canvasGroup.alpha));
@@ -89,10 +82,8 @@ public sealed class GateTests : IDisposable
         _game.Driver.Run(1);
         UIManager.Instance.ForceCloseAll();
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (false, 1f),
-            (PopupCanvasManager.Instance.IsDungeonEnterPopupOpen, FixedCanvasManager.Instance.canvasGroup.alpha)
-        );
+        Assert.False(PopupCanvasManager.Instance.IsDungeonEnterPopupOpen);
+        Assert.Equal(1f, FixedCanvasManager.Instance.canvasGroup.alpha);
     }
 
     [Fact]
@@ -117,7 +108,7 @@ public sealed class GateTests : IDisposable
     public void The_screen_before_the_gate_may_lie_in_another_one_that_opens_and_closes_it()
     {
         int entered = 0;
-        // The stake that was known each time.
+        // Which stake had been entered each time the screen closed.
         var closes = new List<int>();
         var shown = new List<(StageType, int)>();
         Entry.OpenEmbedded(
@@ -128,7 +119,9 @@ public sealed class GateTests : IDisposable
         Entry.NotifyEmbeddedParentOpened();
         _game.Driver.Step();
         _game.Driver.Click(Entry.closeButton);
-        Assert.Equal((1, true, (StageType.Prison, 0)), (closes.Count, Entry.Object.IsOn, shown[^1]));
+        Assert.Single(closes);
+        Assert.True(Entry.Object.IsOn);
+        Assert.Equal((StageType.Prison, 0), shown[^1]);
         _game.Driver.Click(Entry.enterButton);
         Assert.Equal([0, 1], closes);
         Entry.CloseEmbedded(confirmedEnter: true);
@@ -189,10 +182,9 @@ public sealed class GateTests : IDisposable
         _game.Driver.Server.Behave(line);
         _game.Driver.Click(Map.enterButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (false, 10, 2),
-            (Map.IsOpen, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier)
-        );
+        Assert.False(Map.IsOpen);
+        Assert.Equal(10, Save.ActiveRun.campaignRoute?.stageIndex);
+        Assert.Equal(2, Save.ActiveRun.runRewardMultiplier);
         Assert.True(Tracker.IsTracking);
         _game.Driver.Server.IsCut = false;
         _game.Driver.FinishSaving();
@@ -203,7 +195,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_too_hungry_goes_once_he_has_eaten()
+    public void Whoever_lacks_satiety_buys_food_and_his_run_begins()
     {
         _game.Clear(9);
         int allButOne = Save.Server.satiety - RunEntry.Price + 1;
@@ -219,7 +211,7 @@ public sealed class GateTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_closed_before_the_answer_comes_gets_his_stake_back()
+    public void Whose_game_is_closed_before_the_answer_comes_gets_his_stake_back()
     {
         int satiety = ServerSatiety();
         _game.Driver.Server.LostAnswers = 1;
@@ -243,19 +235,17 @@ public sealed class GateTests : IDisposable
         for (int hit = 0; hit < 4; hit++)
             Tracker.RecordPlayerHit();
         _game.Driver.FinishSaving();
-        // Kept beside the save.
+        // This hit comes after the last save, and is kept beside it.
         Tracker.RecordPlayerHit();
         _game.Restart(isAsked: true);
         _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (5, true),
-            (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete)
-        );
+        Assert.Equal(5, Tracker.CreateSnapshot(First).playerHitCount);
+        Assert.True(Tracker.CreateSnapshot(First).metricsComplete);
     }
 
     [Fact]
-    public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
+    public void Whoever_chooses_another_run_pays_only_for_the_one_that_he_plays()
     {
         int satiety = Save.Server.satiety;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);

@@ -7,6 +7,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
 {
     const string Ghoul = nameof(GameModeType.GoldenGhoul);
 
+    /// <summary>Every account begins with so many golden keys.</summary>
+    const int KeysAtFirst = 3;
+
     readonly ModeGame _game = new();
 
     public EventAttemptPendingStoreTests() => _game.BeDeveloper();
@@ -22,21 +25,18 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
             Store.V2BeginDisposition.RetryRequired,
             _game.Driver.Ask(_ => Store.TryBeginV2Async(first)).disposition
         );
-        Assert.Equal((first.attemptId, 2), (Wish().attemptId, _game.GoldenKeys()));
+        Assert.Equal(first.attemptId, Wish().attemptId);
+        Assert.Equal(KeysAtFirst - 1, _game.GoldenKeys());
         _game.Driver.Server.IsDouble = true;
         Store.V2BeginAttemptResult paid = _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish()));
-        Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response.keyBalances.goldenKey));
+        Assert.Equal(Store.V2BeginDisposition.Success, paid.disposition);
+        Assert.Equal(KeysAtFirst - 1, paid.response.keyBalances.goldenKey);
         Store.PendingEventAttempt known = Store.Find(first.attemptId);
-        Assert.Equal(
-            (false, true, true, "goldenKey", 1),
-            (
-                known.beginPending,
-                known.serverCharged,
-                known.serverEntryAuthorized,
-                known.entryCostType,
-                known.entryCostAmount
-            )
-        );
+        Assert.False(known.beginPending);
+        Assert.True(known.serverCharged);
+        Assert.True(known.serverEntryAuthorized);
+        Assert.Equal("goldenKey", known.entryCostType);
+        Assert.Equal(1, known.entryCostAmount);
     }
 
     /// <summary>Once the game was closed, nobody would give the key back.</summary>
@@ -48,8 +48,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.Equal(Store.V2BeginDisposition.RetryRequired, Begin());
         _game.Files.CallsLeft = int.MaxValue;
         _game.Driver.Log.Errors.Clear();
-        Assert.Equal(3, _game.GoldenKeys());
-        Assert.Equal((Store.V2BeginDisposition.Success, 2), (Begin(), _game.GoldenKeys()));
+        Assert.Equal(KeysAtFirst, _game.GoldenKeys());
+        Assert.Equal(Store.V2BeginDisposition.Success, Begin());
+        Assert.Equal(KeysAtFirst - 1, _game.GoldenKeys());
 
         Store.V2BeginDisposition Begin() => _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish())).disposition;
     }
@@ -61,7 +62,8 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         _game.Driver.Ask(_ => Store.TryBeginV2Async(first));
         Assert.NotEqual(first.attemptId, Wish().attemptId);
         _game.Driver.StepUntil(() => Store.Find(first.attemptId) is null, 10);
-        Assert.Equal((3, 3), (_game.GoldenKeys(), ModeGame.Save.Server.goldenKey));
+        Assert.Equal(KeysAtFirst, _game.GoldenKeys());
+        Assert.Equal(KeysAtFirst, ModeGame.Save.Server.goldenKey);
     }
 
     [Fact]
@@ -74,22 +76,24 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
         Assert.True(Store.Find(paid.attemptId)?.refundRequested);
         _game.Driver.Server.IsCut = false;
         _game.Driver.Ask(_ => Store.RetryDeferredV2RefundsAsync());
-        Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
+        Assert.Null(Store.Find(paid.attemptId));
+        Assert.Equal(KeysAtFirst, _game.GoldenKeys());
         Store.V2RefundAttemptResult again = _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, ""));
-        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), (again.terminal, again.refunded, again.error));
+        Assert.True(again.terminal);
+        Assert.False(again.refunded);
+        Assert.Equal("NO_PENDING_ATTEMPT", again.error);
     }
 
     [Fact]
     public void Who_was_interrupted_finds_his_keys_at_the_next_start()
     {
         _game.Enter(GameModeType.GoldenGhoul, multiplier: 2);
-        Assert.Equal(1, _game.GoldenKeys());
+        Assert.Equal(KeysAtFirst - 2, _game.GoldenKeys());
         _game.Restart();
         _game.Driver.StepUntil(() => Store.Current is null, 20);
-        Assert.Equal(
-            (3, GameModeType.Normal, GameManager.GameState.Camp),
-            (_game.GoldenKeys(), ModeGame.Save.CurrentGameMode, ModeGame.Run.CurrentState)
-        );
+        Assert.Equal(KeysAtFirst, _game.GoldenKeys());
+        Assert.Equal(GameModeType.Normal, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(GameManager.GameState.Camp, ModeGame.Run.CurrentState);
     }
 
     [Fact]
@@ -97,10 +101,9 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
     {
         for (int i = 0; i < 12; i++)
             Store.MarkCleared(new Store.PendingEventAttempt { attemptId = $"evt:{i}", mode = "Sokoban" });
-        Assert.Equal(
-            ("evt:11", null, "evt:4"),
-            (Store.Current?.attemptId, Store.Find("evt:3"), Store.Find("evt:4")?.attemptId)
-        );
+        Assert.Equal("evt:11", Store.Current?.attemptId);
+        Assert.Null(Store.Find("evt:3"));
+        Assert.Equal("evt:4", Store.Find("evt:4")?.attemptId);
         string free = Store.BeginNewAttempt("Sokoban", 0, 0, null, -1, entryViaDailyAdSlot: false);
         Assert.Equal((1, free), (Store.Find(free)?.level, Store.Current?.attemptId));
         Store.MarkResolved(free);

@@ -23,12 +23,16 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
     {
         GenericEventResponse first = Get();
         first.events.Clear();
-        Assert.Equal((Noon, "moon", true), (first.serverNowUtcMs, Get().events[0].eventId, Get().events[0].active));
+        Assert.Equal(Noon, first.serverNowUtcMs);
+        Assert.Equal("moon", Get().events[0].eventId);
+        Assert.True(Get().events[0].active);
         Assert.Equal(1, _asked);
         // The moon event ends between two answers.
         _now += 2 * Hour;
-        Assert.Equal((false, false, 1), (Get().events[0].active, Get().events[0].loginClaimable, _asked));
-        // The games of the song event give anew.
+        Assert.False(Get().events[0].active);
+        Assert.False(Get().events[0].loginClaimable);
+        Assert.Equal(1, _asked);
+        // The minigame of the song event has new rewards every three hours.
         _now += Hour;
         Get();
         _now += 10 * Hour;

@@ -8,6 +8,7 @@ sealed class LanternNight : IDisposable
     public const string Currency = "HalloweenEventCurrency";
 
     readonly OwnServer _server;
+    readonly bool _isOwnServer;
 
     public LanternNight(
         bool begins = true,
@@ -19,6 +20,7 @@ sealed class LanternNight : IDisposable
     {
         Clock = clock ?? new(Begin.AddHours(1));
         _server = server ?? new OwnServer(Clock);
+        _isOwnServer = server is null;
         Driver = GameDriver.Start(
             "ground",
             files: files,
@@ -33,7 +35,7 @@ sealed class LanternNight : IDisposable
             BeginRun();
     }
 
-    /// <summary>When the lanterns of some autumn begin.</summary>
+    /// <summary>When the lantern event of autumn 2026 begins.</summary>
     public static DateTimeOffset Begin =>
         DateTimeOffset.FromUnixTimeMilliseconds(
             GameDriver
@@ -83,8 +85,10 @@ sealed class LanternNight : IDisposable
         Driver.StepUntil(() => settled.IsCompleted, maxSeconds: 60);
     }
 
-    public void Dispose() => Driver.Dispose();
-
-    /// <summary>Ends the server too, once nobody else plays on it.</summary>
-    public void DisposeServer() => _server.Dispose();
+    public void Dispose()
+    {
+        Driver.Dispose();
+        if (_isOwnServer)
+            _server.Dispose();
+    }
 }

@@ -30,7 +30,9 @@ public sealed class FestivalSongTests
                 };
                 new SongPlayer(run, difficulty.attackDurationSeconds, () => lateSeconds).PlayToEnd(stepSeconds);
                 Assert.True(others.Count == 0, $"{difficulty.chart}: {string.Join(", ", others)}");
-                Assert.Equal((true, run.MonsterCount, 2), (run.FullCombo, run.MaxCombo, run.RecoveryCollected));
+                Assert.True(run.FullCombo);
+                Assert.Equal(run.MonsterCount, run.MaxCombo);
+                Assert.Equal(2, run.RecoveryCollected);
                 charts++;
             }
         Assert.Equal(settings.songs.Length * MoonCollectDifficulty.MaxLevel, charts);
@@ -81,14 +83,9 @@ public sealed class FestivalSongTests
                 );
                 before = strikes;
                 bool hasRoles = difficulty.level >= 3;
-                Assert.Equal(
-                    (hasRoles, hasRoles, difficulty.level == 2),
-                    (
-                        run.DoubleHitCount > 1,
-                        run.Chart.notes.Count(note => note.oppositeHit) > 1,
-                        run.Chart.notes.Any(note => note.fastApproach)
-                    )
-                );
+                Assert.Equal(hasRoles, run.DoubleHitCount > 1);
+                Assert.Equal(hasRoles, run.Chart.notes.Count(note => note.oppositeHit) > 1);
+                Assert.Equal(difficulty.level == 2, run.Chart.notes.Any(note => note.fastApproach));
                 Assert.DoesNotContain(run.Chart.notes, note =>
                     run.Chart.TimeAtBeat(note.hitBeat)
                     >= run.Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds

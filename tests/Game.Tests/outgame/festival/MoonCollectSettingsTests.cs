@@ -10,11 +10,9 @@ public sealed class MoonCollectSettingsTests
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings;
         int last = settings.songs.Length - 1;
-        // The place doesn't matter then: the first song it is everywhere.
-        Assert.Equal(
-            (LevelOf(0, 3), LevelOf(last, 5)),
-            (settings.GetDifficulty(StageType.Gate, 3), settings.GetSongDifficulty(last, 5))
-        );
+        // Where there are songs every place has the levels of the first one.
+        Assert.Equal(LevelOf(0, 3), settings.GetDifficulty(StageType.Gate, 3));
+        Assert.Equal(LevelOf(last, 5), settings.GetSongDifficulty(last, 5));
         foreach ((int song, int level) in new[] { (0, 6), (0, 0), (last + 1, 1), (-1, 1) })
             Assert.Throws<ArgumentOutOfRangeException>(() => settings.GetSongDifficulty(song, level));
         Assert.Equal(settings.additionalEnemies.Length + 1, settings.GetEnemyRoster().Length);
@@ -50,14 +48,9 @@ public sealed class MoonCollectSettingsTests
         MoonCollectRhythmChart plain = ChartOf(prison),
             own = ChartOf(camp);
         var settings = new MoonCollectSettings { chart = plain };
-        Assert.Equal(
-            ("입문", plain, prison),
-            (
-                settings.GetDifficulty(1).title,
-                settings.GetDifficulty(StageType.Camp, 1).chart,
-                settings.GetThemeSong(StageType.Camp)
-            )
-        );
+        Assert.Equal("입문", settings.GetDifficulty(1).title);
+        Assert.Equal(plain, settings.GetDifficulty(StageType.Camp, 1).chart);
+        Assert.Equal(prison, settings.GetThemeSong(StageType.Camp));
         Assert.Contains(
             "난이도 2 설정이 없습니다",
             Assert.Throws<InvalidOperationException>(() => settings.GetDifficulty(2)).Message

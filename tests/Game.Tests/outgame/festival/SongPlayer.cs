@@ -1,4 +1,4 @@
-/// <summary>Somebody who presses as a song wants it, each time so much too late.</summary>
+/// <summary>Presses as a song wants it, each time late by a given time.</summary>
 sealed class SongPlayer
 {
     readonly MoonCollectAttackTimeline _timeline;

@@ -16,7 +16,7 @@ static class Songs
             notes = Array.ConvertAll(notes, MoonCollectNote.Parse),
         };
 
-    /// <summary>Two strikes where the chart says so, as at the third level.</summary>
+    /// <summary>Foes that need two strikes where the chart says so, as from the third level on.</summary>
     public static MoonCollectRhythmChart WithRoles(this MoonCollectRhythmChart chart, int pair = -1)
     {
         chart.authoredEnemyRoles = true;

@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, for a player who has just come and has a letter with gems.</summary>
+/// <summary>The gems that a player sees while gifts and payments are on their way to the real server.</summary>
 public sealed class GiftTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -56,10 +56,9 @@ public sealed class GiftTests : IDisposable
         _driver.Run(5);
         int[] expected = buys ? [withGift, withGift - Price] : [withGift];
         Assert.Equal(expected, _shown);
-        Assert.Equal(
-            (expected[^1], expected[^1], expected[^1]),
-            (_purse.StarGem, RewardSettlement.GetDisplayStarGem(), _driver.Balance("StarGem"))
-        );
+        Assert.Equal(expected[^1], _purse.StarGem);
+        Assert.Equal(expected[^1], RewardSettlement.GetDisplayStarGem());
+        Assert.Equal(expected[^1], _driver.Balance("StarGem"));
     }
 
     /// <summary>
@@ -68,7 +67,7 @@ public sealed class GiftTests : IDisposable
     [Theory]
     [InlineData(LineState.Slow)]
     [InlineData(LineState.Lost)]
-    public void What_was_spent_is_spent_once(LineState line)
+    public void A_payment_is_counted_once_whatever_is_asked_meanwhile(LineState line)
     {
         ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
         string uid = AuthRuntimeContext.Uid;
@@ -102,7 +101,7 @@ public sealed class GiftTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Nobody_gets_back_what_he_has_spent(bool isDouble)
+    public void An_older_balance_gives_no_spent_gems_back(bool isDouble)
     {
         _driver.Server.Troubled = ["walletGetBalances"];
         _driver.Server.DelaySeconds = 2;
@@ -178,6 +177,6 @@ public sealed class GiftTests : IDisposable
         Send(uid);
     }
 
-    /// <summary>At once, so that it is the claim that meets the trouble.</summary>
+    /// <summary>Sends the claim at once, so that no other call meets the trouble on the line.</summary>
     static void Send(string uid) => DurableOutboundQueue.TryFlushAsync(uid);
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Somebody at the camp fire, with what a letter has brought.</summary>
+/// <summary>A player at the camp fire who has got fragments of heroes by letter.</summary>
 sealed class CampHeroes : IDisposable
 {
     static readonly Gift[] _gifts =

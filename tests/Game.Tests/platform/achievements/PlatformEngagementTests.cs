@@ -10,16 +10,16 @@ public sealed class PlatformEngagementTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void Nothing_is_made_as_long_as_it_is_off()
+    public void Nobody_signs_in_there_as_long_as_it_is_switched_off()
     {
         _driver.Game.Add<IPlayGames>(_platform);
-        PlatformEngagementBridge.ObserveServerState("ann", Reached(1));
+        PlatformEngagementBridge.ObserveServerState("ann", ClearedStages.Told(1));
         _driver.Run(1);
         Assert.Equal((0, null), (_platform.SignIns, Game.Find<PlatformEngagementBridge>()));
     }
 
     [Fact]
-    public void In_the_idle_camp_one_after_the_other_is_unlocked()
+    public void In_the_idle_camp_one_achievement_after_the_other_is_unlocked()
     {
         Begin();
         Assert.Equal(["tryout_first_stage", "tryout_five_stages"], _platform.Unlocked);
@@ -30,7 +30,7 @@ public sealed class PlatformEngagementTests : IDisposable
     }
 
     [Fact]
-    public void What_fails_is_tried_three_times()
+    public void A_report_that_fails_is_tried_three_times()
     {
         foreach (
             string? answer in (string?[])
@@ -54,65 +54,6 @@ public sealed class PlatformEngagementTests : IDisposable
         Assert.Equal(2, _platform.Unlocked.Count);
     }
 
-    [Theory]
-    [InlineData("ann", "ann", 1, "a")]
-    [InlineData("bob", "ann", 1, null)]
-    [InlineData("ann", "ann", 0, null)]
-    public void Only_what_this_account_has_reached_counts(string asked, string current, int progress, string? id)
-    {
-        var tracker = new PlatformAchievementTracker(
-            [
-                new()
-                {
-                    key = "a",
-                    triggerType = "ClearStage",
-                    googleAchievementId = "a",
-                },
-            ],
-            useGameCenter: false
-        );
-        tracker.Observe(asked, current, Reached(progress));
-        tracker.SetPlayer("p");
-        Assert.Equal(id, tracker.BeginNext(0));
-        int old = tracker.Generation;
-        tracker.SetPlayer("q");
-        tracker.Complete(old, id, success: true, 0);
-        Assert.Equal(id, tracker.BeginNext(0));
-    }
-
-    [Theory]
-    [InlineData("", 10, "ClearStage", "Google Play Games project ID is missing.")]
-    [InlineData("12a", 10, "ClearStage", "Google Play Games project ID must contain digits only.")]
-    [InlineData(
-        "12",
-        9,
-        "ClearStage",
-        "Configure at least 10 Google Play Games achievements before enabling the integration."
-    )]
-    [InlineData("12", 10, "24", "Invalid existing achievement trigger/tier: 0")]
-    [InlineData("12", 10, "clearStage", "Invalid existing achievement trigger/tier: 0")]
-    [InlineData("12", 10, "ClearStage", null)]
-    public void Wrong_settings_keep_it_off(string gameId, int rows, string trigger, string? error) =>
-        Assert.Equal(
-            error,
-            new PlatformEngagementSettings
-            {
-                enableGooglePlayGames = true,
-                googleGameId = gameId,
-                achievements =
-                [
-                    .. Enumerable
-                        .Range(0, rows)
-                        .Select(row => new PlatformAchievementMapping
-                        {
-                            key = $"{row}",
-                            triggerType = trigger,
-                            googleAchievementId = $"id{row}",
-                        }),
-                ],
-            }.GoogleConfigurationError()
-        );
-
     void Begin(float seconds = 5)
     {
         _driver.SignIn("ann");
@@ -124,27 +65,7 @@ public sealed class PlatformEngagementTests : IDisposable
         );
         _driver.Game.Add<IPlayGames>(_platform);
         _driver.Game.Add(_driver.Content.Get<PlatformEngagementSettings>("tryout"));
-        PlatformEngagementBridge.ObserveServerState("ann", Reached(2));
+        PlatformEngagementBridge.ObserveServerState("ann", ClearedStages.Told(2));
         _driver.Run(seconds);
     }
-
-    static AchievementStateResponse Reached(int stages) =>
-        new()
-        {
-            ok = true,
-            definitionEntries =
-            [
-                new()
-                {
-                    triggerType = (int)AchievementTriggerType.ClearStage,
-                    tiers =
-                    [
-                        new() { tierOrder = 1, targetValue = 1 },
-                        new() { tierOrder = 2, targetValue = 2 },
-                        new() { tierOrder = 3 },
-                    ],
-                },
-            ],
-            progressEntries = [new() { triggerType = (int)AchievementTriggerType.ClearStage, progress = stages }],
-        };
 }

@@ -6,6 +6,15 @@ using Xunit;
 /// <summary>Two games run at the same time, and changes on one machine come to the open camp of the other.</summary>
 public sealed class OpenCampTests : TwoMachines
 {
+    /// <summary>How a machine learns that the player is there again.</summary>
+    public enum Sign
+    {
+        Window,
+        Key,
+        Mouse,
+        Click,
+    }
+
     /// <summary>
     /// The laptop has begun with the save from before Hazel gave it to him, and has sent none of its own.
     /// </summary>
@@ -106,7 +115,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
-    public void With_nothing_new_nobody_is_told_anything_and_a_run_asks_for_nothing()
+    public void Without_news_there_is_no_message_and_during_a_run_the_server_is_not_asked()
     {
         ComeBack(Sign.Key);
         Driver.Run(5);
@@ -126,7 +135,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
-    public void Whoever_is_off_to_a_run_before_all_is_read_finds_no_news_that_is_none()
+    public void Whoever_leaves_for_a_run_before_all_is_read_finds_no_false_mark_on_his_bag()
     {
         Driver.Run(3);
         Driver.Server.DelaySeconds = 4;
@@ -179,47 +188,9 @@ public sealed class OpenCampTests : TwoMachines
         Assert.True(newer.IsCompleted);
     }
 
-    /// <summary>How often the server was asked for this; unless another function is named, for the save.</summary>
-    int Asked(string function = "saveGetSnapshot") => Driver.Server.Calls.Count(call => call.Function == function);
-
-    /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
-    void ComeBack(Sign with)
-    {
-        if (with == Sign.Window)
-            Driver.Game.Application.SetFocus(false);
-        Driver.Run(with == Sign.Window ? 5 : 25);
-        switch (with)
-        {
-            case Sign.Window:
-                // The mouse is over the window before it clicks there.
-                Driver.MoveFinger(InputEvent.Mouse, default);
-                Driver.Run(0.2f);
-                Driver.Game.Application.SetFocus(true);
-                break;
-            case Sign.Key:
-                Driver.Press(Key.LeftShift);
-                break;
-            case Sign.Mouse:
-                Driver.MoveFinger(InputEvent.Mouse, default);
-                break;
-            default:
-                Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
-                break;
-        }
-    }
-
-    /// <summary>How a machine learns that the player is there again.</summary>
-    public enum Sign
-    {
-        Window,
-        Key,
-        Mouse,
-        Click,
-    }
-
     /// <summary>The server refuses the last copy from here meanwhile, so the other one is fetched again.</summary>
     [Fact]
-    public void A_camp_that_has_gone_dark_for_another_save_comes_back()
+    public void A_camp_that_was_about_to_begin_anew_still_does_when_the_save_is_fetched_again()
     {
         GameDriver atHome = Driver;
         Driver = Start(Laptop);
@@ -275,7 +246,7 @@ public sealed class OpenCampTests : TwoMachines
 
     /// <summary>The player looks in, goes, and is back before the game may ask the server again.</summary>
     [Fact]
-    public void Whoever_comes_back_too_soon_finds_it_a_little_later()
+    public void When_he_comes_back_very_soon_the_server_is_asked_a_little_later()
     {
         Driver.Run(3);
         int before = Asked();
@@ -299,7 +270,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
-    public void Whoever_comes_back_without_a_line_finds_it_once_there_is_one()
+    public void When_he_comes_back_without_a_line_the_server_is_asked_once_there_is_one()
     {
         Driver.Run(25);
         Driver.Server.IsCut = true;
@@ -404,7 +375,7 @@ public sealed class OpenCampTests : TwoMachines
 
     /// <summary>The settings of a machine, and things that the player has seen there, stay as they are.</summary>
     [Fact]
-    public void An_open_camp_that_follows_keeps_its_volume_its_language_its_name_and_its_peace()
+    public void An_open_camp_takes_progress_from_elsewhere_but_keeps_the_settings_of_its_machine()
     {
         Driver.Ask(static ct => UserProfileService.Instance.UpdateDisplayNameAsync("Ida", ct));
         GameDriver atHome = Driver;
@@ -505,5 +476,34 @@ public sealed class OpenCampTests : TwoMachines
         );
         Assert.Equal(ring.itemID, EquipmentManager.Instance.EquippedItems[ring.equipmentType].Data.itemID);
         Machines.Stop(onLaptop);
+    }
+
+    /// <summary>How often the server was asked for this; unless another function is named, for the save.</summary>
+    int Asked(string function = "saveGetSnapshot") => Driver.Server.Calls.Count(call => call.Function == function);
+
+    /// <summary>Comes back after a rest. A shorter one is enough for a player who has left the window.</summary>
+    void ComeBack(Sign with)
+    {
+        if (with == Sign.Window)
+            Driver.Game.Application.SetFocus(false);
+        Driver.Run(with == Sign.Window ? 5 : 25);
+        switch (with)
+        {
+            case Sign.Window:
+                // The mouse is over the window before it clicks there.
+                Driver.MoveFinger(InputEvent.Mouse, default);
+                Driver.Run(0.2f);
+                Driver.Game.Application.SetFocus(true);
+                break;
+            case Sign.Key:
+                Driver.Press(Key.LeftShift);
+                break;
+            case Sign.Mouse:
+                Driver.MoveFinger(InputEvent.Mouse, default);
+                break;
+            default:
+                Driver.Tap(Driver.Find<Camera>().ToCanvas(Driver.Find<CookPot>().Object.Position));
+                break;
+        }
     }
 }

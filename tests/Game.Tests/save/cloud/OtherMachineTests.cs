@@ -160,20 +160,6 @@ public sealed class OtherMachineTests : TwoMachines
         Assert.Equal((AuthRuntimeContext.Uid, null), (Save.LocalOwnerUid, Save.Continues.Waiting));
     }
 
-    /// <summary>The laptop begins with a save that isn't this player's.</summary>
-    void BringStranger()
-    {
-        Save.Local.runCount = 5;
-        GoTo(Laptop);
-        Save.Local.lastKnownFirebaseUid = "stranger";
-        Save.Local.runCount = 77;
-        Save.Server.permanentLevels = [new()];
-        Save.SaveGame();
-        Driver.FinishSaving();
-        Machines.Stop(Driver);
-        Driver = Machines.Start(Laptop);
-    }
-
     [Fact]
     public void Whoever_begins_anew_gets_nothing_back_and_has_begun_anew_everywhere()
     {
@@ -210,5 +196,19 @@ public sealed class OtherMachineTests : TwoMachines
         Machines.Close(Driver);
         Assert.DoesNotContain(Driver.Server.Calls, static call => call.Function == "savePutCopy");
         Driver = Start(Home);
+    }
+
+    /// <summary>The laptop begins with a save that isn't this player's.</summary>
+    void BringStranger()
+    {
+        Save.Local.runCount = 5;
+        GoTo(Laptop);
+        Save.Local.lastKnownFirebaseUid = "stranger";
+        Save.Local.runCount = 77;
+        Save.Server.permanentLevels = [new()];
+        Save.SaveGame();
+        Driver.FinishSaving();
+        Machines.Stop(Driver);
+        Driver = Machines.Start(Laptop);
     }
 }

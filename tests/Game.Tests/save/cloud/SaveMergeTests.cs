@@ -6,6 +6,9 @@ public sealed class SaveMergeTests : IDisposable
     /// <summary>The hash in <see cref="RunMerge.DescribeBought"/> when nothing was bought.</summary>
     const string NoGoods = "607d4f989fb3ea9f";
 
+    /// <summary>The hash there when the health of the next hero was raised by two levels.</summary>
+    const string TwoLevelsOfHealth = "5a3c7dddcf91e1de";
+
     readonly SavedGame _game = new SavedGame().Load();
     readonly GameSaveData _copy = NewSave.Create();
 
@@ -117,7 +120,7 @@ public sealed class SaveMergeTests : IDisposable
     }
 
     [Fact]
-    public void On_a_new_machine_he_looks_as_he_did()
+    public void On_a_new_machine_he_finds_the_hero_whom_he_played_last()
     {
         // The server has told it already what he has learnt.
         Save.Server.tutorialDone = true;
@@ -216,11 +219,11 @@ public sealed class SaveMergeTests : IDisposable
         }
     }
 
-    /// <summary>The mark is one of a version that knew fewer fields.</summary>
     [Fact]
     public void What_was_used_up_on_the_other_machine_stays_so_after_an_update()
     {
-        Prepare("99447eececf1f191");
+        const string MarkOfAnEarlierVersion = "99447eececf1f191";
+        Prepare(MarkOfAnEarlierVersion);
         Overwrite();
         Assert.Equal(0, Save.Progress.campBlessSeed);
     }
@@ -256,30 +259,11 @@ public sealed class SaveMergeTests : IDisposable
     [Fact]
     public void A_blessing_that_is_laid_here_brings_back_no_goods_that_were_used_up_there()
     {
-        // With the goods below and a blessing that was still waiting.
-        Prepare("another here/1 1/5a3c7dddcf91e1de/7");
+        const int WaitingBlessing = 7;
+        Prepare($"another here/1 1/{TwoLevelsOfHealth}/{WaitingBlessing}");
         Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Overwrite();
         Assert.Equal(0, Save.ActiveRun.inventory.karmaShopPermHp);
-    }
-
-    /// <summary>Prepares the next run on this machine. The other one has gone on from a copy of that.</summary>
-    void Prepare(string mark)
-    {
-        Here.runCount = 1;
-        Save.Progress.campBlessSeed = 9;
-        Here.serverCopy = new()
-        {
-            device = "here",
-            number = 1,
-            run = mark,
-        };
-        There.serverCopy = new()
-        {
-            device = "there",
-            number = 1,
-            from = "here/1",
-        };
     }
 
     [Theory]
@@ -311,4 +295,27 @@ public sealed class SaveMergeTests : IDisposable
                 preservePendingLimitedPackageNormalRunEnd: true
             )
         );
+
+    /// <summary>Prepares the next run on this machine. The other one has gone on from a copy of that.</summary>
+    /// <param name="mark">
+    /// What this machine last told of its camp: a description alone, or with the copy and what
+    /// <see cref="RunMerge.DescribeBought"/> says.
+    /// </param>
+    void Prepare(string mark)
+    {
+        Here.runCount = 1;
+        Save.Progress.campBlessSeed = 9;
+        Here.serverCopy = new()
+        {
+            device = "here",
+            number = 1,
+            run = mark,
+        };
+        There.serverCopy = new()
+        {
+            device = "there",
+            number = 1,
+            from = "here/1",
+        };
+    }
 }

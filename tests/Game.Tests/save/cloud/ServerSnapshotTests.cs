@@ -141,27 +141,19 @@ public sealed class ServerSnapshotTests : IDisposable
         Begin("before");
         ServerSnapshot.Apply(SetBack(7), appliesHighest: false, null);
         Assert.False(Save.ActiveRun.runInProgress);
-        // This one was interrupted, and the camp is played in its place.
+
+        static void Begin(string run) => (Save.ActiveRun.runInProgress, Save.ActiveRun.runId) = (true, run);
+    }
+
+    [Fact]
+    public void An_account_that_was_set_back_loses_an_interrupted_run_too()
+    {
         Runs.Begin(Save);
         Save.Continues.Take();
         Save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.True(Save.Continues.IsNormalWaiting);
         ServerSnapshot.Apply(SetBack(8), appliesHighest: false, null);
         Assert.Null(Save.Continues.Waiting);
-
-        static void Begin(string run) => (Save.ActiveRun.runInProgress, Save.ActiveRun.runId) = (true, run);
-
-        static SaveSnapshotResponse SetBack(long version) =>
-            new()
-            {
-                serverFields = new()
-                {
-                    adminProgressRollbackVersion = version,
-                    hasAdminProgressRollbackVersion = true,
-                    hasBestSurviveFloorsByStage = true,
-                    bestSurviveFloorsByStage = [new() { stageType = (int)StageType.Sewer, bestFloor1Based = 1 }],
-                },
-            };
     }
 
     [Fact]
@@ -197,4 +189,17 @@ public sealed class ServerSnapshotTests : IDisposable
             ServerSnapshot.Apply(new() { serverFields = new() }, appliesHighest: false, Owner);
         Assert.Equal((true, false), (Server.tutorialDone, Server.karmaTutorialDone));
     }
+
+    /// <param name="version">How often the account was set back so far.</param>
+    static SaveSnapshotResponse SetBack(long version) =>
+        new()
+        {
+            serverFields = new()
+            {
+                adminProgressRollbackVersion = version,
+                hasAdminProgressRollbackVersion = true,
+                hasBestSurviveFloorsByStage = true,
+                bestSurviveFloorsByStage = [new() { stageType = (int)StageType.Sewer, bestFloor1Based = 1 }],
+            },
+        };
 }

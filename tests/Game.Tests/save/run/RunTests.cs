@@ -13,51 +13,7 @@ public sealed class RunTests
         save.ActiveRun.inventory.karmaShopGrantGold = 5;
         Runs.Begin(save, mode: mode);
         SaveLoadDataManager.RunRuntime run = save.Runtime;
-        run.inventory.gold = 12;
-        run.inventory.keys = 3;
-        run.inventory.pickaxes = 4;
-        run.inventory.items.Add(
-            new()
-            {
-                itemId = 2001,
-                quantity = 3,
-                instanceId = "i",
-                affixes = [new() { id = "a", value = 1.5f }],
-            }
-        );
-        run.player1.hp = 90;
-        run.player1.shield = 10;
-        run.player1.energy = 40;
-        run.player1.bingoClampedHp = 5;
-        run.player1.playerType = PlayerType.Archer;
-        run.player1.isPassiveReviveUsed = true;
-        run.consumableMaxHpBonusPercent = 0.25f;
-        run.karmaBlessingDestroyedAttackStacks = 2;
-        run.blessings.Add(
-            new()
-            {
-                instanceId = "b",
-                itemId = 1003,
-                baseGrade = 2,
-                activeTags = [BlessTag.Time],
-                customStateValue = 0.5f,
-                maxHpRecovery = new(),
-            }
-        );
-        run.acquiredKarmaCards.Add(
-            new()
-            {
-                positiveId = "p",
-                negativeId = "n",
-                grade = 1,
-            }
-        );
-        run.bingoSize = 4;
-        run.bingo[7] = "b";
-        run.cursedSlots[3] = true;
-        run.karmaLevelPoints = 6;
-        run.karmaGaugePoints = 0.25f;
-        run.playSeconds = 321;
+        Fill(run);
         string asItWas = new WireJson().Write(run);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
 
@@ -85,7 +41,12 @@ public sealed class RunTests
     [InlineData(GameModeType.Normal, 12, 7, 12)]
     [InlineData(GameModeType.Normal, 3, 0, 3)] // Spent grants don't come back.
     [InlineData(GameModeType.Classic, 12, 12, 12)]
-    public void Gifts_of_the_karma_shop_are_no_earnings(GameModeType mode, int held, int saved, int reloaded)
+    public void Gold_that_was_bought_with_karma_is_not_saved_as_earned(
+        GameModeType mode,
+        int held,
+        int saved,
+        int reloaded
+    )
     {
         using SavedGame game = new SavedGame().Load();
         game.Save.ActiveRun.inventory.karmaShopGrantGold = 5;
@@ -137,10 +98,19 @@ public sealed class RunTests
         );
     }
 
+    /// <summary>
+    /// At its start a run also saves when it began and how many events it has drawn. Later it saves the number of its next
+    /// find instead.
+    /// </summary>
     [Theory]
-    [InlineData(true, "run2 1 5 6 True True 7 [8] 1 policy | 2 3 0")]
-    [InlineData(false, "run2 1 5 6 True True 7 [8] 1 policy | 0 0 4")]
-    public void Single_counters_of_another_mode_reach_the_file_at_once(bool isStart, string expected)
+    [InlineData(true, 2, 3, 0)]
+    [InlineData(false, 0, 0, 4)]
+    public void Single_counters_of_another_mode_reach_the_file_at_once(
+        bool isStart,
+        long startedAt,
+        int events,
+        int nextFind
+    )
     {
         using SavedGame game = new SavedGame().Load();
         Runs.Begin(game.Save, mode: GameModeType.GoldenGhoul);
@@ -169,13 +139,15 @@ public sealed class RunTests
             game.Save.SyncPersistedActiveRunRuntimeState("test");
         game.Save.SaveGame();
         ActiveRunData kept = game.OnDisk().activeRun;
+        Assert.Equal(("run2", 1, 7), (kept.runId, kept.runSeed, kept.karmaRng.seed));
+        Assert.Equal((5, 6), (kept.continueUsedCount, kept.campaignObjectivePlayerHitCount));
+        Assert.True(kept.stageBossDefeated && kept.continueUsed);
+        Assert.Equal(8, Assert.Single(kept.owedKarmaChoiceLevels));
+        Assert.Single(kept.karmaOfferSnapshots);
+        Assert.Equal("policy", kept.runContentPolicy?.revision);
         Assert.Equal(
-            expected,
-            $"{kept.runId} {kept.runSeed} {kept.continueUsedCount} {kept.campaignObjectivePlayerHitCount} "
-                + $"{kept.stageBossDefeated} {kept.continueUsed} {kept.karmaRng.seed} "
-                + $"[{string.Join(' ', kept.owedKarmaChoiceLevels)}] "
-                + $"{kept.karmaOfferSnapshots.Count} {kept.runContentPolicy?.revision} | {kept.runStartedAtTicks} "
-                + $"{kept.rngEventSeq} {kept.nextPickupSpawnSeq}"
+            (startedAt, events, nextFind),
+            (kept.runStartedAtTicks, kept.rngEventSeq, kept.nextPickupSpawnSeq)
         );
         Assert.Equal(
             (1, false, 0, 0),
@@ -294,5 +266,55 @@ public sealed class RunTests
             file: $$$$"""{"activeRun":{"player":{"playerId":"{{{{id}}}}","playerType":{{{{type}}}}}}}"""
         ).Load();
         Assert.Equal(hero, game.Save.Runtime.player1.playerType);
+    }
+
+    /// <summary>Changes something in each part of a run.</summary>
+    static void Fill(SaveLoadDataManager.RunRuntime run)
+    {
+        run.inventory.gold = 12;
+        run.inventory.keys = 3;
+        run.inventory.pickaxes = 4;
+        run.inventory.items.Add(
+            new()
+            {
+                itemId = 2001,
+                quantity = 3,
+                instanceId = "i",
+                affixes = [new() { id = "a", value = 1.5f }],
+            }
+        );
+        run.player1.hp = 90;
+        run.player1.shield = 10;
+        run.player1.energy = 40;
+        run.player1.bingoClampedHp = 5;
+        run.player1.playerType = PlayerType.Archer;
+        run.player1.isPassiveReviveUsed = true;
+        run.consumableMaxHpBonusPercent = 0.25f;
+        run.karmaBlessingDestroyedAttackStacks = 2;
+        run.blessings.Add(
+            new()
+            {
+                instanceId = "b",
+                itemId = 1003,
+                baseGrade = 2,
+                activeTags = [BlessTag.Time],
+                customStateValue = 0.5f,
+                maxHpRecovery = new(),
+            }
+        );
+        run.acquiredKarmaCards.Add(
+            new()
+            {
+                positiveId = "p",
+                negativeId = "n",
+                grade = 1,
+            }
+        );
+        run.bingoSize = 4;
+        run.bingo[7] = "b";
+        run.cursedSlots[3] = true;
+        run.karmaLevelPoints = 6;
+        run.karmaGaugePoints = 0.25f;
+        run.playSeconds = 321;
     }
 }

@@ -4,7 +4,9 @@ sealed class LoopMix(int length)
     /// <summary>How much of the hall is heard beside what plays in it.</summary>
     const float HallGain = 0.5f;
 
-    /// <summary>Rounding off the peaks makes it softer, so it is measured so many times.</summary>
+    /// <summary>
+    /// How often the loop is brought to its loudness: rounding off the peaks makes it softer each time.
+    /// </summary>
     const int MasterRounds = 3;
 
     readonly float[] _left = new float[length],

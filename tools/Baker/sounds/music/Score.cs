@@ -1,6 +1,6 @@
 using System.Globalization;
 
-/// <summary>Who plays in a track, and where he sits.</summary>
+/// <summary>One player of a track: his instrument, and where he sits.</summary>
 sealed class Part
 {
     public required string instrument;
@@ -25,6 +25,17 @@ sealed class Score
     sealed class Section
     {
         public readonly Dictionary<string, List<(string Text, int Line)>> lines = [];
+    }
+
+    /// <summary>A part while its bars are read. Words may go on from the note before.</summary>
+    /// <param name="Higher">How many half tones higher the section is played.</param>
+    sealed record Reading(Part Part, int Higher)
+    {
+        /// <summary>The last tone that was written as a note.</summary>
+        public int? last;
+
+        /// <summary>The first of the notes that sound now, by its place in all notes; null in a pause.</summary>
+        public int? held;
     }
 
     readonly Dictionary<string, Part> _parts = [];
@@ -182,20 +193,11 @@ sealed class Score
             // A short line is repeated, so a rhythm is written once.
             if (chordBars.Count % bars.Count != 0)
                 throw new FormatException($"{name} has {bars.Count} bars, but there are {chordBars.Count} of chords.");
-            int? last = null,
-                held = null;
+            var reading = new Reading(_parts[name], higher);
             for (int bar = 0; bar < chordBars.Count; bar++)
             {
                 _line = bars[bar % bars.Count].Line;
-                PlayBar(
-                    _parts[name],
-                    bars[bar % bars.Count].Text,
-                    chords[bar],
-                    beats + bar * beatsPerBar,
-                    higher,
-                    ref last,
-                    ref held
-                );
+                PlayBar(reading, bars[bar % bars.Count].Text, chords[bar], beats + bar * beatsPerBar);
             }
         }
         beats += chordBars.Count * beatsPerBar;
@@ -209,9 +211,7 @@ sealed class Score
             : throw new FormatException("Each bar needs a chord.");
     }
 
-    /// <param name="last">The last tone that was written as a note.</param>
-    /// <param name="held">The first of the notes that sound now; null in a pause.</param>
-    void PlayBar(Part part, string text, Chord[] chords, double start, int higher, ref int? last, ref int? held)
+    void PlayBar(Reading reading, string text, Chord[] chords, double start)
     {
         string[] words =
             text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
@@ -222,18 +222,18 @@ sealed class Score
             switch (words[i])
             {
                 case "-":
-                    for (int n = held ?? notes.Count; n < notes.Count; n++)
+                    for (int n = reading.held ?? notes.Count; n < notes.Count; n++)
                         notes[n] = notes[n] with { Beats = notes[n].Beats + length };
                     break;
                 case ".":
-                    held = null;
+                    reading.held = null;
                     break;
                 case var word:
-                    held = notes.Count;
+                    reading.held = notes.Count;
                     double at = start + i * length,
                         strength = Weight(isFirst: i == 0, at) * Stroke(word);
-                    foreach (int tone in Tones(part, word, chords[i * chords.Length / words.Length], ref last))
-                        notes.Add(new Played(part, at, length, tone + higher, strength));
+                    foreach (int tone in Tones(reading, word, chords[i * chords.Length / words.Length]))
+                        notes.Add(new Played(reading.Part, at, length, tone + reading.Higher, strength));
                     break;
             }
     }
@@ -255,16 +255,18 @@ sealed class Score
         };
 
     /// <summary>A stroke sounds the whole chord, a number one of its tones, and all else is a note.</summary>
-    static int[] Tones(Part part, string word, Chord chord, ref int? last)
+    static int[] Tones(Reading reading, string word, Chord chord)
     {
+        Part part = reading.Part;
         if (word is "x" or "X" or "o")
             return part.isDrum ? [0] : [.. chord.Within(part.low)];
         if (part.isDrum)
             throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
         if (int.TryParse(word, out int number))
             return [chord.Tone(part.low, number)];
-        last = Pitch(word, last ?? part.low + 6);
-        return [last.Value];
+        int tone = Pitch(word, reading.last ?? part.low + 6);
+        reading.last = tone;
+        return [tone];
     }
 
     /// <summary>A note without its octave is the nearest one to the note before.</summary>

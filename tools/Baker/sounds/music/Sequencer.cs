@@ -7,7 +7,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     /// <summary>How much of its time a note is held, or it would run into the next one.</summary>
     const double HeldPart = 0.96;
 
-    // These make the players human: nobody plays exactly together, nor every note equally loud.
+    // These make the players sound human: they are never exactly together, and no two notes are equally loud.
     const double MostLateSeconds = 0.006,
         SoftestStroke = 0.94,
         StrokesDiffer = 0.12;
@@ -15,7 +15,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
     const int Echoes = 3;
     const double EchoBeats = 0.75;
 
-    /// <summary>Who sits in the middle is heard by both ears as if there were one.</summary>
+    /// <summary>A player in the middle is as loud in each ear as a sound without any place.</summary>
     const double BothEars = 1.41;
 
     /// <summary>Every part has the same seed, or one would change with another.</summary>

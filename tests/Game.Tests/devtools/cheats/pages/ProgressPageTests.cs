@@ -21,7 +21,7 @@ public sealed class ProgressPageTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void The_campaign_goes_on_and_back_with_the_modes_that_it_opens()
+    public void The_campaign_can_be_set_forward_and_back_with_the_modes_that_it_opens()
     {
         Mark();
         LocalHeroes.CheatUnlockAllCharactersLocal();
@@ -59,8 +59,14 @@ public sealed class ProgressPageTests : IDisposable
             );
             Assert.Equal(stage - 1, Save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
         }
-        // What was won here lasts through all of it.
-        Assert.Equal(13, Save.Server.characterProgress.Count(static hero => hero.isUnlocked));
+        // The heroes were won before, and nobody loses them by such a change.
+        Assert.Equal((int)PlayerType.Total, Save.Server.characterProgress.Count(static hero => hero.isUnlocked));
+    }
+
+    [Fact]
+    public void Fragments_for_a_hero_are_news_at_the_camp_fire()
+    {
+        LocalHeroes.CheatUnlockAllCharactersLocal();
         CampFire fire = _driver.Find<CampFire>();
         Assert.False(fire.news.Object.IsOn);
         LocalHeroes.CheatGrantCharacterFragmentLocal(PlayerType.Niv, 500);

@@ -3,14 +3,17 @@ using Xunit;
 /// <summary>What the worn pieces do to a hero and to those whom he strikes.</summary>
 public sealed class EquipmentEffectTests : IDisposable
 {
+    // Pieces with effects of their own. EquipmentKind knows what else their numbers say.
     const int Heart = 13004,
         MoonEarring = 13005,
         FlameEarring = 13006,
         Feather = 13007,
         ShieldNecklace = 13104,
         Sun = 13105,
+        Frost = 13106,
         Fang = 13107,
         Horns = 13204,
+        BestRuby = 14231,
         Eye = 13205,
         Viper = 13206,
         Guard = 13304,
@@ -38,8 +41,8 @@ public sealed class EquipmentEffectTests : IDisposable
     public void Stats_come_and_go_with_the_pieces()
     {
         float[] bare = All();
-        _game.Give(Heart, ShieldNecklace, Eye, Bolt, 14231, 10301);
-        _game.Wear(Heart, ShieldNecklace, 14231, Bolt);
+        _game.Give(Heart, ShieldNecklace, Eye, Bolt, BestRuby, EquipmentGame.Gem);
+        _game.Wear(Heart, ShieldNecklace, BestRuby, Bolt);
         float[] first = All();
         _game.Equipment.RefreshActivePlayerEquipmentEffects();
         Assert.Equal(first, All());
@@ -52,7 +55,6 @@ public sealed class EquipmentEffectTests : IDisposable
         Assert.Equal(bare, All());
         _game.Settle();
 
-        // Without the luck of the moment.
         float[] All() =>
             [
                 .. Enum.GetValues<StatType>().Select(Stats.GetCalculateStat),
@@ -104,7 +106,7 @@ public sealed class EquipmentEffectTests : IDisposable
     [InlineData(Sun, StatType.Attack, 0.7f, 0.69f)]
     [InlineData(Horns, StatType.Attack, 0.4f, 0.42f)]
     [InlineData(Spikes, StatType.DefenceRate, 0.5f, 0.52f)]
-    public void Some_help_by_how_he_feels(int piece, StatType stat, float on, float off)
+    public void Some_pieces_help_only_in_good_or_only_in_bad_health(int piece, StatType stat, float on, float off)
     {
         _game.Give(piece);
         _game.Wear(piece);
@@ -123,7 +125,7 @@ public sealed class EquipmentEffectTests : IDisposable
     }
 
     [Fact]
-    public void A_shield_makes_one_bold()
+    public void A_shield_can_raise_all_damage()
     {
         _game.Give(Fang);
         _game.Wear(Fang);
@@ -187,7 +189,7 @@ public sealed class EquipmentEffectTests : IDisposable
     }
 
     [Fact]
-    public void Who_walks_faster_by_a_base_line_strikes_faster_too()
+    public void A_piece_that_makes_steps_quicker_makes_attacks_quicker_too()
     {
         _game.Item(Sun).baseStats = [new() { statType = StatType.MoveSpeed, value = 0.1f }];
         _game.Item(Sun).subOptions = [];
@@ -208,7 +210,7 @@ public sealed class EquipmentEffectTests : IDisposable
     [InlineData(FlameEarring, StatusType.Burn)]
     [InlineData(Viper, StatusType.Poison)]
     [InlineData(Bolt, StatusType.Shock)]
-    [InlineData(13106, StatusType.Freeze)]
+    [InlineData(Frost, StatusType.Freeze)]
     public void A_blow_may_leave_something_behind(int piece, StatusType status)
     {
         _game.Give(piece);

@@ -5,9 +5,8 @@ using static EquipmentGame;
 /// <summary>The anvil, with the real server.</summary>
 public sealed class MergeUITests : IDisposable
 {
-    const int UncommonRuby = Ruby + 1000,
-        EpicRuby = Ruby + 3000,
-        Horns = EpicRuby + 3;
+    /// <summary>Another epic ring.</summary>
+    const int Horns = EpicRuby + 3;
 
     readonly EquipmentGame _game = new(scene: "ground");
 
@@ -18,47 +17,61 @@ public sealed class MergeUITests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Three_rings_become_a_better_one()
+    public void Missing_materials_are_seen_as_ghosts_beside_the_piece_that_will_come()
     {
         _game.Give(Ruby, Pearl, Ruby, Ruby);
         MergeUI screen = Open(null);
         Driver.Click(Cell(screen, Ruby));
         Driver.Click(screen.mergeButton);
-        // Missing materials are seen as ghosts, and the piece that will come stands beside the base.
         Assert.Equal(
-            (Ruby, UncommonRuby, true, false),
-            (
-                screen.anvil.baseSlot.Equipment?.Data.itemID,
-                screen.plan.chosen.Equipment?.Data.itemID,
-                screen.anvil.materialSlot2.iconImage.tint.A < 1,
-                screen.topMergeButton.IsActive
-            )
+            (Ruby, UncommonRuby),
+            (screen.anvil.baseSlot.Equipment?.Data.itemID, screen.plan.chosen.Equipment?.Data.itemID)
         );
-        // Whoever presses on hasn't seen yet what he would merge.
-        foreach (Button button in new[] { screen.autoFillButton, screen.topMergeButton })
-            Driver.Click(button);
+        Assert.True(screen.anvil.materialSlot2.iconImage.tint.A < 1);
+        Assert.False(screen.topMergeButton.IsActive);
+    }
+
+    /// <summary>The player hasn't seen yet what he would merge.</summary>
+    [Fact]
+    public void A_press_right_after_the_materials_were_laid_merges_nothing()
+    {
+        MergeUI screen = LayThreeRings();
+        Driver.Click(screen.topMergeButton);
         Driver.Run(0.5f);
         Assert.False(screen.resultPanel.IsShown);
+    }
+
+    [Fact]
+    public void The_result_is_seen_before_the_server_has_answered_and_stays_until_it_has()
+    {
+        MergeUI screen = LayThreeRings();
+        Driver.Run(0.5f);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
         Driver.StepUntil(() => screen.resultPanel.IsShown, maxSeconds: 1);
         Driver.Run(0.25f);
-        // The result is seen before the server has answered, with a wheel until then.
         Assert.Equal(
             (true, UncommonRuby),
             (screen.resultPanel.wheel.IsActive, screen.resultPanel.piece.Equipment?.Data.itemID)
         );
         Driver.Tap(new(540, 100));
         Assert.True(screen.resultPanel.IsShown);
-        Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
-        Driver.Click(screen.resultPanel.resultCloseButton);
+        CloseResult(screen);
         Assert.Equal(
-            ("CommonPearlEarring UncommonRubyRing | ", false, true),
+            ("UncommonRubyRing | ", false, true),
             (_game.Pieces, screen.resultPanel.IsShown, screen.hint.IsOn)
         );
-        // The new piece gleams the first time that it is seen, and not again.
+    }
+
+    [Fact]
+    public void A_new_piece_gleams_only_the_first_time_that_it_is_seen()
+    {
+        MergeUI screen = LayThreeRings();
+        Driver.Run(0.5f);
+        Driver.Click(screen.topMergeButton);
+        CloseResult(screen);
         EquipmentSlotUI made = Cell(screen, UncommonRuby);
-        Assert.Equal((true, true), (made.pinObject.IsOn, made.mergeSuccessFxRoot.Object.IsOn));
+        Assert.True(made.pinObject.IsOn && made.mergeSuccessFxRoot.Object.IsOn);
         Driver.Run(1);
         Driver.Click(made);
         Driver.Click(made);
@@ -81,7 +94,7 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
-    public void When_somebody_fails_who_hears_of_a_merge_the_pieces_are_those_of_the_server()
+    public void After_a_merge_that_a_listener_has_broken_the_pieces_are_those_of_the_server()
     {
         MergeUI screen = LayThreeRings();
         static void Fail() => throw new InvalidOperationException("no pieces");
@@ -93,10 +106,11 @@ public sealed class MergeUITests : IDisposable
     }
 
     [Fact]
-    public void What_would_be_missed_least_goes_first_and_the_second_moves_up()
+    public void The_least_valuable_materials_are_chosen_and_the_second_moves_up()
     {
-        // With a star it takes two plain ones of the slot.
-        _game.Give(EpicRuby + 10, EpicRuby, Horns, Horns);
+        const int WithStar = EpicRuby + 10;
+        // With a star it takes two plain pieces for the same slot.
+        _game.Give(WithStar, EpicRuby, Horns, Horns);
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(Cell(screen, EpicRuby));
         Driver.Click(screen.mergeButton);
@@ -185,13 +199,8 @@ public sealed class MergeUITests : IDisposable
     [Fact]
     public void Whoever_closes_the_screen_finds_what_was_made()
     {
-        _game.Give(Ruby, Ruby, Ruby);
-        MergeUI screen = Open(_game.Equipment.Inventory[0]);
-        // Whoever presses on hasn't seen yet what he would merge.
-        foreach (Button button in new[] { screen.autoFillButton, screen.topMergeButton })
-            Driver.Click(button);
+        MergeUI screen = LayThreeRings();
         Driver.Run(0.5f);
-        Assert.False(screen.resultPanel.IsShown);
         Driver.Server.DelaySeconds = 2;
         Driver.Click(screen.topMergeButton);
         screen.Close();
@@ -284,6 +293,12 @@ public sealed class MergeUITests : IDisposable
         MergeUI screen = Open(_game.Equipment.Inventory[0]);
         Driver.Click(screen.autoFillButton);
         return screen;
+    }
+
+    void CloseResult(MergeUI screen)
+    {
+        Driver.StepUntil(() => screen.resultPanel.resultCloseButton.IsActive, maxSeconds: 5);
+        Driver.Click(screen.resultPanel.resultCloseButton);
     }
 
     void MergeInVain(MergeUI screen)

@@ -133,9 +133,8 @@ public sealed class EquipUITests : IDisposable
     }
 
     [Fact]
-    public void Nothing_calls_him_to_put_on_what_is_worse()
+    public void A_worse_piece_is_put_on_only_by_the_other_button()
     {
-        const int EpicRuby = RareRuby + 1000;
         _game.Give(EpicRuby, RareRuby).Wear(EpicRuby);
         EquipUI screen = Open();
         Assert.Equal((EpicRuby, true), (InHand(screen), screen.unequipButton.IsActive));

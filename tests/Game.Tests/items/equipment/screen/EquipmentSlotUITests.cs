@@ -7,10 +7,10 @@ public sealed class EquipmentSlotUITests
 {
     /// <summary>A count, a lock or a pale picture of one use must not be seen in the next.</summary>
     [Fact]
-    public void Whatever_a_cell_showed_before_nothing_of_it_is_left()
+    public void A_cell_shows_nothing_of_what_it_has_shown_before()
     {
         using var driver = GameDriver.Start("ground");
-        EquipmentItem ring = Item(driver, Ruby + 4000),
+        EquipmentItem ring = Item(driver, LegendRuby),
             pearl = Item(driver, Pearl);
         EquipmentInstance worn = new(ring),
             kept = new(pearl);
@@ -83,7 +83,7 @@ public sealed class EquipmentSlotUITests
     }
 
     [Fact]
-    public void Held_it_opens_the_details_and_let_go_early_it_is_chosen()
+    public void A_short_press_chooses_the_piece_and_a_long_one_opens_its_details()
     {
         using var driver = GameDriver.Start("ground");
         EquipmentSlotUI slot = driver

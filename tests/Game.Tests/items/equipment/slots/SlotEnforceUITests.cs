@@ -7,6 +7,9 @@ using static EquipmentGame;
 /// <summary>The grindstone, with the real server.</summary>
 public sealed class SlotEnforceUITests : IDisposable
 {
+    const int FirstPrice = 10,
+        SecondPrice = 12;
+
     readonly EquipmentGame _game = new(scene: "ground");
 
     GameDriver Driver => _game.Driver;
@@ -17,52 +20,55 @@ public sealed class SlotEnforceUITests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_raise_shows_at_once_and_the_grindstones_go_with_the_answer()
+    public void The_screen_says_what_a_raise_gives_and_costs()
     {
         Give(25);
-        _game.Give(Ruby + 3000).Wear(Ruby + 3000);
+        _game.Give(EpicRuby).Wear(EpicRuby);
         List<string?> heard = Driver.Listen();
         SlotEnforceUI screen = Open();
         Assert.Contains(nameof(SfxId.UI_PopupSmallOpen), heard);
-        Assert.Equal("Earring slot +0 +1", Shown(screen));
-        Assert.Equal("-", screen.statLines[0].label.Value);
+        // In the first slot he wears nothing that could get better.
+        Assert.Equal(("Earring slot +0 +1", "-"), (Shown(screen), screen.statLines[0].label.Value));
         Driver.Click(screen.tabs[(int)EquipmentType.Ring]);
-        Assert.Equal(
-            ("Ring slot +0 +1", "Attack", "+0% +3%"),
-            (
-                Shown(screen),
-                screen.statLines[0].label.Value,
-                $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}"
-            )
-        );
-        Assert.Contains(" 10", screen.enforceCostText.Value, StringComparison.Ordinal);
+        Assert.Equal(("Ring slot +0 +1", "Attack"), (Shown(screen), screen.statLines[0].label.Value));
+        Assert.Equal("+0% +3%", $"{screen.slotLine.before.Value} {screen.slotLine.after.Value}");
+        Assert.Contains($" {FirstPrice}", screen.enforceCostText.Value, StringComparison.Ordinal);
         Assert.False(screen.moreText.IsActive);
+    }
+
+    [Fact]
+    public void A_raise_shows_at_once_and_the_grindstones_go_with_the_answer()
+    {
+        Give(25);
+        SlotEnforceUI screen = Open();
         Driver.Server.DelaySeconds = 1;
         Driver.Click(screen.enforceButton);
         Driver.Click(screen.enforceButton);
-        Assert.Equal(("Ring slot +1 +2", 25), (Shown(screen), Grindstones));
+        Assert.Equal(("Earring slot +1 +2", 25), (Shown(screen), Grindstones));
         // The wheel comes only when the answer takes a while.
         Driver.Run(0.1f);
         Assert.False(screen.enforceWaiting.IsActive);
         Driver.Run(0.15f);
         Assert.True(screen.enforceWaiting.IsActive);
-        Driver.StepUntil(() => Grindstones == 15, maxSeconds: 5);
-        Driver.Server.DelaySeconds = 0;
-        Driver.Run(0.1f);
-        Driver.Click(screen.enforceButton);
-        Driver.StepUntil(() => Grindstones == 3, maxSeconds: 5);
-        // Too few are left for the next one.
-        Driver.Run(0.1f);
-        Assert.Equal(
-            (false, screen.enforceCostInsufficientColor, true, false),
-            (
-                screen.enforceButton.isPressable,
-                screen.enforceCostText.color,
-                screen.moreText.IsActive,
-                screen.tabs[0].slotEnforceUpgradeAlert.IsOn
-            )
-        );
-        Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Ring);
+        Driver.StepUntil(() => Grindstones == 25 - FirstPrice, maxSeconds: 5);
+        Assert.Equal(1, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Earring);
+    }
+
+    [Fact]
+    public void With_too_few_grindstones_for_the_next_raise_the_button_rests()
+    {
+        Give(25);
+        SlotEnforceUI screen = Open();
+        foreach (int left in (int[])[25 - FirstPrice, 25 - FirstPrice - SecondPrice])
+        {
+            Driver.Click(screen.enforceButton);
+            Driver.StepUntil(() => Grindstones == left, maxSeconds: 5);
+            Driver.Run(0.1f);
+        }
+        Assert.Equal((false, true), (screen.enforceButton.isPressable, screen.moreText.IsActive));
+        Assert.Equal(screen.enforceCostInsufficientColor, screen.enforceCostText.color);
+        Assert.False(screen.tabs[0].slotEnforceUpgradeAlert.IsOn);
+        Assert.Equal(2, Driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct)).slotLevels.Earring);
     }
 
     /// <summary>The screen shows what the server has counted, also when its answer was lost.</summary>
@@ -87,7 +93,7 @@ public sealed class SlotEnforceUITests : IDisposable
     }
 
     [Fact]
-    public void Somebody_who_fails_while_he_hears_of_it_makes_no_raise_undone()
+    public void A_raise_counts_even_if_a_listener_fails()
     {
         Give(100);
         SlotEnforceUI screen = Open();
@@ -139,7 +145,7 @@ public sealed class SlotEnforceUITests : IDisposable
     }
 
     [Fact]
-    public void What_all_slots_have_reached_lies_in_the_light()
+    public void A_bonus_that_all_slots_have_reached_is_marked()
     {
         foreach (
             (EquipmentType slot, int level) in (ReadOnlySpan<(EquipmentType, int)>)

@@ -4,51 +4,51 @@ using static BlessTag;
 /// <summary>Gains that follow the board of blessings.</summary>
 public sealed class BoardGainTests : IDisposable
 {
+    /// <summary>Attacks are whole numbers.</summary>
+    const float Rounding = 0.51f;
+
     readonly BoardGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Lines_empty_slots_and_a_full_board_without_a_line_each_have_their_gain()
+    public void Each_line_can_make_the_hero_stronger()
     {
-        float usual = _game.Stat(StatType.Attack);
-        var perLine = new KarmaPositiveAttackPerBingoLineEffect { percentPerBingoLine = 0.5f };
-        var perEmpty = new KarmaPositiveAttackPerEmptyBlessingSlotEffect { percentPerEmptySlot = 0.1f };
-        var full = new KarmaPositiveAttackOnFullNoBingoNoCurseEffect { bonusAttackPercent = 1 };
-        Check(perEmpty, 1.9f);
-        for (int slot = 0; slot < 3; slot++)
-            _game.Lay(slot, Power);
-        Check(perLine, 1.5f);
-        Check(perEmpty, 1.6f);
-        _game.Owned.ClearAllArtifacts(clearDictionary: true);
-        _game.Board.UpdateBoardState(new BlessInstance?[3, 3]);
-        Check(full, 1);
-        BlessTag[] tags = [Power, Time, Power, Power, Time, Power, Time, Power, Time];
-        full.Apply(_game.Hero);
-        for (int slot = 0; slot < tags.Length; slot++)
-            _game.Lay(slot, tags[slot]);
-        Assert.Equal(usual * 2, _game.Stat(StatType.Attack), 0.51f);
-        _game.Board.RemoveBlessingFromBoard(0, 0);
-        Assert.Equal(usual, _game.Stat(StatType.Attack));
-        full.CleanUp(_game.Hero);
-
-        void Check(KarmaPositiveEffect gain, float times)
-        {
-            gain.Apply(_game.Hero);
-            Assert.Equal(usual * times, _game.Stat(StatType.Attack), 0.51f);
-            gain.CleanUp(_game.Hero);
-            Assert.Equal(usual, _game.Stat(StatType.Attack));
-        }
+        LayLine();
+        AssertRaisesAttack(new KarmaPositiveAttackPerBingoLineEffect { percentPerBingoLine = 0.5f }, by: 0.5f);
     }
 
     [Fact]
-    public void Only_a_line_in_which_all_match_everything_makes_quick()
+    public void Each_empty_slot_can_make_the_hero_stronger()
+    {
+        var gain = new KarmaPositiveAttackPerEmptyBlessingSlotEffect { percentPerEmptySlot = 0.1f };
+        AssertRaisesAttack(gain, by: 9 * 0.1f);
+        LayLine();
+        AssertRaisesAttack(gain, by: 6 * 0.1f);
+    }
+
+    [Fact]
+    public void A_full_board_without_a_line_can_make_the_hero_stronger()
+    {
+        float usual = _game.Stat(StatType.Attack);
+        var gain = new KarmaPositiveAttackOnFullNoBingoNoCurseEffect { bonusAttackPercent = 1 };
+        AssertRaisesAttack(gain, by: 0);
+        gain.Apply(_game.Hero);
+        BlessTag[] tags = [Power, Time, Power, Power, Time, Power, Time, Power, Time];
+        for (int slot = 0; slot < tags.Length; slot++)
+            _game.Lay(slot, tags[slot]);
+        Assert.Equal(usual * 2, _game.Stat(StatType.Attack), Rounding);
+        _game.Board.RemoveBlessingFromBoard(0, 0);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+    }
+
+    [Fact]
+    public void A_line_of_blessings_that_match_every_tag_can_make_the_hero_quicker()
     {
         float usual = _game.Stat(StatType.MoveSpeed);
         var gain = new KarmaPositiveOblivionBingoActionSpeedEffect { speedBonus = 0.3f };
         gain.Apply(_game.Hero);
-        for (int slot = 0; slot < 3; slot++)
-            _game.Lay(slot, Power);
+        LayLine();
         Assert.Equal(usual, _game.Stat(StatType.MoveSpeed));
         KarmaPositiveRandomBlessingToOblivionEffect.Convert(_game.Hero, static all => all);
         Assert.Equal(usual * 1.3f, _game.Stat(StatType.MoveSpeed), 0.001f);
@@ -122,5 +122,20 @@ public sealed class BoardGainTests : IDisposable
         gain.CleanUp(hero);
         Assert.Same(own, hero.normalAttack);
         Assert.NotNull(hero.AttackSystem.GetAttackInstance(own));
+    }
+
+    void LayLine()
+    {
+        for (int slot = 0; slot < 3; slot++)
+            _game.Lay(slot, Power);
+    }
+
+    void AssertRaisesAttack(KarmaPositiveEffect gain, float by)
+    {
+        float usual = _game.Stat(StatType.Attack);
+        gain.Apply(_game.Hero);
+        Assert.Equal(usual * (1 + by), _game.Stat(StatType.Attack), Rounding);
+        gain.CleanUp(_game.Hero);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
     }
 }

@@ -84,22 +84,23 @@ public sealed class StrikingCurseTests : IDisposable
         );
     }
 
-    /// <summary>A hit on the shield counts, a blocked one doesn't.</summary>
+    /// <summary>Half of the highest health, which is rounded up, goes with each hit that isn't blocked.</summary>
     [Theory]
-    [InlineData(0, 10, false, 61)]
-    [InlineData(20, 10, false, 51)]
-    [InlineData(0, 10, true, 0)]
-    public void Each_hit_takes_more_than_it_should(int shield, int damage, bool isBlocked, int lost)
+    [InlineData(0, false, 10 + 51)]
+    [InlineData(20, false, 51)] // The shield takes the hit itself.
+    [InlineData(0, true, 0)]
+    public void Each_hit_takes_a_part_of_the_highest_health_too(int shield, bool isBlocked, int lost)
     {
-        _hero.AttributeSystem.SetBaseStat(StatType.Hp, 101);
+        const int Highest = 101;
+        _hero.AttributeSystem.SetBaseStat(StatType.Hp, Highest);
         _hero.AttributeSystem.ForceRecalculate();
-        Health.SetCurrentHealth(101, shield);
+        Health.SetCurrentHealth(Highest, shield);
         Lay(new KarmaNegativeHitMaxHpLossEffect { fraction = 0.5f });
         Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 0 });
         if (isBlocked)
             Health.OnBeforeDamageTaken += _ => true;
-        Health.TakeDamage(new() { DamageAmount = damage });
-        Assert.Equal(lost, 101 - Health.CurrentHp);
+        Health.TakeDamage(Fighters.Hit(10));
+        Assert.Equal(lost, Highest - Health.CurrentHp);
     }
 
     [Theory]

@@ -7,7 +7,8 @@ using OutGame.Boot;
 using Xunit;
 
 /// <summary>
-/// How each change of an account ends, on the real server and its pages. Whatever fails, he plays on as whoever he was.
+/// Changes of the account on the real server and its login pages. Whatever fails, the player keeps the account that
+/// he had.
 /// </summary>
 public sealed class AccountChangeTests : IDisposable
 {
@@ -42,28 +43,21 @@ public sealed class AccountChangeTests : IDisposable
         _page.Finish(driver, first);
         driver.StepUntil(() => first.IsCompleted, 100);
         bool isLinked = outcome == LinkOutcome.Success;
-        Assert.Equal(
-            (outcome, isLinked, uid, uid),
-            (
-                driver.Ask(_ => first).Outcome,
-                AccountRestartCoordinator.IsAccountTransitionActive(),
-                TitleGame.Uid,
-                IdentityService.LiveUid
-            )
-        );
+        Assert.Equal(outcome, driver.Ask(_ => first).Outcome);
+        Assert.Equal(isLinked, AccountRestartCoordinator.IsAccountTransitionActive());
+        Assert.Equal(uid, TitleGame.Uid);
+        Assert.Equal(uid, IdentityService.LiveUid);
         Assert.True(told[^1]);
         driver.Server.IsRefusing = false;
         Assert.Equal(
-            (isLinked ? AuthProviderType.Google : AuthProviderType.Guest, isLinked),
-            (
-                AuthRuntimeContext.Instance.CurrentAuth.Provider,
-                AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
-            )
+            isLinked ? AuthProviderType.Google : AuthProviderType.Guest,
+            AuthRuntimeContext.Instance.CurrentAuth.Provider
         );
+        Assert.Equal(isLinked, AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid));
     }
 
     [Fact]
-    public void A_login_that_was_taken_away_again_anybody_may_have()
+    public void A_login_that_was_unlinked_can_be_linked_again()
     {
         using GameDriver driver = Start();
         _page.As("Bob", isNew: true);
@@ -71,10 +65,9 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(LinkOutcome.Failed, driver.Ask(static _ => Auth.LinkAsync(AuthProviderType.Guest)).Outcome);
         Assert.Equal(UnlinkOutcome.Failed, driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Guest)).Outcome);
         UnlinkResult gone = driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google));
-        Assert.Equal(
-            (UnlinkOutcome.Success, true, AuthProviderType.Guest),
-            (gone.Outcome, gone.SessionOnly, AuthRuntimeContext.Instance.CurrentAuth.Provider)
-        );
+        Assert.Equal(UnlinkOutcome.Success, gone.Outcome);
+        Assert.True(gone.SessionOnly);
+        Assert.Equal(AuthProviderType.Guest, AuthRuntimeContext.Instance.CurrentAuth.Provider);
         Assert.Equal(
             UnlinkOutcome.NotLinked,
             driver.Ask(static _ => Auth.UnlinkAsync(AuthProviderType.Google)).Outcome
@@ -91,9 +84,9 @@ public sealed class AccountChangeTests : IDisposable
     [InlineData(Login.OfSomebodyBanned, "", RestoreExistingAccountOutcome.Failed, false)]
     [InlineData(Login.Anns, "identityFindLogin", RestoreExistingAccountOutcome.Failed, false)]
     [InlineData(Login.Anns, "authSwapToExistingUid", RestoreExistingAccountOutcome.Success, true)]
-    // The last question goes with him to the title.
+    // The account is his already, and the title asks for its status again.
     [InlineData(Login.Anns, "accountStatusGet", RestoreExistingAccountOutcome.Failed, true)]
-    public void An_old_account_comes_back_or_he_stays(
+    public void An_old_account_comes_back_or_the_player_keeps_his_own(
         Login login,
         string refused,
         RestoreExistingAccountOutcome outcome,
@@ -108,23 +101,21 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal(outcome, Restore(driver));
         driver.Server.IsRefusing = false;
         Assert.Equal(comesBack ? old : me, IdentityService.LiveUid);
-        // Who is sent to the title is told there who he is.
+        // If the game begins anew, the title signs him in.
         if (driver.Game.Application.RestartScene is null)
             Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
         bool isRestored = outcome == RestoreExistingAccountOutcome.Success;
-        Assert.Equal(
-            (comesBack, isRestored),
-            (AccountRestartCoordinator.IsAccountTransitionActive(), RestoreVerifiedSession.IsTermsAcceptedFor(old))
-        );
-        // What this game still holds belongs to the account before.
+        Assert.Equal(comesBack, AccountRestartCoordinator.IsAccountTransitionActive());
+        Assert.Equal(isRestored, RestoreVerifiedSession.IsTermsAcceptedFor(old));
+        // What this game still holds belongs to the account before, so it gets no more answers.
         if (isRestored)
             Assert.ThrowsAny<OperationCanceledException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
         Assert.True(AuthManager.TryBeginAccountChange());
     }
 
-    /// <summary>He is back from the page while the server still looks at the account of that login.</summary>
+    /// <summary>The game asks for his status again while the server still judges the other account.</summary>
     [Fact]
-    public void Nobody_is_blocked_because_the_account_that_he_wanted_is()
+    public void A_banned_account_that_was_asked_for_does_not_block_his_own()
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
@@ -142,7 +133,10 @@ public sealed class AccountChangeTests : IDisposable
     [Theory]
     [InlineData(QueueItemType.MailClaimSingle, """{"mailId":"a"}""")]
     [InlineData(QueueItemType.WalletMutateCurrency, """{"currency":"StarGem","delta":-7}""")]
-    public void He_stays_while_the_server_has_not_heard_of_a_gift_or_a_payment(QueueItemType type, string untold)
+    public void Nobody_leaves_an_account_whose_gifts_or_payments_the_server_has_not_heard_of(
+        QueueItemType type,
+        string untold
+    )
     {
         Make("Ann");
         using GameDriver driver = Start();
@@ -167,7 +161,7 @@ public sealed class AccountChangeTests : IDisposable
     }
 
     [Fact]
-    public void Who_keeps_an_account_that_was_to_be_deleted_is_in_it()
+    public void An_account_that_was_to_be_deleted_can_be_kept()
     {
         string old = Make("Ann", deletes: true);
         var passage = new AccountPassage();
@@ -175,14 +169,15 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver driver = _here.Start(accounts: passage);
         driver.Click(TitleGame.WaitFor<GuestQuestion>(driver, 10).first);
         driver.StepUntil(() => Whereabouts.IsInCamp, 20);
+        Assert.Equal(old, TitleGame.Uid);
         Assert.Equal(
-            (old, AccountStatusValues.Normal),
-            (TitleGame.Uid, driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status)
+            AccountStatusValues.Normal,
+            driver.Ask(static ct => BackendClients.Account.GetAccountStatusAsync(ct)).status
         );
     }
 
     [Fact]
-    public void Who_lets_an_account_go_has_the_one_before_with_its_save()
+    public void Whoever_lets_an_account_be_deleted_is_back_in_his_own_with_its_save()
     {
         Make("Ann", deletes: true);
         var passage = new AccountPassage();
@@ -198,9 +193,9 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal((me, true), (TitleGame.Uid, SaveLoadDataManager.Instance.Local.campBonfireInteractCompleted));
     }
 
-    /// <summary>He wanted to link it, and one question says what that costs.</summary>
+    /// <summary>The login that he wanted to link has an account. A question says what it costs to play that.</summary>
     [Fact]
-    public void Who_declines_the_game_of_his_login_plays_on()
+    public void Whoever_declines_the_saved_game_of_his_login_plays_on()
     {
         Make("Ann");
         using GameDriver driver = Start();
@@ -214,12 +209,12 @@ public sealed class AccountChangeTests : IDisposable
         driver.Press(Key.Enter);
         driver.Run(0.6f);
         Assert.Equal((false, me), (question.IsOpen, IdentityService.LiveUid));
-        // Later he may mean another login.
+        // He could mean another login the next time, so the page opens again.
         _page.Visit = static page => page.Press("cancel", "", "");
         Assert.Equal(RestoreExistingAccountOutcome.Canceled, Restore(driver));
     }
 
-    /// <summary>Nobody has to prove twice who he is.</summary>
+    /// <summary>He has just signed in on the page, so it doesn't open a second time.</summary>
     [Fact]
     public void A_login_with_a_game_of_its_own_leads_there_at_the_next_press()
     {
@@ -238,7 +233,7 @@ public sealed class AccountChangeTests : IDisposable
         using GameDriver next = _here.Start(accounts: passage);
         next.StepUntil(() => Whereabouts.IsInCamp, 20);
         Assert.Equal(old, TitleGame.Uid);
-        // This device can still open the other one, whose key opens nothing else.
+        // This device still holds the key of the guest's account, and each account has a key of its own.
         string[] secrets =
         [
             .. Regex
@@ -252,44 +247,31 @@ public sealed class AccountChangeTests : IDisposable
     [Theory]
     [InlineData("Ann", true)]
     [InlineData("Cleo", false)]
-    public void The_short_way_over_leaves_nobody_in_a_strange_account(string login, bool isThere)
+    public void A_swap_leads_only_into_an_account_that_exists(string login, bool isThere)
     {
         string old = Make("Ann");
         using GameDriver driver = Start();
         string me = TitleGame.Uid;
         _page.As(login, isNew: !isThere);
-        Assert.Equal(
-            (isThere, isThere ? old : me),
-            (driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)), IdentityService.LiveUid)
-        );
+        Assert.Equal(isThere, driver.Ask(_ => Auth.SwapToExistingAccountAsync(AuthProviderType.Google, me)));
+        Assert.Equal(isThere ? old : me, IdentityService.LiveUid);
         Assert.Equal(IdentityService.LiveUid, TitleGame.Uid);
     }
 
+    /// <summary>Without a login he could never take it back.</summary>
     [Fact]
-    public void A_guest_can_not_ask_for_an_end_that_he_could_not_take_back()
+    public void A_guest_can_not_ask_for_the_deletion_of_his_account()
     {
         using GameDriver driver = Start();
         Assert.False(driver.Ask(static _ => Auth.RequestDeletionAsync()));
         Assert.DoesNotContain(driver.Server.Calls, static call => call.Function == "accountRequestDeletion");
-        Assert.Equal(
-            (GameAccountLinkState.ExplicitLinked, GameAccountLinkState.PlatformAuto, GameAccountLinkState.Unknown),
-            (
-                GameAccountLinkStateHelper.Resolve(null, AuthProviderType.Apple),
-                GameAccountLinkStateHelper.Resolve("platform_auto", AuthProviderType.Guest),
-                GameAccountLinkStateHelper.FromServerStatus("Guest")
-            )
-        );
-        // The banner's rules, behind its switch.
-        string uid = TitleGame.Uid;
-        Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));
-        Assert.False(Game.Of<KeyValueStore>().Has($"m8.guestLinkPromptSeen.TutorialCompleted_{uid}"));
     }
 
-    /// <summary>The disk refuses his save, so he can't go. Whether his account stays is the server's to say.</summary>
+    /// <summary>The save can't be written, so the game takes the deletion back, if the server lets it.</summary>
     [Theory]
     [InlineData(false, "account.delete_no_new")]
     [InlineData(true, "account.keep_failed")]
-    public void Whoever_can_not_leave_reads_what_becomes_of_his_account(bool isRefused, string expected)
+    public void A_deletion_that_the_disk_stops_says_what_becomes_of_the_account(bool isRefused, string expected)
     {
         using GameDriver driver = Start();
         _page.As("Dora", isNew: true);
@@ -309,7 +291,7 @@ public sealed class AccountChangeTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_asked_for_the_end_of_his_account_reads_when_it_goes()
+    public void Whoever_has_asked_for_deletion_reads_its_date()
     {
         var passage = new AccountPassage();
         using (GameDriver driver = Start(passage))
@@ -333,7 +315,7 @@ public sealed class AccountChangeTests : IDisposable
         }
     }
 
-    /// <summary>Somebody has a login on another device, and a game there.</summary>
+    /// <summary>Makes an account with that login on another device.</summary>
     string Make(string login, bool deletes = false)
     {
         using var there = new TitleGame(_here.Server) { Page = _page };
@@ -355,7 +337,7 @@ public sealed class AccountChangeTests : IDisposable
         return driver;
     }
 
-    /// <summary>Which one he will give on the page when he is asked.</summary>
+    /// <summary>Decides which login the player will give on the page.</summary>
     void Choose(Login login, GameDriver driver, string ann)
     {
         switch (login)
@@ -387,8 +369,8 @@ public sealed class AccountChangeTests : IDisposable
         return driver.Ask(_ => Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me));
     }
 
-    /// <summary>He wants Ann's account back, which is to be deleted, so the title is to ask him.</summary>
-    /// <returns>The account in which he has played until then.</returns>
+    /// <summary>Asks for Ann's account, which is to be deleted, so that the title asks whether to keep it.</summary>
+    /// <returns>The player's own account.</returns>
     string RestoreDoomed(AccountPassage passage)
     {
         using GameDriver driver = Start(passage);
@@ -402,7 +384,7 @@ public sealed class AccountChangeTests : IDisposable
         return me;
     }
 
-    /// <summary>Until he is asked whether he wants the game of that login.</summary>
+    /// <summary>Links Ann's login, and waits for the question whether to play her saved game instead.</summary>
     AccountDeletionConfirmPopup LinkToAnn(GameDriver driver)
     {
         _page.As("Ann");

@@ -42,15 +42,14 @@ public sealed class AccountTripTests : IDisposable
         _page.Visit = static _ => throw new InvalidOperationException("Nobody should be asked.");
         Play(_there, driver =>
         {
-            Assert.Equal(
-                (uid, uid, false),
-                (TitleGame.Uid, Save.LocalOwnerUid, AccountRestartCoordinator.IsAccountTransitionActive())
-            );
+            Assert.Equal(uid, TitleGame.Uid);
+            Assert.Equal(uid, Save.LocalOwnerUid);
+            Assert.False(AccountRestartCoordinator.IsAccountTransitionActive());
             Assert.True(Game.Own<UntaughtPresses>().IsNone);
             driver.StepUntil(() => Save.Server.starGem == gems, 10);
             SignOut(driver);
         });
-        // Whoever was there before finds his own game.
+        // The player who used this machine before still finds his own game.
         Play(
             _there,
             driver =>
@@ -67,7 +66,7 @@ public sealed class AccountTripTests : IDisposable
     /// <returns>How many he has left.</returns>
     int Link(GameDriver driver)
     {
-        // He reads it also while he still learns his way about the camp.
+        // He is still in the lessons of the camp, and has to read all the same that he is linked.
         Save.Local.campBonfireInteractCompleted = true;
         Save.Server.campTutorialDone = false;
         driver.Ask(ct =>
@@ -91,13 +90,12 @@ public sealed class AccountTripTests : IDisposable
 
     static void ReadThatHeIsLinked(GameDriver driver, string uid)
     {
-        Assert.Equal(
-            (uid, AuthProviderType.Google, true),
-            (TitleGame.Uid, AuthRuntimeContext.Instance.CurrentAuth.Provider, Save.Local.campBonfireInteractCompleted)
-        );
+        Assert.Equal(uid, TitleGame.Uid);
+        Assert.Equal(AuthProviderType.Google, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.True(Save.Local.campBonfireInteractCompleted);
         const string Told = "Linked! Your heroes are safe now";
         driver.StepUntil(() => driver.Message == Told, 5);
-        // Zeriz speaks to him at once, and takes nothing away that he still reads.
+        // Zeriz speaks to him at once, and the message stays until it is read.
         Assert.True(
             TutorialManager.Instance.StartTutorialSequence(
                 TutorialStepType.CampWakeUp,
@@ -130,7 +128,7 @@ public sealed class AccountTripTests : IDisposable
         driver.Run(0.6f);
         driver.Click(Popups.Get<AccountDeletionConfirmPopup>().confirmButton);
         driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 10);
-        // What he has played until then is there before he goes.
+        // His save was sent to the server before he is signed out.
         Assert.Contains(driver.Server.Calls, static call => call is { Function: "savePutCopy", Status: 200 });
     }
 
@@ -145,11 +143,11 @@ public sealed class AccountTripTests : IDisposable
         play(driver);
         if (ends)
             driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 30);
-        // As a closing game does.
+        // The program closes as usual.
         Task saved = driver.Game.Application.Quit();
         driver.StepUntil(() => saved.IsCompleted, 10);
 
-        // What has become of his account he reads there, and the title says what it does.
+        // Whether the heroes are safe is told in the camp. The title only says what it is loading.
         bool IsIn()
         {
             Assert.DoesNotContain(

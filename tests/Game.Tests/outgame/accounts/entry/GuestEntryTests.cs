@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>How a guest gets his account, on the real server.</summary>
 public sealed class GuestEntryTests
 {
     [Fact]
@@ -21,14 +21,9 @@ public sealed class GuestEntryTests
                 "identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet",
                 Calls(driver)
             );
-            Assert.Equal(
-                (uid, true, AccountStatusValues.Normal),
-                (
-                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid,
-                    driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous,
-                    driver.Ask(BackendClients.Account.GetAccountStatusAsync).status
-                )
-            );
+            Assert.Equal(uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid);
+            Assert.True(driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous);
+            Assert.Equal(AccountStatusValues.Normal, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status);
             Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
@@ -44,7 +39,7 @@ public sealed class GuestEntryTests
     }
 
     [Fact]
-    public void An_account_that_cant_be_made_is_told_after_three_tries_and_the_pause_behind_each()
+    public void After_three_tries_with_pauses_it_is_reported_that_no_account_could_be_made()
     {
         var told = new ToldEvents();
         using GameDriver driver = GameDriver.Start("dim", journal: new(told));
@@ -57,7 +52,7 @@ public sealed class GuestEntryTests
     }
 
     [Fact]
-    public void A_broken_screen_is_heard_of_and_costs_him_no_account()
+    public void A_screen_that_fails_is_logged_and_costs_nobody_his_account()
     {
         using GameDriver driver = GameDriver.Start("dim");
         bool isBroken = true;
@@ -74,36 +69,24 @@ public sealed class GuestEntryTests
         driver.Log.Errors.Clear();
     }
 
+    /// <summary>The line delivers each request twice.</summary>
     [Fact]
-    public void What_arrives_twice_counts_once()
+    public void A_consent_that_arrives_twice_is_taken_once_without_an_error()
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
         driver.Server.IsDouble = true;
         string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;
-        Assert.Equal(
-            ("1", "1"),
-            (
-                current,
-                driver
-                    .Ask(ct =>
-                        BackendClients.Auth.AcceptTermsAsync(
-                            new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" },
-                            ct
-                        )
-                    )
-                    .acceptedTermsVersion
-            )
-        );
+        Assert.Equal("1", current);
+        var consent = new AuthAcceptTermsRequest { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" };
+        Assert.Equal("1", driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(consent, ct)).acceptedTermsVersion);
         Assert.Equal(current, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).termsAcceptedTermsVersion);
         Assert.True(driver.Ask(ct => BackendClients.Startup.GetBadgeSummaryAsync(new(), ct)).ok);
     }
 
-    /// <summary>
-    /// He would have to make his gesture at each start, and every second one would take him back to the players.
-    /// </summary>
+    /// <summary>Otherwise a developer would have to open the cheats by hand at each start.</summary>
     [Fact]
-    public void Whoever_is_on_the_developers_channel_is_there_from_the_start()
+    public void The_developers_channel_is_known_from_the_start()
     {
         var server = new OwnServer();
         using GameDriver driver = GameDriver.Start("dim", server: server);

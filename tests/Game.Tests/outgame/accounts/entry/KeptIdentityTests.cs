@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What of a player lies on his device, and what becomes of him where it is lost.</summary>
+/// <summary>The key by which a device knows its player, and what happens when it is lost.</summary>
 public sealed class KeptIdentityTests : SigningIn
 {
     /// <summary>Without an owner, a later sign-in would put the server's save in its place.</summary>
@@ -11,7 +11,7 @@ public sealed class KeptIdentityTests : SigningIn
     public void A_save_of_earlier_versions_outlives_a_week_without_a_line()
     {
         string? uid = Join();
-        // As it was: no owner, nobody remembered, no time.
+        // Earlier versions wrote no owner into the save, and remembered neither the last player nor the time.
         Disk.Delete("settings.json");
         string secret = Text("identity.json").Split("\"secret\":\"")[1][..64];
         Put(
@@ -81,7 +81,7 @@ public sealed class KeptIdentityTests : SigningIn
     }
 
     [Fact]
-    public void While_his_key_cant_be_read_nobody_takes_his_place()
+    public void While_the_key_cant_be_read_no_new_account_is_made()
     {
         string? uid = Join();
         Disk.Delete("identity.json.previous");
@@ -99,7 +99,7 @@ public sealed class KeptIdentityTests : SigningIn
     [InlineData("half a fi")]
     [InlineData("{}")]
     [InlineData(null)]
-    public void A_guest_whose_login_is_lost_gets_his_own_back_or_none(string? left)
+    public void A_guest_whose_key_is_lost_gets_it_back_from_its_copy_or_no_account_at_all(string? left)
     {
         bool isKept = left is not null;
         string? uid = Join();

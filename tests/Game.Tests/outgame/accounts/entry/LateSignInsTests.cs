@@ -30,19 +30,14 @@ public sealed class LateSignInsTests : IDisposable
             () => driver.Server.Calls.Any(static call => call is { Function: "authLinkProvider", Status: 200 }),
             5
         );
-        Assert.Equal(
-            (uid, AuthProviderType.Google, AuthProviderType.Google, false),
-            (
-                IdentityService.LiveUid,
-                AuthRuntimeContext.Instance.CurrentAuth.Provider,
-                Auth.PlayerData.CachedAuth.Provider,
-                driver.Game.Application.RestartScene is not null
-            )
-        );
+        Assert.Equal(uid, IdentityService.LiveUid);
+        Assert.Equal(AuthProviderType.Google, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.Equal(AuthProviderType.Google, Auth.PlayerData.CachedAuth.Provider);
+        Assert.Null(driver.Game.Application.RestartScene);
         Assert.NotEqual(guest, shown.Value);
     }
 
-    /// <summary>Nobody confirmed that account, so he has his own back, and the empty one is gone.</summary>
+    /// <summary>He gets his own account back, and the empty new one is deleted.</summary>
     [Fact]
     public void A_late_sign_in_puts_nobody_into_an_account_that_he_did_not_confirm()
     {
@@ -60,8 +55,7 @@ public sealed class LateSignInsTests : IDisposable
     }
 
     /// <summary>
-    /// He was told that it has failed. Without a press he isn't let in after all, and he can still begin as somebody
-    /// new.
+    /// The player has read that it failed, so he must not be let in without a press. He can still begin as a guest.
     /// </summary>
     [Fact]
     public void A_late_sign_in_at_a_first_start_leaves_nobody_signed_in()
@@ -71,10 +65,8 @@ public sealed class LateSignInsTests : IDisposable
         AskTooLate(driver, "identitySignInLogin", () => Auth.Service.SignInAsync(AuthProviderType.Google, null));
         Assert.Null(IdentityService.LiveUid);
         driver.SignIn();
-        Assert.Equal(
-            (AuthProviderType.Guest, true),
-            (AuthRuntimeContext.Instance.CurrentAuth.Provider, Auth.IsServerSessionReady)
-        );
+        Assert.Equal(AuthProviderType.Guest, AuthRuntimeContext.Instance.CurrentAuth.Provider);
+        Assert.True(Auth.IsServerSessionReady);
     }
 
     [Fact]
@@ -88,10 +80,8 @@ public sealed class LateSignInsTests : IDisposable
         _page.Finish(driver);
         driver.StepUntil(() => asked.IsCompleted, 20);
         driver.Run(3);
-        Assert.Equal(
-            (true, AutoSignInResult.DeferredGuestEntry),
-            (AuthService.HasPendingCredentialCommit, driver.Ask(static _ => Auth.TryAutoSignInAsync()))
-        );
+        Assert.True(AuthService.HasPendingCredentialCommit);
+        Assert.Equal(AutoSignInResult.DeferredGuestEntry, driver.Ask(static _ => Auth.TryAutoSignInAsync()));
     }
 
     [Fact]

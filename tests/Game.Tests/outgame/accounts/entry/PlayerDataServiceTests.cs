@@ -60,10 +60,9 @@ public sealed class PlayerDataServiceTests : IDisposable
         account.OverrideAccountStatus("", null, null);
         Assert.Equal(("banned", "why", "then"), (account.AccountStatus, account.AccountStatusReason, account.BannedAt));
         account.OverrideAccountStatus("deletion_requested", null, "soon");
-        Assert.Equal(
-            ("deletion_requested", "why", "soon"),
-            (account.AccountStatus, account.AccountStatusReason, account.DeletionScheduledAt)
-        );
+        Assert.Equal("deletion_requested", account.AccountStatus);
+        Assert.Equal("why", account.AccountStatusReason);
+        Assert.Equal("soon", account.DeletionScheduledAt);
         account.SetAccountStatus(new());
         Assert.Equal(("normal", ""), (account.AccountStatus, account.AccountStatusReason));
         account.ClearSession();

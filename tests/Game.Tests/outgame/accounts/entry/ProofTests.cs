@@ -1,6 +1,7 @@
 using OutGame.Auth;
 using Xunit;
 
+/// <summary>The tokens by which the server knows who asks.</summary>
 public sealed class ProofTests : SigningIn
 {
     [Fact]
@@ -20,17 +21,16 @@ public sealed class ProofTests : SigningIn
         Auth.SignOut();
         driver.Run(4);
         Assert.False(WarmUp(forceRefresh: true));
-        Assert.Equal(
-            (proof, null, null),
-            (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)))
-        );
+        Assert.Equal(proof, he.FirebaseIdToken);
+        Assert.Null(Uid);
+        Assert.Null(driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5)));
 
         bool WarmUp(bool forceRefresh) =>
             driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
     }
 
     [Fact]
-    public void Nobody_acts_with_the_proof_of_who_played_before_him()
+    public void After_a_change_of_players_each_has_his_own_token()
     {
         using GameDriver driver = Start();
         driver.SignIn();

@@ -6,42 +6,39 @@ using Xunit;
 public sealed class SignInTests : SigningIn
 {
     [Fact]
-    public void Who_plays_for_the_first_time_is_new_once_and_owns_what_he_has_played()
+    public void A_new_player_gets_an_account_that_owns_what_he_has_played()
     {
-        var told = new List<string>();
-        string? uid;
-        using (GameDriver driver = Start())
-        {
-            Auth.OnSignInSucceeded += (_, _) => told.Add("in");
-            Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
-            Assert.Equal(AutoSignInResult.DeferredGuestEntry, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-            Assert.False(Auth.IsServerSessionReady);
-            // Whoever waits for him waits for the same attempt.
-            Assert.Same(Auth.TryEnsureGuestSessionAsync(), Auth.TryEnsureGuestSessionAsync());
-            Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
-            uid = Uid;
-            Assert.Equal(
-                (true, true, false, uid),
-                (
-                    Auth.IsServerSessionReady,
-                    AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew,
-                    Auth.IsDeferredGuestEntryEligibleFast(),
-                    Save(driver).LocalOwnerUid
-                )
-            );
-            Assert.Empty(told);
-            driver.FinishSaving();
-        }
+        using GameDriver driver = Start();
+        bool isAnnounced = false;
+        Auth.OnSignInSucceeded += (_, _) => isAnnounced = true;
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        Assert.Equal(AutoSignInResult.DeferredGuestEntry, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        Assert.False(Auth.IsServerSessionReady);
+        // Two who ask for it wait for the same attempt.
+        Assert.Same(Auth.TryEnsureGuestSessionAsync(), Auth.TryEnsureGuestSessionAsync());
+        Assert.True(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
+        Assert.True(Auth.IsServerSessionReady);
+        Assert.True(AuthRuntimeContext.Instance.CurrentAuth.IsFirebaseUserNew);
+        Assert.False(Auth.IsDeferredGuestEntryEligibleFast());
+        Assert.Equal(Uid, Save(driver).LocalOwnerUid);
+        Assert.False(isAnnounced);
+    }
+
+    [Fact]
+    public void From_the_second_start_on_a_guest_signs_in_by_himself_and_is_not_new()
+    {
+        string? uid = Join();
         for (int start = 0; start < 2; start++)
-            using (GameDriver driver = Start())
-            {
-                Auth.OnSignInSucceeded += (payload, isAuto) =>
-                    told.Add($"{payload.IsNew} {payload.Record.firebase_uid == uid} {isAuto}");
-                Assert.Same(Auth.TryAutoSignInAsync(), Auth.TryAutoSignInAsync());
-                Assert.Equal(uid, Uid);
-                Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-            }
-        Assert.Equal(["False True True", "False True True"], told);
+        {
+            using GameDriver driver = Start();
+            var told = new List<(bool IsNew, string Uid, bool IsAutomatic)>();
+            Auth.OnSignInSucceeded += (payload, isAutomatic) =>
+                told.Add((payload.IsNew, payload.Record.firebase_uid, isAutomatic));
+            Assert.Same(Auth.TryAutoSignInAsync(), Auth.TryAutoSignInAsync());
+            Assert.Equal(uid, Uid);
+            Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+            Assert.Equal((IsNew: false, uid, IsAutomatic: true), Assert.Single(told));
+        }
     }
 
     [Fact]
@@ -65,14 +62,9 @@ public sealed class SignInTests : SigningIn
         driver.Server.DelaySeconds = 8;
         Task<bool> first = Auth.TryEnsureGuestSessionAsync();
         driver.StepUntil(() => first.IsCompleted, 6.1f);
-        Assert.Equal(
-            (false, true, null),
-            (
-                driver.Ask(_ => first),
-                AuthService.HasPendingCredentialCommit,
-                AuthService.PeekCompletedCredentialCommit()
-            )
-        );
+        Assert.False(driver.Ask(_ => first));
+        Assert.True(AuthService.HasPendingCredentialCommit);
+        Assert.Null(AuthService.PeekCompletedCredentialCommit());
         Assert.Throws<AuthCommitPendingException>(() =>
             driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Guest, null))
         );
@@ -98,7 +90,7 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void Who_signs_out_is_gone_after_a_restart_too_and_his_key_stays()
+    public void Whoever_signs_out_stays_signed_out_after_a_restart_and_can_come_back()
     {
         string? uid = Join(),
             other;
@@ -114,69 +106,75 @@ public sealed class SignInTests : SigningIn
             driver.SignIn();
             other = Uid;
             Assert.NotEqual(uid, other);
-            // That of the first one waits for him.
-            Assert.Equal(
-                (other, account),
-                (Save(driver).LocalOwnerUid, AccountScopedCacheCoordinator.CurrentGeneration)
-            );
-            Assert.Equal(
-                (other, uid),
-                (
-                    Auth.PlayerData.CachedFirebaseUid,
-                    driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid, ct)).UserId
-                )
-            );
+            // The save of the first player waits for him.
+            Assert.Equal(other, Save(driver).LocalOwnerUid);
+            Assert.Equal(account, AccountScopedCacheCoordinator.CurrentGeneration);
+            Assert.Equal(other, Auth.PlayerData.CachedFirebaseUid);
+            Assert.Equal(uid, driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(uid, ct)).UserId);
             Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-            // Only now somebody else plays than before.
-            Assert.Equal(
-                (uid, other, account + 1),
-                (Uid, Auth.PlayerData.CachedPreviousFirebaseUid, AccountScopedCacheCoordinator.CurrentGeneration)
-            );
+            // In this game the account changes only now.
+            Assert.Equal(uid, Uid);
+            Assert.Equal(other, Auth.PlayerData.CachedPreviousFirebaseUid);
+            Assert.Equal(account + 1, AccountScopedCacheCoordinator.CurrentGeneration);
         }
     }
 
     [Fact]
-    public void Nobody_gets_in_whom_the_identity_service_does_not_know_any_more()
+    public void Nobody_gets_in_as_somebody_else_than_the_one_who_is_signed_in()
     {
         Join();
         using GameDriver driver = Start();
-        var told = new List<string>();
-        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
-        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync());
-        Assert.Equal(
-            AutoSignInResult.Failed,
-            Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) })
-        );
+        List<string> told = ListenToFailures();
+        var another = new AuthResult { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) };
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => Auth.Finalization.Run(another, isAuto: true)));
         Assert.Null(Uid);
-        // He signs out while the server is asked, and the line is dead.
-        driver.Server.IsCut = true;
-        Task<AutoSignInResult> entry = Auth.Finalization.Run(he, isAuto: true);
-        Game.Of<IdentityService>().SignOut();
-        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
-        Assert.Equal(
-            ["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"],
-            told
-        );
-
-        AutoSignInResult Enter(AuthResult who) => driver.Ask(_ => Auth.Finalization.Run(who, isAuto: true));
+        Assert.Equal(["broken auth state (current user mismatch)"], told);
     }
 
     [Fact]
-    public void Marks_of_an_earlier_start_decide_who_signs_in()
+    public void Whoever_signs_out_while_the_server_is_asked_does_not_get_in()
+    {
+        Join();
+        using GameDriver driver = Start();
+        List<string> told = ListenToFailures();
+        AuthResult player = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync());
+        driver.Server.IsCut = true;
+        Task<AutoSignInResult> entry = Auth.Finalization.Run(player, isAuto: true);
+        Game.Of<IdentityService>().SignOut();
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
+        Assert.Equal(["broken auth state (current user unverified before retry)"], told);
+    }
+
+    [Fact]
+    public void An_automatic_sign_in_can_be_skipped_once()
     {
         Join();
         using GameDriver driver = Start();
         AuthManager.SetSkipAutoSignInOnceFlag();
         Assert.Equal(AutoSignInResult.Skipped, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-        Game.Of<KeyValueStore>().SetInt("auth_manual_reauth_required", 2);
+        Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+    }
+
+    [Fact]
+    public void Only_somebody_who_is_signed_out_has_to_prove_again_who_he_is()
+    {
+        const string Mark = "auth_manual_reauth_required";
+        Join();
+        using GameDriver driver = Start();
+        Game.Of<KeyValueStore>().SetInt(Mark, 2);
         Assert.False(AuthManager.IsManualReauthRequired());
-        Game.Of<KeyValueStore>().SetInt("auth_manual_reauth_required", 1);
-        // The same player as ever needn't prove it again.
+        Game.Of<KeyValueStore>().SetInt(Mark, 1);
         Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
         Assert.False(AuthManager.IsManualReauthRequired());
-        Game.Of<KeyValueStore>().SetInt("auth_manual_reauth_required", 1);
+        Game.Of<KeyValueStore>().SetInt(Mark, 1);
         Game.Of<IdentityService>().SignOut();
         Assert.Equal(AutoSignInResult.ManualReauthRequired, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+    }
+
+    [Fact]
+    public void One_change_of_the_account_is_made_at_a_time()
+    {
+        using GameDriver driver = Start();
         Assert.True(AuthManager.TryBeginAccountChange());
         Assert.False(AuthManager.TryBeginAccountChange());
         AuthManager.EndAccountChange();
@@ -184,16 +182,14 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void Whether_he_may_play_is_asked_at_each_start_and_after_each_break()
+    public void Whether_an_account_is_banned_is_asked_at_each_start_and_after_each_break()
     {
         string? uid = Join();
         using GameDriver driver = Start();
         Set(AccountStatusValues.Banned);
         Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
-        Assert.Equal(
-            (AccountStatusValues.Banned, true),
-            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt is { Length: > 0 })
-        );
+        Assert.Equal(AccountStatusValues.Banned, AuthRuntimeContext.Instance.AccountStatus);
+        Assert.True(AuthRuntimeContext.Instance.BannedAt is { Length: > 0 });
         Assert.Throws<BackendApiException>(() => driver.Ask(BackendClients.Wallet.GetBalancesAsync));
         Set(AccountStatusValues.Normal);
         driver.Server.IsCut = true;
@@ -201,10 +197,8 @@ public sealed class SignInTests : SigningIn
         Assert.Equal(AccountStatusValues.Banned, AuthRuntimeContext.Instance.AccountStatus);
         driver.Server.IsCut = false;
         AskAgain();
-        Assert.Equal(
-            (AccountStatusValues.Normal, ""),
-            (AuthRuntimeContext.Instance.AccountStatus, AuthRuntimeContext.Instance.BannedAt)
-        );
+        Assert.Equal(AccountStatusValues.Normal, AuthRuntimeContext.Instance.AccountStatus);
+        Assert.Equal("", AuthRuntimeContext.Instance.BannedAt);
 
         void Set(string status) => driver.Ask(_ => Host.SetStatus(uid, status));
         void AskAgain() => driver.Ask(_ => Auth.ReverifyAccountStatusOnResumeAsync());
@@ -217,7 +211,7 @@ public sealed class SignInTests : SigningIn
     [InlineData(400, "PERMISSION_DENIED", AutoSignInResult.RetryableFailure)]
     [InlineData(500, "INTERNAL", AutoSignInResult.RetryableFailure)]
     [InlineData(0, "", AutoSignInResult.RetryableFailure)]
-    public void A_refusal_keeps_out_only_whom_the_server_does_not_believe(
+    public void A_refusal_keeps_a_player_out_unless_the_server_is_busy_or_knows_him_already(
         int status,
         string code,
         AutoSignInResult expected
@@ -245,49 +239,50 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void A_save_from_the_server_and_a_last_condition_may_keep_him_out()
+    public void Nobody_gets_in_without_the_save_that_the_server_should_bring()
     {
         Join();
         using GameDriver driver = Start();
         var cloud = new Cloud();
         driver.Game.Add<ICloudSave>(cloud);
-        var told = new List<string>();
-        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
-        Assert.Equal(AutoSignInResult.Failed, Enter(needsSave: true));
+        List<string> told = ListenToFailures();
+        Assert.Equal(AutoSignInResult.Failed, Enter(driver, needsSave: true));
         cloud.Last = new() { forceCloudPull = true };
-        Assert.Equal(AutoSignInResult.Failed, Enter());
+        Assert.Equal(AutoSignInResult.Failed, Enter(driver));
         Assert.Equal(["restore cloud snapshot not applied"], told);
         cloud.Last.appliedFullSnapshot = true;
-        Assert.Equal(AutoSignInResult.Success, Enter(needsSave: true));
-        Assert.Equal(AutoSignInResult.Failed, Enter(condition: static () => Task.FromResult(false)));
-        Assert.Equal(
-            AutoSignInResult.Failed,
-            Enter(condition: static () => throw new InvalidOperationException("No."))
-        );
-        // Whoever closes his page says no more than that.
-        Assert.Throws<AuthCanceledException>(() => Enter(cloudThrows: new AuthCanceledException("Closed.")));
-        Assert.False(Auth.IsServerSessionReady);
-
-        AutoSignInResult Enter(
-            bool needsSave = false,
-            Func<Task<bool>>? condition = null,
-            Exception? cloudThrows = null
-        )
-        {
-            cloud.Throws = cloudThrows;
-            return driver.Ask(async _ =>
-                await Auth.Finalization.Run(
-                    await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
-                    isAuto: false,
-                    needsSaveOfServer: needsSave,
-                    beforeSuccess: condition
-                )
-            );
-        }
+        Assert.Equal(AutoSignInResult.Success, Enter(driver, needsSave: true));
     }
 
     [Fact]
-    public void Whatever_goes_wrong_he_can_try_again()
+    public void A_last_condition_that_is_not_met_keeps_a_player_out()
+    {
+        Join();
+        using GameDriver driver = Start();
+        driver.Game.Add<ICloudSave>(new Cloud());
+        Assert.Equal(AutoSignInResult.Success, Enter(driver));
+        Assert.Equal(AutoSignInResult.Failed, Enter(driver, condition: static () => Task.FromResult(false)));
+        Assert.Equal(
+            AutoSignInResult.Failed,
+            Enter(driver, condition: static () => throw new InvalidOperationException("No."))
+        );
+        Assert.False(Auth.IsServerSessionReady);
+    }
+
+    [Fact]
+    public void Whoever_closes_the_login_page_is_not_told_of_a_failure()
+    {
+        Join();
+        using GameDriver driver = Start();
+        driver.Game.Add<ICloudSave>(new Cloud { Throws = new AuthCanceledException("Closed.") });
+        List<string> told = ListenToFailures();
+        Assert.Throws<AuthCanceledException>(() => Enter(driver));
+        Assert.Empty(told);
+        Assert.False(Auth.IsServerSessionReady);
+    }
+
+    [Fact]
+    public void After_each_failure_the_buttons_can_be_pressed_again()
     {
         Join();
         using GameDriver driver = Start();
@@ -303,12 +298,30 @@ public sealed class SignInTests : SigningIn
     }
 
     [Fact]
-    public void From_the_title_he_comes_into_his_camp()
+    public void The_title_leads_into_the_camp()
     {
         using GameDriver driver = Start();
         Auth.GoToGameSceneWithTransition();
         driver.StepUntil(() => Whereabouts.IsInCamp, 10);
     }
+
+    static List<string> ListenToFailures()
+    {
+        var told = new List<string>();
+        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
+        return told;
+    }
+
+    /// <summary>The last steps of a sign-in, with the account that this device knows.</summary>
+    static AutoSignInResult Enter(GameDriver driver, bool needsSave = false, Func<Task<bool>>? condition = null) =>
+        driver.Ask(async _ =>
+            await Auth.Finalization.Run(
+                await Auth.Service.TryRestoreCurrentFirebaseUserAsync(),
+                isAuto: false,
+                needsSaveOfServer: needsSave,
+                beforeSuccess: condition
+            )
+        );
 
     sealed class TornLine()
         : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)

@@ -29,7 +29,7 @@ public abstract class SigningIn : IDisposable
         return driver;
     }
 
-    /// <summary>Somebody has played here.</summary>
+    /// <summary>Makes a guest account on this device.</summary>
     protected string? Join()
     {
         using GameDriver driver = Start();

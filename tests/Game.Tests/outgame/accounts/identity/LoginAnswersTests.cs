@@ -4,8 +4,8 @@ using OutGame.Backend;
 using Xunit;
 
 /// <summary>
-/// A guest asks for an account by its login, on the real server and its real pages. However it ends, he is one whole
-/// player.
+/// A guest asks for an account by its login, on the real server and its real pages. However it ends, he plays in
+/// exactly one account.
 /// </summary>
 public sealed class LoginAnswersTests : IDisposable
 {
@@ -48,7 +48,12 @@ public sealed class LoginAnswersTests : IDisposable
     [InlineData(WantedAccount.Any, Login.Played, "", Player.Owner)]
     [InlineData(WantedAccount.Any, Login.Free, "", Player.SomebodyNew)]
     [InlineData(WantedAccount.Any, Login.None, nameof(AuthCanceledException), Player.Himself)]
-    public void He_ends_as_one_player(WantedAccount wanted, Login login, string problem, Player plays)
+    public void Each_login_leads_to_the_account_that_was_meant_or_changes_nothing(
+        WantedAccount wanted,
+        Login login,
+        string problem,
+        Player plays
+    )
     {
         using GameDriver driver = Start();
         driver.SignIn();
@@ -71,7 +76,11 @@ public sealed class LoginAnswersTests : IDisposable
     [InlineData(WantedAccount.Old, "authGetRestorableAccountSummary", nameof(AuthExistingAccountPreflightException))]
     [InlineData(WantedAccount.Old, "identitySignInLogin", nameof(AuthCommitTimeoutException))]
     [InlineData(WantedAccount.Remembered, "identityFindLogin", nameof(AuthExistingAccountPreflightException))]
-    public void When_a_request_is_lost_he_stays_himself(WantedAccount wanted, string function, string problem)
+    public void When_a_request_is_lost_the_player_keeps_his_account(
+        WantedAccount wanted,
+        string function,
+        string problem
+    )
     {
         using GameDriver driver = Start();
         driver.SignIn();
@@ -97,7 +106,7 @@ public sealed class LoginAnswersTests : IDisposable
     [Theory]
     [InlineData(WantedAccount.HisOwn)]
     [InlineData(WantedAccount.Old)]
-    public void Who_signs_out_while_he_is_at_the_page_is_nobody(WantedAccount wanted)
+    public void Whoever_signs_out_while_the_login_page_is_open_is_not_signed_in_by_it(WantedAccount wanted)
     {
         using GameDriver driver = Start();
         driver.SignIn();
@@ -145,14 +154,14 @@ public sealed class LoginAnswersTests : IDisposable
             _ => null,
         };
         Task<AuthResult> asked = Service.Ask(wanted, AuthProviderType.Google, uid);
-        // His browser doesn't keep time with the game.
+        // The browser works beside the game, in its own time.
         _page.Finish(driver, asked);
         driver.StepUntil(() => asked.IsCompleted, LongestSeconds);
         Exception? problem = Record.Exception(() =>
         {
             driver.Ask(_ => asked);
         });
-        // No page is left open, and the next one opens.
+        // The page is closed, so that the next one can open.
         Assert.Null(driver.Game.Scenes.Find<LoginWait>());
         AuthProviderType shown = AuthService.InferProviderForUi(Game.Of<IdentityService>().CurrentUser);
         Assert.Equal(problem is not null, shown == AuthProviderType.Guest);
@@ -190,7 +199,7 @@ public sealed class LoginAnswersTests : IDisposable
         Late,
     }
 
-    /// <summary>Who it is that plays afterwards.</summary>
+    /// <summary>Whose account is played afterwards.</summary>
     public enum Player
     {
         Himself,

@@ -3,22 +3,22 @@ using OutGame.Auth;
 /// <summary>Which account a player wants for the login that he shows.</summary>
 public enum WantedAccount
 {
-    /// <summary>The login is to be a new one.</summary>
+    /// <summary>The player's own account, which is to get this login.</summary>
     HisOwn,
 
-    /// <summary>For which he leaves his own. It must hold a game.</summary>
+    /// <summary>An account with a saved game, for which the player leaves his own.</summary>
     Old,
 
-    /// <summary>The one that this device knows.</summary>
+    /// <summary>The account that this device remembers.</summary>
     Remembered,
 
-    /// <summary>The one that was to be deleted.</summary>
+    /// <summary>An account that was to be deleted.</summary>
     Doomed,
 
-    /// <summary>Whatever it holds.</summary>
+    /// <summary>The account of this login, with or without a saved game.</summary>
     Another,
 
-    /// <summary>A new one if there is none.</summary>
+    /// <summary>The account of this login, or a new one if it has none.</summary>
     Any,
 }
 

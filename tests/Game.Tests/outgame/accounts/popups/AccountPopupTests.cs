@@ -25,7 +25,7 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
-    public void His_own_change_of_mind_says_nothing()
+    public void Whoever_closes_the_login_page_reads_no_message()
     {
         _page.Visit = static page => page.Press("cancel", "", "");
         GoToPage(Popups.Open<LinkAccountPopupController>(), OnlyHere);
@@ -43,7 +43,7 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_reads_why_the_try_before_has_failed()
+    public void Each_try_tells_its_own_failure()
     {
         const string Refusal = """{"ok":false,"error":{"code":"INTERNAL","message":"No."}}""";
         _page.As("Ann", isNew: true);
@@ -59,7 +59,7 @@ public sealed class AccountPopupTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_never_played_with_his_login_hears_it()
+    public void Whoever_has_never_played_with_his_login_reads_it()
     {
         _page.As("Cleo", isNew: true);
         GoToPage(
@@ -84,10 +84,8 @@ public sealed class AccountPopupTests : IDisposable
         AccountResultPopup result = Popups.Get<AccountResultPopup>();
         _driver.StepUntil(() => result.IsOpen, 30);
         _driver.Run(0.5f);
-        Assert.Equal(
-            ("Linked! Your heroes are safe with your login now", null),
-            (result.descriptionText.Value, _driver.Game.Application.RestartScene)
-        );
+        Assert.Equal("Linked! Your heroes are safe with your login now", result.descriptionText.Value);
+        Assert.Null(_driver.Game.Application.RestartScene);
         _driver.Click(result.cancelButton);
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }
@@ -159,7 +157,14 @@ public sealed class AccountPopupTests : IDisposable
         static bool Try(GuestLinkPromptTrigger trigger) => GuestLinkPromptController.TryShow(trigger, "me");
     }
 
-    /// <summary>His browser lies over the game from now on.</summary>
+    [Fact]
+    public void While_its_switch_is_off_no_reminder_comes_and_none_is_counted()
+    {
+        Assert.False(GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.TutorialCompleted));
+        Assert.False(Game.Of<KeyValueStore>().Has($"m8.guestLinkPromptSeen.TutorialCompleted_{TitleGame.Uid}"));
+    }
+
+    /// <summary>Opens the login page in the player's browser, which lies over the game from now on.</summary>
     void GoToPage(AccountBookPopup popup, string warning)
     {
         _driver.Run(0.5f);

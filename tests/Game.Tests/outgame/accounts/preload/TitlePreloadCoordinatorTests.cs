@@ -33,10 +33,8 @@ public sealed class TitlePreloadCoordinatorTests
         }
         double begun = driver.Game.Clock.RealTime;
         Assert.Equal(isReady, driver.Ask(_ => preload.RunAsync()));
-        Assert.Equal(
-            (progress, isReady ? TitleFlowState.ReadyToEnter : TitleFlowState.PreloadFailed),
-            (string.Join('|', told), preload.CurrentState)
-        );
+        Assert.Equal(progress, string.Join('|', told));
+        Assert.Equal(isReady ? TitleFlowState.ReadyToEnter : TitleFlowState.PreloadFailed, preload.CurrentState);
         Assert.InRange(driver.Game.Clock.RealTime - begun, seconds, seconds + 1);
         Assert.Equal(isReady, failure is null);
         // What comes in a later phase is not even begun.
@@ -45,7 +43,7 @@ public sealed class TitlePreloadCoordinatorTests
     }
 
     [Fact]
-    public void What_the_camp_will_want_is_there_and_goes_with_its_account()
+    public void What_the_camp_needs_is_loaded_at_the_title_and_cleared_with_the_account()
     {
         using GameDriver driver = GameDriver.Start("dim");
         driver.SignIn();
@@ -60,10 +58,9 @@ public sealed class TitlePreloadCoordinatorTests
         driver.Run(1);
         Assert.All(driver.Server.Calls.Skip(before), static call => Assert.Equal(200, call.Status));
         AccountScopedCacheCoordinator.ClearAll();
-        Assert.Equal(
-            (null, null, null),
-            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus, loaded.GachaDimensionConfig)
-        );
+        Assert.Null(loaded.DailyGiftShouldAutoOpen);
+        Assert.Null(loaded.DailyGiftStatus);
+        Assert.Null(loaded.GachaDimensionConfig);
     }
 
     sealed class Item(string how) : IPreloadItem

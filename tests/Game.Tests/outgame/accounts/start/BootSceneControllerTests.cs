@@ -32,10 +32,8 @@ public sealed class BootSceneControllerTests : IDisposable
         _driver.Server.IsRefusing = isRefusing;
         _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", seconds);
         Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
-        Assert.Equal(
-            (BootstrapFlowStatus.Passed, reason),
-            (BootstrapStartupGateContext.Status, BootstrapStartupGateContext.Result?.FailureReason)
-        );
+        Assert.Equal(BootstrapFlowStatus.Passed, BootstrapStartupGateContext.Status);
+        Assert.Equal(reason, BootstrapStartupGateContext.Result?.FailureReason);
     }
 
     [Fact]
@@ -43,10 +41,9 @@ public sealed class BootSceneControllerTests : IDisposable
     {
         Change("""{"maintenance":true,"retryAfterSeconds":30,"message":"Until eight"}""");
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        Assert.Equal(
-            ("Server Maintenance", "Until eight", "Try again"),
-            (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButtonLabel.Value)
-        );
+        Assert.Equal("Server Maintenance", Panel.titleText.Value);
+        Assert.Equal("Until eight", Panel.messageText.Value);
+        Assert.Equal("Try again", Panel.primaryButtonLabel.Value);
         Change("{}");
         _driver.Server.DelaySeconds = 0.5;
         int asked = Asked;
@@ -87,20 +84,15 @@ public sealed class BootSceneControllerTests : IDisposable
         _driver.Log.Told = text => isRetryReported |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         Change(gate);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        // Nobody tries an old version again.
+        // An old version isn't offered another try.
         Assert.Equal(gate.Contains("maintenance", StringComparison.Ordinal), isRetryReported);
         Assert.Equal((title, button), (Panel.titleText.Value, Panel.primaryButtonLabel.Value));
         int asked = Asked;
         _driver.Click(Panel.primaryButton);
         _driver.Run(0.1f);
-        Assert.Equal(
-            (opened, opened is not null, opened is null ? 1 : 0),
-            (
-                ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString(),
-                _driver.Game.Application.IsLeft,
-                Asked - asked
-            )
-        );
+        Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
+        Assert.Equal(opened is not null, _driver.Game.Application.IsLeft);
+        Assert.Equal(opened is null ? 1 : 0, Asked - asked);
     }
 
     [Fact]
@@ -112,10 +104,8 @@ public sealed class BootSceneControllerTests : IDisposable
         );
         _driver.Find<BootSceneController>().titleSceneName = "next";
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
-        Assert.Equal(
-            ("Server Check Failed", BootstrapFlowStatus.Failed),
-            (Panel.titleText.Value, BootstrapStartupGateContext.Status)
-        );
+        Assert.Equal("Server Check Failed", Panel.titleText.Value);
+        Assert.Equal(BootstrapFlowStatus.Failed, BootstrapStartupGateContext.Status);
         _driver.Log.Errors.Clear();
         isBroken = false;
         _driver.Click(Panel.primaryButton);

@@ -25,7 +25,7 @@ public sealed class PublicStartupGateClientTests
     [InlineData("""{"success":false,"data":null,"message":"Gone"}""", "FailedTransient InvalidResponse '' 'Gone'")]
     [InlineData("""{"hello":1}""", "FailedTransient InvalidResponse '' '앱 상태 응답을 해석하지 못했습니다.'")]
     [InlineData(" ", "FailedTransient InvalidResponse '' '앱 상태 응답이 비어 있습니다.'")]
-    // Also with a good body.
+    // With such a status even a good body counts for nothing.
     [InlineData(
         """{"maintenance":true}""",
         "FailedTransient NetworkFailed '' '앱 상태를 확인하지 못했습니다. 잠시 후 다시 시도해주세요.'",
@@ -71,16 +71,11 @@ public sealed class PublicStartupGateClientTests
                 )
             ).FetchAsync()
         );
-        Assert.Equal(
-            (StartupGateDecision.Passed, false, 1, 0, "start"),
-            (
-                result.Decision,
-                result.IsSoftPassTransient,
-                result.RuntimeRevision,
-                result.ForceRestartRevision,
-                result.RunContentPolicy.Revision
-            )
-        );
+        Assert.Equal(StartupGateDecision.Passed, result.Decision);
+        Assert.False(result.IsSoftPassTransient);
+        Assert.Equal(1, result.RuntimeRevision);
+        Assert.Equal(0, result.ForceRestartRevision);
+        Assert.Equal("start", result.RunContentPolicy.Revision);
         Assert.Equal(RunContentPolicySource.Remote, RunContentPolicyRuntimeService.Source);
     }
 

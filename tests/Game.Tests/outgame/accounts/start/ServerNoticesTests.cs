@@ -52,21 +52,15 @@ public sealed class ServerNoticesTests : IDisposable
         Change(gate);
         _driver.Ask(_ => StartupGateRuntimeMonitor.AskBesideGame());
         _driver.Step();
-        Assert.Equal(
-            (true, title, button),
-            (Covers.IsNetworkDisconnectOpen, Page.titleText.Value, Page.confirmButtonText?.Value)
-        );
+        Assert.True(Covers.IsNetworkDisconnectOpen);
+        Assert.Equal(title, Page.titleText.Value);
+        Assert.Equal(button, Page.confirmButtonText?.Value);
         Assert.True(Run.InGamePlayPauseCheck());
         _driver.Click(Page.confirmButton);
         _driver.Step();
-        Assert.Equal(
-            (scene, page is not null, page),
-            (
-                _driver.Game.Application.RestartScene,
-                _driver.Game.Application.IsLeft,
-                ((TestDesktop)Engine.Game.Of<Engine.IDesktop>()).Opened.SingleOrDefault()?.ToString()
-            )
-        );
+        Assert.Equal(scene, _driver.Game.Application.RestartScene);
+        Assert.Equal(page is not null, _driver.Game.Application.IsLeft);
+        Assert.Equal(page, ((TestDesktop)Engine.Game.Of<Engine.IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
     /// <summary>Neither a failure nor new content that restarts nobody stops him.</summary>
@@ -97,15 +91,14 @@ public sealed class ServerNoticesTests : IDisposable
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
-        Assert.Equal(
-            (StarSeedReward.Amount(1, 10, 1, 1), 0, false),
-            (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen)
-        );
+        Assert.Equal(StarSeedReward.Amount(1, 10, 1, 1), Save.Server.starSeed);
+        Assert.Equal(0, Save.Server.highestNormalStageCleared);
+        Assert.False(Covers.IsNetworkDisconnectOpen);
         Confirm();
         _driver.StepUntil(() => Whereabouts.IsInCamp, maxSeconds: 10);
         _driver.Run(3);
         Assert.Equal(karma == 0, Covers.IsNetworkDisconnectOpen);
-        // What he has won he would lose with this game.
+        // The karma points of this run would be lost if the game began anew before they are spent.
         if (karma > 0)
             Run.ProceedCampToLobby();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
@@ -123,14 +116,14 @@ public sealed class ServerNoticesTests : IDisposable
         Run.MoveToNextFloor();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 5);
         _driver.Run(5);
-        Assert.Equal(
-            ("New floors", floor + 1, true, true),
-            (Page.titleText.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress)
-        );
+        Assert.Equal("New floors", Page.titleText.Value);
+        Assert.Equal(floor + 1, Save.CurrentFloorInStage);
+        Assert.True(Run.onTransition);
+        Assert.True(Save.ActiveRun.runInProgress);
     }
 
     [Fact]
-    public void Who_may_not_play_any_more_learns_why()
+    public void Whoever_is_banned_in_a_run_learns_it_when_he_comes_home()
     {
         _driver.BeginRun();
         string uid = AuthRuntimeContext.Uid;
@@ -146,7 +139,7 @@ public sealed class ServerNoticesTests : IDisposable
     }
 
     [Fact]
-    public void Whose_account_is_gone_begins_as_somebody_new()
+    public void Whose_account_was_deleted_begins_with_a_new_one()
     {
         var disk = new ForgetfulFiles();
         using var server = new OwnServer();
@@ -170,10 +163,9 @@ public sealed class ServerNoticesTests : IDisposable
         {
             driver.SignIn();
             Assert.NotEqual(gone, AuthRuntimeContext.Uid);
-            Assert.Equal(
-                (AccountStatusValues.Normal, 0, AuthRuntimeContext.Uid),
-                (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid)
-            );
+            Assert.Equal(AccountStatusValues.Normal, AuthRuntimeContext.Instance.AccountStatus);
+            Assert.Equal(0, Save.Server.starSeed);
+            Assert.Equal(AuthRuntimeContext.Uid, Save.LocalOwnerUid);
             Assert.True(driver.Ask(_ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true)));
         }
     }

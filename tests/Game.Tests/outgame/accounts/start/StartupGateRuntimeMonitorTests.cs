@@ -44,7 +44,7 @@ public sealed class StartupGateRuntimeMonitorTests
     }
 
     [Fact]
-    public void What_a_start_still_asks_the_camp_does_not_ask_too()
+    public void While_the_start_still_waits_for_the_gate_the_camp_does_not_ask_it_again()
     {
         var server = new ScriptedServer()
             .Answer("""{"forceRestartRevision":3}""")
@@ -59,7 +59,7 @@ public sealed class StartupGateRuntimeMonitorTests
         Assert.Equal((1, false), (server.Requests.Count, StartupGateRuntimeMonitor.IsBlockingRestartPending));
     }
 
-    /// <summary>Their gate is away at each start, and there again in the first run.</summary>
+    /// <summary>The gate doesn't answer at any start, and then answers in the first run.</summary>
     [Fact]
     public void Nobody_begins_anew_twice_for_the_same_content()
     {

@@ -39,15 +39,10 @@ public sealed class TermsGateTests : IDisposable
             // This server refuses the second version, so he reads why he is asked again, and his ticks come back.
             driver.Click(terms.startButton);
             driver.StepUntil(() => terms.Object.IsActive, 3);
-            Assert.Equal(
-                ("Your answer couldn't be saved. Please try again.", true, true, true),
-                (
-                    terms.what.Value,
-                    terms.serviceTerms.IsChecked,
-                    terms.privacyPolicy.IsChecked,
-                    terms.startButton.isPressable
-                )
-            );
+            Assert.Equal("Your answer couldn't be saved. Please try again.", terms.what.Value);
+            Assert.True(terms.serviceTerms.IsChecked);
+            Assert.True(terms.privacyPolicy.IsChecked);
+            Assert.True(terms.startButton.isPressable);
             driver.Server.Instead = new Dictionary<string, string>
             {
                 ["opsGetTermsConfig"] = Second,
@@ -84,22 +79,27 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => terms.RequestDecisionAsync(new("test", "1", false))));
     }
 
-    /// <summary>Somebody new decides it before he has a save, and his camp knows it.</summary>
+    /// <summary>A new player decides it before he has a save.</summary>
+    /// <param name="canTell">Whether this system shows notices at all.</param>
     [Theory]
     [InlineData(Notices.All, true, true, true)]
     [InlineData(Notices.ByDay, true, true, false)]
     [InlineData(Notices.AtNight, true, true, true)]
     [InlineData(Notices.None, true, false, false)]
     [InlineData(Notices.All, false, false, false)]
-    public void Notices_are_wanted_as_he_has_ticked_them(Notices wish, bool canTell, bool byDay, bool atNight)
+    public void The_camp_sends_the_notices_that_were_ticked_beside_the_terms(
+        Notices wish,
+        bool canTell,
+        bool byDay,
+        bool atNight
+    )
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).CanTell = canTell;
         TitleTermsPopupController terms = TitleGame.WaitFor<TitleTermsPopupController>(driver, 5);
-        Assert.Equal(
-            (canTell, false, false),
-            (terms.eventPush.Object.IsActive, terms.eventPush.IsChecked, terms.nightEventPush.IsChecked)
-        );
+        Assert.Equal(canTell, terms.eventPush.Object.IsActive);
+        Assert.False(terms.eventPush.IsChecked);
+        Assert.False(terms.nightEventPush.IsChecked);
         if (wish == Notices.All)
             driver.Click(terms.agreeAllAndStartButton);
         else
@@ -120,14 +120,13 @@ public sealed class TermsGateTests : IDisposable
             40
         );
         LocalData local = SaveLoadDataManager.Instance.Local;
-        Assert.Equal(
-            (byDay, atNight, canTell && !byDay),
-            (local.isNoticeOn, local.isNightEventNoticeOn, PushNotificationConsent.HasUserOptedOut)
-        );
+        Assert.Equal(byDay, local.isNoticeOn);
+        Assert.Equal(atNight, local.isNightEventNoticeOn);
+        Assert.Equal(canTell && !byDay, PushNotificationConsent.HasUserOptedOut);
     }
 
     [Fact]
-    public void Two_who_ask_get_one_answer()
+    public void Two_questions_about_the_terms_get_one_answer()
     {
         _starts.Join(agrees: false);
         using GameDriver driver = _starts.Start("dim");
@@ -138,14 +137,12 @@ public sealed class TermsGateTests : IDisposable
         driver.StepUntil(() => terms.Object.IsActive, 3);
         driver.Run(0.3f);
         driver.Click(terms.agreeAllAndStartButton);
-        Assert.Equal(
-            (TermsGateDecision.Accepted, TermsGateDecision.Accepted),
-            (driver.Ask(_ => first), driver.Ask(_ => second))
-        );
+        Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => first));
+        Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => second));
     }
 
     [Fact]
-    public void With_the_title_its_question_goes()
+    public void A_question_about_the_terms_ends_with_its_title()
     {
         using GameDriver driver = _starts.Start();
         Task<TermsGateDecision> asked = TitleGame
@@ -159,13 +156,13 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal((false, false), (isTold, TitleTermsGateRegistry.HasHandler));
     }
 
-    /// <summary>Only on the server that is played on, or encrypted.</summary>
+    /// <summary>A page is opened only if it is encrypted or lies on the server that is played on.</summary>
     [Theory]
     [InlineData("", "http://game.localhost/terms?language=en-US")]
     [InlineData("https://house.example/rules", "https://house.example/rules")]
     [InlineData("http://house.example/rules", null)]
     [InlineData("file:///etc/passwd", null)]
-    public void The_eye_shows_what_is_agreed_to(string link, string? opened)
+    public void The_button_beside_the_terms_opens_their_page(string link, string? opened)
     {
         using GameDriver driver = _starts.Start("dim");
         TitleTermsPopupController terms = Make(driver);
@@ -177,9 +174,9 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
     }
 
-    /// <summary>The game's own messages come later than the title.</summary>
+    /// <summary>At the title the game's usual messages can't be shown yet.</summary>
     [Fact]
-    public void What_cant_be_pressed_or_shown_yet_says_why()
+    public void A_missing_browser_and_a_missing_tick_are_explained_where_the_terms_stand()
     {
         using GameDriver driver = _starts.Start();
         ((TestDesktop)Game.Of<IDesktop>()).HasBrowser = false;
@@ -189,10 +186,8 @@ public sealed class TermsGateTests : IDisposable
         Assert.Equal("No browser was found.", terms.what.Value);
         driver.Click(terms.startButton);
         driver.Run(0.1f);
-        Assert.Equal(
-            ("Please agree to the terms first.", true),
-            (terms.what.Value, terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f)
-        );
+        Assert.Equal("Please agree to the terms first.", terms.what.Value);
+        Assert.True(terms.privacyPolicy.checkboxButton.Object.LocalScale.X > 1.05f);
         driver.Run(5);
         Assert.Equal(usual, terms.what.Value);
     }

@@ -32,7 +32,7 @@ public sealed class AgeGateTests : IDisposable
     [Theory]
     [InlineData("KR", true)]
     [InlineData("JP", false)]
-    public void Nobody_is_asked_twice_and_nobody_elsewhere(string country, bool isKnown)
+    public void Nobody_is_asked_twice_and_only_players_in_Korea_are(string country, bool isKnown)
     {
         LiveIn(country);
         if (isKnown)

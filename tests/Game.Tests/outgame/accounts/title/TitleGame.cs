@@ -25,7 +25,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
             accounts: accounts
         );
 
-    /// <summary>Somebody plays here and has agreed to the terms, if he is to.</summary>
+    /// <summary>Makes a guest account on this device, which has agreed to the terms if it is to.</summary>
     public string Join(bool agrees = true, string? server = null)
     {
         using GameDriver driver = Start("dim");
@@ -48,7 +48,7 @@ sealed class TitleGame(OwnServer? server = null) : IDisposable
         return driver.Find<T>();
     }
 
-    /// <summary>Nothing leads on but this button.</summary>
+    /// <summary>The only button that leads on; null if there is none.</summary>
     public static Button? ButtonInSight(GameDriver driver) =>
         TransitionCanvasManager.InstanceOrNone
             is { IsNetworkDisconnectOpen: true, Prompts.networkDisconnectOverlay.confirmButton: { } other }

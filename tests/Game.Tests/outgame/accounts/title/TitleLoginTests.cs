@@ -18,7 +18,7 @@ public sealed class TitleLoginTests : IDisposable
 
     public void Dispose() => _here.Dispose();
 
-    /// <summary>The server inside the game can know nobody whom this device doesn't.</summary>
+    /// <summary>The server inside the game knows only players whom this device knows too.</summary>
     [Fact]
     public void A_first_start_asks_only_at_a_server_that_somebody_has_chosen()
     {
@@ -59,10 +59,9 @@ public sealed class TitleLoginTests : IDisposable
             {
                 driver.StepUntil(() => Whereabouts.IsInCamp, 10);
                 AuthResult auth = AuthRuntimeContext.Instance.CurrentAuth;
-                Assert.Equal(
-                    (uid, AuthProviderType.Google, "Ann"),
-                    (TitleGame.Uid, auth.Provider, auth.FirebaseUser.ProviderData.Single().Name)
-                );
+                Assert.Equal(uid, TitleGame.Uid);
+                Assert.Equal(AuthProviderType.Google, auth.Provider);
+                Assert.Equal("Ann", auth.FirebaseUser.ProviderData.Single().Name);
             }
     }
 
@@ -98,7 +97,7 @@ public sealed class TitleLoginTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_has_agreed_as_a_guest_sees_the_terms_no_second_time(bool isHeard)
+    public void Whoever_agreed_as_a_guest_isnt_shown_the_terms_again(bool isHeard)
     {
         var passage = new AccountPassage();
         Play(driver =>
@@ -259,7 +258,7 @@ public sealed class TitleLoginTests : IDisposable
     void ComeBack(GameDriver driver)
     {
         _page.As("Ann");
-        // To sign in is the gold answer here.
+        // For a player who has had a login the gold button is the one to sign in.
         Answer(driver, static question => question.first);
         driver.StepUntil(() => Whereabouts.IsInCamp, 20);
     }
@@ -268,7 +267,7 @@ public sealed class TitleLoginTests : IDisposable
     {
         GuestQuestion question = TitleGame.WaitFor<GuestQuestion>(driver, 20);
         Assert.Equal("Who goes there?", question.headline.Value);
-        // Whichever is gold, each stands where his hand knows it.
+        // Whichever answer is gold, both keep their places.
         Assert.Equal(
             ["Play as guest", "Sign in"],
             new[] { question.first, question.second }

@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>Whom the title doesn't lead on by itself.</summary>
+/// <summary>Players who have to answer or read something at the title before they come into the camp.</summary>
 public sealed class TitleQuestionTests : IDisposable
 {
     readonly TitleGame _starts = new();
@@ -14,7 +14,7 @@ public sealed class TitleQuestionTests : IDisposable
     [InlineData(AccountStatusValues.Banned, "Account closed", false)]
     [InlineData(AccountStatusValues.Suspended, "Account suspended", false)]
     [InlineData("odd", "Account not checked", true)]
-    public void Who_may_not_play_is_held_until_he_may(string status, string title, bool hasButton)
+    public void Whoever_is_banned_is_held_at_the_title_until_he_is_pardoned(string status, string title, bool hasButton)
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -72,11 +72,11 @@ public sealed class TitleQuestionTests : IDisposable
         BeginAnew(uid);
     }
 
-    /// <summary>Whatever he answers, or without an answer.</summary>
+    /// <summary>Whether he answers or not.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_has_taken_it_back_elsewhere_while_he_is_asked_plays_on(bool letsGo)
+    public void Whoever_keeps_his_account_on_another_device_while_he_is_asked_plays_on(bool letsGo)
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -90,7 +90,7 @@ public sealed class TitleQuestionTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_taken_it_back_elsewhere_before_is_not_asked()
+    public void Whoever_has_kept_his_account_on_another_device_is_not_asked()
     {
         string uid = _starts.Join();
         using (GameDriver driver = _starts.Start("dim"))
@@ -149,7 +149,7 @@ public sealed class TitleQuestionTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_takes_nothing_lets_nobody_begin_anew_and_he_reads_why()
+    public void On_a_full_disk_no_new_game_begins_and_the_title_says_why()
     {
         string uid = _starts.Join();
         using GameDriver driver = _starts.Start();
@@ -159,9 +159,10 @@ public sealed class TitleQuestionTests : IDisposable
         driver.Click(driver.Find<GuestQuestion>().first);
         driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { Object.IsActive: true }, 5);
         Assert.Equal(
-            ("The disk can't be written to, so no new game was started.", null),
-            (driver.Find<BootStatusPanel>().messageText.Value, driver.Game.Application.RestartScene)
+            "The disk can't be written to, so no new game was started.",
+            driver.Find<BootStatusPanel>().messageText.Value
         );
+        Assert.Null(driver.Game.Application.RestartScene);
         _starts.Disk.CallsLeft = int.MaxValue;
         driver.Log.Errors.Clear();
         Press(driver);
@@ -175,7 +176,7 @@ public sealed class TitleQuestionTests : IDisposable
         "help@castle.example",
         "This account was closed for breaking the rules.\nQuestions? Write to us.\nhelp@castle.example"
     )]
-    public void Who_is_banned_learns_whom_he_can_ask_if_there_is_somebody(string contact, string told)
+    public void A_banned_player_reads_whom_he_can_write_to_if_the_server_names_somebody(string contact, string told)
     {
         using GameDriver driver = _starts.Start("dim");
         AuthRuntimeContext.Instance.SetAccountStatus(new() { status = AccountStatusValues.Banned, contact = contact });
@@ -201,7 +202,7 @@ public sealed class TitleQuestionTests : IDisposable
             Press(driver);
             GuestQuestion question = driver.Find<GuestQuestion>();
             Assert.Equal("Your old save stays on this device.", question.firstText.Value);
-            // He may look again first, and finds as much.
+            // He may try again first, with the same result.
             driver.Click(question.second);
             Press(driver);
             driver.Click(question.first);
@@ -217,7 +218,7 @@ public sealed class TitleQuestionTests : IDisposable
         return TitleGame.WaitFor<GuestQuestion>(driver, 5);
     }
 
-    /// <summary>The title does it for whoever has a login, so that he can come back to the account.</summary>
+    /// <summary>Notes the account as the title does for players with a login, who can come back to it.</summary>
     static void KeepForLogin(string uid) =>
         Assert.True(AccountDeletionRecoveryState.TrySave(uid, AuthProviderType.Google, "", null));
 

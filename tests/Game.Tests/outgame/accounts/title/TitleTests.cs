@@ -16,7 +16,7 @@ public sealed class TitleTests : IDisposable
     [InlineData(true, false, 0.5f)]
     [InlineData(false, false, 1.7f)]
     [InlineData(true, true, 0.5f)]
-    public void Who_is_new_agrees_once_and_is_in(bool taps, bool isCut, float bookSeconds)
+    public void A_new_player_agrees_to_the_terms_once_and_is_in_his_camp(bool taps, bool isCut, float bookSeconds)
     {
         string? uid;
         using (GameDriver driver = _starts.Start("0.Boot"))
@@ -41,7 +41,7 @@ public sealed class TitleTests : IDisposable
             double pressed = driver.Game.Clock.RealTime;
             driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
             driver.StepUntil(() => Whereabouts.IsInCamp, 3);
-            // All that he waits for, but for his own look at the castle.
+            // The waits before the title and after the press, without the time that he takes himself.
             Assert.InRange(seen + driver.Game.Clock.RealTime - pressed, 0, 3);
             driver.Server.IsCut = false;
             driver.StepUntil(() => AuthManager.Instance.IsServerSessionReady && !DeferredTermsConsent.HasPending, 90);
@@ -64,7 +64,7 @@ public sealed class TitleTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Whatever_is_cut_the_button_in_sight_leads_into_the_camp(bool isOffline)
+    public void Wherever_the_line_is_cut_the_only_button_leads_into_the_camp(bool isOffline)
     {
         _starts.Join(server: isOffline ? "https://game.example" : null);
         int calls;
@@ -105,7 +105,7 @@ public sealed class TitleTests : IDisposable
     }
 
     [Fact]
-    public void What_was_agreed_to_without_a_line_is_told_at_a_later_start()
+    public void A_consent_that_was_given_without_a_line_is_told_at_a_later_start()
     {
         using (GameDriver driver = _starts.Start())
         {

@@ -18,7 +18,7 @@ public sealed class OutboundDiskTests
         for (int cut = 0; cut < 200; cut++)
         {
             using var game = new SavedGame(_disk);
-            // Either may be asked for first.
+            // The queue may be read before the save or after it.
             if (chance.Next(2) == 0)
                 Assert.NotNull(Waiting);
             game.Load();
@@ -182,7 +182,11 @@ public sealed class OutboundDiskTests
     [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":" ATK "}""", """{"statType":"attack"}""")]
     [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":"health"}""", """{"statType":"hp"}""")]
     [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":"speed"}""", null)]
-    public void What_the_server_doesnt_know_is_not_taken(QueueItemType type, string payload, string? taken)
+    public void Messages_that_the_server_wouldnt_understand_are_not_taken(
+        QueueItemType type,
+        string payload,
+        string? taken
+    )
     {
         using SavedGame game = new SavedGame(_disk).Load();
         QueueItem item = Item("1");
@@ -193,11 +197,15 @@ public sealed class OutboundDiskTests
             Assert.Empty(Waiting);
         else
             Assert.Equal(taken, item.payloadJson);
-        Assert.False(
-            DurableOutboundQueue.Enqueue(null)
-                || DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" })
-                || DurableOutboundQueue.Enqueue(new() { uid = "a" })
-        );
+    }
+
+    [Fact]
+    public void Only_what_has_an_account_and_a_key_is_taken()
+    {
+        using SavedGame game = new SavedGame(_disk).Load();
+        Assert.False(DurableOutboundQueue.Enqueue(null));
+        Assert.False(DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" }));
+        Assert.False(DurableOutboundQueue.Enqueue(new() { uid = "a" }));
     }
 
     static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a").Select(item => item.idempotencyKey)];

@@ -99,10 +99,8 @@ public sealed class OutboundFlushTests : IDisposable
             Flush();
             Put($"later {minute}", QueueItemType.BlessSetUnlock);
             Flush();
-            Assert.Equal(
-                (0, 30),
-                (first.retryCount, (first.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000)
-            );
+            Assert.Equal(0, first.retryCount);
+            Assert.Equal(30, (first.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000);
             _clock.Begin += TimeSpan.FromSeconds(31);
         }
         Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
@@ -137,21 +135,16 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void A_doubt_about_the_game_pauses_its_account_for_eight_seconds()
+    public void A_refused_program_pauses_its_account_for_eight_seconds()
     {
         QueueItem item = Put("x", QueueItemType.BlessSetUnlock);
         _server.AnswerRaw("""{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""");
         Flush();
         Put("y", QueueItemType.BlessSetUnlock);
         Flush();
-        Assert.Equal(
-            (1, 0, 8),
-            (
-                _server.Requests.Count,
-                item.retryCount,
-                (item.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000
-            )
-        );
+        Assert.Single(_server.Requests);
+        Assert.Equal(0, item.retryCount);
+        Assert.Equal(8, (item.nextAttemptUnixMs - _clock.Begin.ToUnixTimeMilliseconds()) / 1000);
         _clock.Begin += TimeSpan.FromSeconds(8);
         Flush();
         Assert.Equal("blessSetUnlock blessSetUnlock blessSetUnlock", _server.Asked);
@@ -159,7 +152,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void What_is_asked_for_meanwhile_is_one_more_look()
+    public void Whatever_is_added_while_a_message_is_under_way_is_sent_in_the_next_round()
     {
         Put("a", QueueItemType.BlessSetUnlock);
         Put("gone", QueueItemType.BlessSetUnlock);
@@ -211,7 +204,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void An_account_is_left_with_its_promises_and_keeps_what_it_did()
+    public void Of_an_account_that_is_left_only_results_of_raids_are_still_told()
     {
         Put("quest", QueueItemType.QuestClaimSingle);
         Put("spent", QueueItemType.WalletMutateCurrency);
@@ -228,7 +221,11 @@ public sealed class OutboundFlushTests : IDisposable
     [InlineData(Unwanted, 0, false)]
     [InlineData("""{"ok":true,"data":{"error":"ERR_INVENTORY_FULL"}}""", 1, true)]
     [InlineData(Refused, 1, false)]
-    public void Who_leaves_hears_why_he_has_to_wait(string answer, int left, bool isFull)
+    public void Before_an_account_is_left_its_finds_are_told_or_it_is_known_why_not(
+        string answer,
+        int left,
+        bool isFull
+    )
     {
         Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");
         _server.AnswerRaw(answer);
@@ -241,7 +238,7 @@ public sealed class OutboundFlushTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_after_a_dead_line_doesnt_wait_for_the_next_try()
+    public void Before_an_account_is_left_nothing_waits_for_its_next_try()
     {
         Put("change", QueueItemType.BlessSetUnlock);
         Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");

@@ -3,9 +3,12 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>Changes that the game makes at once and tells the real server later.</summary>
 public sealed class OutboundQueueTests
 {
+    /// <summary>Every account begins with so many gems.</summary>
+    const int GemsAtFirst = 300;
+
     readonly ForgetfulFiles _disk = new();
     int _keys;
 
@@ -17,11 +20,11 @@ public sealed class OutboundQueueTests
         Assert.True(Spend(3));
         driver.FinishSaving();
         driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 6);
-        Assert.Equal(292, Purse(driver));
+        Assert.Equal(GemsAtFirst - 5 - 3, Purse(driver));
     }
 
     [Fact]
-    public void What_is_changed_without_a_line_is_told_in_order_once_it_is_back()
+    public void Changes_made_without_a_line_are_told_in_order_once_it_is_back()
     {
         string[] changed;
         using (GameDriver driver = Enter())
@@ -38,7 +41,7 @@ public sealed class OutboundQueueTests
         using (GameDriver driver = Enter())
         {
             driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 40);
-            Assert.Equal(285, Purse(driver));
+            Assert.Equal(GemsAtFirst - (1 + 2 + 3 + 4 + 5), Purse(driver));
         }
     }
 

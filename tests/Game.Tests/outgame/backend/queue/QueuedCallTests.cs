@@ -218,7 +218,12 @@ public sealed class QueuedCallTests : IDisposable
         """{"ok":true,"achievementId":"h","claimedAchievementIds":["h"],"starGemBalance":5}""",
         """heroDictionaryClaimReward{"achievementId":"h","idempotencyKey":"k"}"""
     )]
-    public void Each_kind_is_told_in_its_own_way(QueueItemType type, string payload, string answer, string told)
+    public void Each_kind_of_message_calls_its_own_function(
+        QueueItemType type,
+        string payload,
+        string answer,
+        string told
+    )
     {
         _server.Answer(answer);
         Assert.Equal("done", End(type, payload));
@@ -257,10 +262,9 @@ public sealed class QueuedCallTests : IDisposable
             """{"runId":"r","useV2":true,"claimReward":true}""",
             """{"ok":true,"highestNormalStageCleared":2,"rewardClaimed":true,"starSeedBalanceAfter":70}"""
         );
-        Assert.Equal(
-            (2, true, 70),
-            (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed)
-        );
+        Assert.Equal(2, _save.Server.highestNormalStageCleared);
+        Assert.True(_save.Server.goldenGhoulModeUnlocked);
+        Assert.Equal(70, _save.Server.starSeed);
     }
 
     [Fact]
@@ -297,7 +301,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal("NOT_FOUND", _driver.Ask(_ => word).Refusal);
     }
 
-    /// <summary>As a server of before, or one that has switched the newer way off.</summary>
+    /// <summary>Older servers, and those that have switched the newer function off.</summary>
     [Theory]
     [InlineData(
         """{"ok":true,"data":{"ok":false,"error":"function_not_found"}}""",
@@ -332,13 +336,16 @@ public sealed class QueuedCallTests : IDisposable
         );
     }
 
+    /// <param name="isNamedHere">The game has named its run; earlier versions left it to the server.</param>
+    /// <param name="known">What the server says of the run that it knows, if it is asked.</param>
+    /// <param name="end">What becomes of the message, then id and seed of the run that is played afterwards.</param>
     [Theory]
     [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"r","runSeed":4}""", "", "done r 4")]
     // Another run is taken over only by somebody who has just begun his own.
     [InlineData(true, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
     [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"s","runSeed":9}""", "", "dead  0")]
     [InlineData(true, GameManager.GameState.Camp, """{"runId":""}""", "", "dead  0")]
-    // Once the server named the runs. One that it names again may have ended since.
+    // Once the server named the runs. A run that it names a second time may have ended since.
     [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
     [InlineData(
         false,
@@ -388,7 +395,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
     }
 
-    /// <summary>There is nobody yet whom it could tell, and no camp to go home to.</summary>
+    /// <summary>There is no screen yet that could tell it, and no camp to go home to.</summary>
     [Fact]
     public void A_run_that_is_refused_at_the_title_is_over()
     {
@@ -431,7 +438,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(end == "done" ? 1 : 0, told);
     }
 
-    /// <summary>The first that fits a refusal decides.</summary>
+    /// <param name="detail">Says more than the code and the status, and so decides where there is one.</param>
     [Theory]
     [InlineData(QueueItemType.WalletMutateCurrency, "INTERNAL", 500, "", "waits")]
     [InlineData(QueueItemType.WalletMutateCurrency, "FAILED_PRECONDITION", 412, "", "waits")]
@@ -448,7 +455,7 @@ public sealed class QueuedCallTests : IDisposable
     )]
     [InlineData(QueueItemType.WalletSpendSatiety, "FAILED_PRECONDITION", 412, "ERR_NORMAL_STAGE_LOCKED", "dead")]
     [InlineData(QueueItemType.WalletSpendSatiety, "FAILED_PRECONDITION", 400, "FEATURE_DISABLED", "waits")]
-    public void A_refusal_ends_an_item_only_when_it_is_meant_for_good(
+    public void A_refusal_ends_a_message_only_when_it_is_meant_for_good(
         QueueItemType type,
         string code,
         int status,
@@ -480,7 +487,7 @@ public sealed class QueuedCallTests : IDisposable
     [InlineData(QueueItemType.StoneHiddenMineSpendPickaxe, "{}")]
     [InlineData(QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10}""")]
     [InlineData((QueueItemType)40, "{}")]
-    public void What_can_never_succeed_is_not_sent(QueueItemType type, string payload)
+    public void A_message_that_can_never_succeed_is_not_sent(QueueItemType type, string payload)
     {
         Assert.Equal("dead", End(type, payload));
         Assert.DoesNotContain(_server.Requests, request =>

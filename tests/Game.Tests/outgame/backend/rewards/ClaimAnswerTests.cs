@@ -40,16 +40,16 @@ public sealed class ClaimAnswerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    // The true number comes quietly.
+    // Seven gems were expected and nine were given, so the number is corrected.
     [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309")]
     [InlineData(
         """{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""",
         "",
         "307"
     )]
-    // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
+    // The first answer was lost, and this one repeats it. The number stays while the balance is asked for.
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307")]
-    // Something else was in it, and of this the answer says nothing.
+    // The answer tells only of something else in the gift, so the balance is asked for.
     [InlineData(
         """{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""",
         Balance,
@@ -72,7 +72,7 @@ public sealed class ClaimAnswerTests : IDisposable
     [InlineData("""{"ok":true,"claimResult":"already_claimed_other"}""", "AlreadyDone")]
     [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", "Committed")]
     [InlineData("""{"ok":false,"claimResult":"?"}""", "Rejected")]
-    public void What_a_day_of_quests_brings_is_judged_by_its_own_word(string answer, string outcome) =>
+    public void The_answer_to_a_days_quests_is_judged_by_its_claim_result(string answer, string outcome) =>
         Judges<QuestClaimMilestoneResponse>(
             outcome,
             QueueItemType.QuestClaimMilestone,
@@ -223,7 +223,7 @@ public sealed class ClaimAnswerTests : IDisposable
     }
 
     /// <summary>
-    /// The first was paid, but the server fell over before it could say so. What it tells of the second has both.
+    /// The first was paid, but the server failed before it could say so. The balance in the second answer has both.
     /// </summary>
     [Fact]
     public void The_answer_to_one_gift_does_not_count_another_twice()
@@ -254,7 +254,7 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Equal("307", string.Join(' ', _shown));
     }
 
-    /// <summary>Balances that were told while it was on its way were left alone.</summary>
+    /// <summary>While the claim was on its way, balances that the server told were ignored.</summary>
     [Fact]
     public void After_a_gift_was_given_up_the_purse_is_read()
     {
@@ -310,7 +310,7 @@ public sealed class ClaimAnswerTests : IDisposable
         };
 
     /// <summary>
-    /// Also the game itself sends what waits, whenever it looks there: each answer is prepared before.
+    /// The game may send the claim by itself at any moment, so its answers have to be prepared before.
     /// </summary>
     void Send(Task<bool> taken)
     {

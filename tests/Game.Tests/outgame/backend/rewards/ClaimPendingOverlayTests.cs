@@ -24,21 +24,20 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         int shown = 0;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => shown = ClaimPendingOverlay.GetPendingStarGem();
         Task<bool> taken = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7, 5));
-        Assert.Equal(
-            (12, true, false),
-            (shown, ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"), taken.IsCompleted)
-        );
+        Assert.Equal(12, shown);
+        Assert.True(ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"));
+        Assert.False(taken.IsCompleted);
         Assert.True(IsTaken(taken));
         _told = 0;
         shown = 0;
         Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "m", Gems(7))));
-        Assert.Equal(
-            (0, 0, 12, 0),
-            (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem"))
-        );
+        Assert.Equal(0, _told);
+        Assert.Equal(0, shown);
+        Assert.Equal(12, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingCurrency("stargem"));
     }
 
-    /// <summary>At once would mean that the claim is under way already, and nobody would tell the player.</summary>
+    /// <summary>An immediate refusal means that the claim is under way, and isn't told to the player.</summary>
     [Fact]
     public void A_disk_that_can_not_be_read_refuses_a_claim_after_a_while()
     {
@@ -88,10 +87,8 @@ public sealed class ClaimPendingOverlayTests : IDisposable
     public void What_is_taken_counts_and_cant_be_taken_again()
     {
         TakeAll();
-        Assert.Equal(
-            (7, 2),
-            (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket())
-        );
+        Assert.Equal(7, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.Equal(2, ClaimPendingOverlay.GetPendingAccelerationTicket());
         Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
         Assert.True(ClaimPendingOverlay.HasPendingMilestoneForDisplay());
         Assert.True(ClaimPendingOverlay.HasPendingQuestSingle(AuthRuntimeContext.Uid, "d", "q"));
@@ -146,20 +143,15 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         }
         _driver.Dispose();
         _driver = Enter();
-        Assert.Equal(
-            (3, 0, false),
-            (
-                Waiting.Count(),
-                ClaimPendingOverlay.GetPendingStarGem(),
-                ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m")
-            )
-        );
+        Assert.Equal(3, Waiting.Count());
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
+        Assert.False(ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Uid, "m"));
         Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(AuthRuntimeContext.Uid, "s", 2));
         Assert.Equal(["a"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds());
     }
 
     [Fact]
-    public void Whoever_fails_when_he_hears_of_it_holds_nothing_up()
+    public void A_listener_that_fails_keeps_no_claim_from_being_taken()
     {
         ClaimPendingOverlay.OnChanged += Fail;
         int told = 0;
@@ -196,7 +188,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         QueueItem older = DurableOutboundQueue.SnapshotForUid(uid)[0];
         var wasHad = new TaskCompletionSource<bool>();
         ClaimPendingOverlay.Send(uid, shown, wasHad.Task).Watch("a test");
-        // That an older claim is sent meanwhile says nothing of this one.
+        // The older claim is sent in any case, which says nothing of this one.
         DurableOutboundQueue.RemoveWhere(uid, item => wasSent || item == older);
         wasHad.SetResult(true);
         _driver.Run(1);
@@ -209,7 +201,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
             new() { itemId = "StarSeed", count = 1 },
         ];
 
-    /// <summary>One of each kind, but mails and daily gifts.</summary>
+    /// <summary>Takes one reward of each kind, except mails and daily gifts.</summary>
     void TakeAll()
     {
         string uid = AuthRuntimeContext.Uid;

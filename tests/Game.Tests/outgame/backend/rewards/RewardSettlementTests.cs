@@ -36,10 +36,8 @@ public sealed class RewardSettlementTests : IDisposable
     public void Each_reward_has_its_place(string id, string channel, string domain, string field)
     {
         Result result = ApplyConfirmed([new(id, 2, channel, 12)], freshGrant: true);
-        Assert.Equal(
-            ($"{domain} None", 12),
-            ($"{result.Applied} {result.Missing}", typeof(ServerAuthorityData).GetField(field)?.GetValue(_save))
-        );
+        Assert.Equal($"{domain} None", $"{result.Applied} {result.Missing}");
+        Assert.Equal(12, typeof(ServerAuthorityData).GetField(field)?.GetValue(_save));
         Assert.Empty(_server.Requests);
     }
 
@@ -53,7 +51,7 @@ public sealed class RewardSettlementTests : IDisposable
     [InlineData("crystalstones", "", -1, "Wallet")]
     [InlineData("?", "", 3, "Wallet, Keys, Persistent, Character, Inventory")]
     [InlineData(" ", "wallet", 3, "None")]
-    public void What_it_cannot_place_is_asked_for(string id, string channel, int count, string missing)
+    public void A_reward_without_a_known_place_is_asked_for(string id, string channel, int count, string missing)
     {
         Result result = ApplyConfirmed([new(id, 2, channel, count)], freshGrant: true);
         Assert.Equal($"None {missing}", $"{result.Applied} {result.Missing}");
@@ -97,21 +95,16 @@ public sealed class RewardSettlementTests : IDisposable
         MarkExact("");
         Assert.Equal(asked, CaptureReadTicket());
         MarkExact(Gems);
-        Assert.Equal(
-            (true, false, false),
-            (
-                IsProtectedFromRead(Gems, asked),
-                IsProtectedFromRead("wallet:CrystalStone", asked),
-                IsProtectedFromRead(Gems, CaptureReadTicket())
-            )
-        );
+        Assert.True(IsProtectedFromRead(Gems, asked));
+        Assert.False(IsProtectedFromRead("wallet:CrystalStone", asked));
+        Assert.False(IsProtectedFromRead(Gems, CaptureReadTicket()));
         Dictionary<string, long> told = new() { ["StarGem"] = 1, ["CrystalStone"] = 2 };
         DropReadProtectedBalances(told, asked);
         Assert.Equal("CrystalStone", Assert.Single(told).Key);
     }
 
     [Fact]
-    public void Whatever_is_asked_for_meanwhile_is_one_more_round_in_the_usual_order()
+    public void Refreshes_that_are_asked_for_during_another_follow_together_in_their_usual_order()
     {
         var line = new TaskCompletionSource();
         _server.Until = line.Task;
@@ -148,34 +141,23 @@ public sealed class RewardSettlementTests : IDisposable
         Assert.DoesNotContain("walletGetBalances", _server.Asked);
     }
 
-    [Fact]
-    public void A_gift_that_comes_in_time_can_be_spent()
+    /// <param name="balance">What the player has once the gift is there, after two seconds.</param>
+    /// <param name="end">How his wish to spend 100 ends, and after how many seconds.</param>
+    [Theory]
+    [InlineData(120, "Proceed 2")]
+    [InlineData(60, "Shortage 2")]
+    public void A_gift_that_comes_in_time_can_be_spent_if_it_is_enough(int balance, string end)
     {
         LetWalletFail();
-        int balance = 50;
+        int owned = 50;
         Assert.Equal(
-            "Proceed 2",
+            end,
             Spend(
-                () => balance,
+                () => owned,
                 after: 2,
                 () =>
                 {
-                    balance = 120;
-                    _server.Usual = Granted;
-                    RequestRefresh(Domain.Wallet);
-                }
-            )
-        );
-        // It was counted, and was too little.
-        LetWalletFail();
-        balance = 60;
-        Assert.Equal(
-            "Shortage 2",
-            Spend(
-                () => balance,
-                after: 2,
-                () =>
-                {
+                    owned = balance;
                     _server.Usual = Granted;
                     RequestRefresh(Domain.Wallet);
                 }

@@ -31,10 +31,9 @@ public sealed class MapTests : IDisposable
         _game.Driver.Server.LostAnswers = 0;
         Sweep();
         _game.Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 30);
-        Assert.Equal(
-            (1, satiety - RunEntry.Price, seeds + SeedsOfTwelfth),
-            (SweepPopup.Tickets, Save.Server.satiety, Save.Server.starSeed)
-        );
+        Assert.Equal(1, SweepPopup.Tickets);
+        Assert.Equal(satiety - RunEntry.Price, Save.Server.satiety);
+        Assert.Equal(seeds + SeedsOfTwelfth, Save.Server.starSeed);
     }
 
     /// <summary>The server may end an open run for a sweep, so none begins before it has answered.</summary>
@@ -70,7 +69,7 @@ public sealed class MapTests : IDisposable
         Assert.False(Map.IsSweepToggleEnabled);
     }
 
-    /// <summary>A run that begins would begin behind a closed map.</summary>
+    /// <summary>Otherwise the run would begin behind a closed map.</summary>
     [Fact]
     public void While_a_run_begins_it_stays_and_a_refusal_frees_it()
     {
@@ -88,12 +87,14 @@ public sealed class MapTests : IDisposable
         _game.Driver.Click(Map.enterButton);
         Map.Close();
         _game.Driver.Press(Key.Escape);
-        Assert.Equal((true, false, false), (Map.IsOpen, Map.stageLeftButton.isPressable, Map.enterButton.isPressable));
+        Assert.True(Map.IsOpen);
+        Assert.False(Map.stageLeftButton.isPressable);
+        Assert.False(Map.enterButton.isPressable);
         Map.CompleteEntryRequest(false);
         Assert.True(Map.enterButton.isPressable);
         _game.Driver.Click(Map.enterButton);
         Assert.Equal([(12, 1), (12, 1)], told);
-        // Nobody says what has become of it.
+        // If nobody says what has become of the run, the map can be closed after twenty seconds.
         _game.Driver.Run(20.1f);
         Map.Close();
         _game.Driver.Run(0.5f);
@@ -106,13 +107,8 @@ public sealed class MapTests : IDisposable
         Begin(12, tickets: 0);
         UIManager.Instance.ForceCloseAll();
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (false, 1f),
-            (
-                PopupCanvasManager.Instance.IsCampaignStageSelectionPopupOpen,
-                FixedCanvasManager.Instance.canvasGroup.alpha
-            )
-        );
+        Assert.False(PopupCanvasManager.Instance.IsCampaignStageSelectionPopupOpen);
+        Assert.Equal(1f, FixedCanvasManager.Instance.canvasGroup.alpha);
         Assert.True(PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup((_, _) => { }));
     }
 
@@ -120,19 +116,18 @@ public sealed class MapTests : IDisposable
     public void The_list_shows_each_open_stage_and_a_tap_chooses_it()
     {
         Begin(50, tickets: 0);
-        Assert.Equal(
-            (CampaignDifficulty.Hard, 0, false),
-            (Map.Choice.Difficulty, Map.Choice.Stage, Map.plate.goals.Object.IsOn)
-        );
+        Assert.Equal(CampaignDifficulty.Hard, Map.Choice.Difficulty);
+        Assert.Equal(0, Map.Choice.Stage);
+        Assert.False(Map.plate.goals.Object.IsOn);
         _game.Driver.Click(Map.listButton);
         Assert.Equal(51, Map.list.stages.Count);
         CampaignStageListRowUI row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 6);
         _game.Driver.Click(row.button);
-        Assert.Equal(
-            (CampaignDifficulty.Normal, 6, true, true),
-            (Map.Choice.Difficulty, Map.Choice.Stage, Map.plate.goals.Object.IsOn, row.cursor.Object.IsOn)
-        );
-        // The same cell, for another stage.
+        Assert.Equal(CampaignDifficulty.Normal, Map.Choice.Difficulty);
+        Assert.Equal(6, Map.Choice.Stage);
+        Assert.True(Map.plate.goals.Object.IsOn);
+        Assert.True(row.cursor.Object.IsOn);
+        // The list uses the same cell for another stage.
         row = _game.Driver.RowOf<CampaignStageListRowUI>(Map.list.stages, 50);
         _game.Driver.Click(row.button);
         Assert.Equal((CampaignDifficulty.Hard, 0), (Map.Choice.Difficulty, Map.Choice.Stage));
@@ -182,10 +177,9 @@ public sealed class MapTests : IDisposable
         _game.Driver.Click(gifts.claimAllButton);
         _game.Driver.StepUntil(() => !gifts.claimAllButton.isPressable, maxSeconds: 10);
         CampaignStarRewardSlotUI row = _game.Driver.RowOf<CampaignStarRewardSlotUI>(gifts.gifts, 0);
-        Assert.Equal(
-            (true, false, false),
-            (row.claimButton.Object.IsOn, row.claimButton.isPressable, Map.starRewardRedDot.Object.IsOn)
-        );
+        Assert.True(row.claimButton.Object.IsOn);
+        Assert.False(row.claimButton.isPressable);
+        Assert.False(Map.starRewardRedDot.Object.IsOn);
         gifts.Close();
         _game.Driver.Run(0.5f);
         _game.Driver.Server.IsCut = false;

@@ -37,7 +37,9 @@ public sealed class StageChoiceTests : IDisposable
         Assert.Equal("main_001 Hard 0", Told(choice));
         Assert.True(choice.Turn(1));
         Assert.Equal("main_002 Normal 0", Told(choice));
-        Assert.Equal((false, false, true), (choice.CanStep(-1), choice.CanTurn(1), choice.CanTurn(-1)));
+        Assert.False(choice.CanStep(-1));
+        Assert.False(choice.CanTurn(1));
+        Assert.True(choice.CanTurn(-1));
     }
 
     /// <summary>The last route names only the chapter. A look back stays until more is cleared.</summary>

@@ -49,28 +49,13 @@ public sealed class EventModeDataTests : IDisposable
     [Fact]
     public void Members_need_no_advertisement()
     {
-        Assert.Equal(
-            (false, true),
-            (
-                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
-                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
-            )
-        );
+        Assert.False(EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust));
+        Assert.True(EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust));
         _shop.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
-        Assert.Equal(
-            (true, false),
-            (
-                EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust),
-                EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)
-            )
-        );
-        Assert.Equal(
-            ("dimensionKey", ""),
-            (
-                EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic),
-                EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)
-            )
-        );
+        Assert.True(EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust));
+        Assert.False(EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust));
+        Assert.Equal("dimensionKey", EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic));
+        Assert.Equal("", EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic));
     }
 
     [Theory]
@@ -100,17 +85,6 @@ public sealed class EventModeDataTests : IDisposable
         Assert.Equal(6, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
         BorderBlockadeService.Instance.PendingRun = null;
         Assert.Equal(5, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
-    }
-
-    [Fact]
-    public void A_missing_level_is_played_as_the_lowest()
-    {
-        EventModeLevelRow low = new() { level = 3 };
-        Assert.Same(
-            low,
-            new EventModeLevelTableAsset { rows = [new() { level = 5 }, low, new() { level = 9 }] }.GetRow(7)
-        );
-        Assert.Null(new EventModeLevelTableAsset().GetRow(1));
     }
 
     [Theory]

@@ -34,21 +34,19 @@ public sealed class ModeEntryTests : IDisposable
     {
         EventModeConfirmPopupUI way = Tap(mode);
         Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
-        // It says what to do there.
+        // The popup says what to do in this mode.
         Assert.True(
             way.descriptionText is { IsActive: true, Value.Length: > 10 } about
                 && !about.Value.Contains('{', StringComparison.Ordinal)
         );
         _game.Driver.Click(way.confirmButton);
         _game.WaitForRun();
-        Assert.Equal(
-            (mode, 1),
-            (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel))
-        );
-        Assert.Equal(
-            (key == "goldenKey" ? 2 : 3, key == "rootKey" ? 2 : 3, false, false),
-            (Server.goldenKey, Server.rootKey, List.IsOpen, way.IsOpen)
-        );
+        Assert.Equal(mode, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(1, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel));
+        Assert.Equal(key == "goldenKey" ? 2 : 3, Server.goldenKey);
+        Assert.Equal(key == "rootKey" ? 2 : 3, Server.rootKey);
+        Assert.False(List.IsOpen);
+        Assert.False(way.IsOpen);
         // And back to the list.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome && List.IsOpen, 30);
@@ -64,7 +62,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((true, reward.icon.picture), (about.IsOpen, about.itemIconImage.picture));
     }
 
-    /// <summary>The door promised it, and the choice of keys speaks of the same rewards.</summary>
+    /// <summary>The list of modes has promised the higher reward, so the popup behind it has to show it too.</summary>
     [Fact]
     public void What_pays_more_today_is_named_beside_the_reward_that_holds_it()
     {
@@ -77,10 +75,9 @@ public sealed class ModeEntryTests : IDisposable
         };
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (usual * 3, Game.Of<Texts>().Format("modes.boosted", 3), true),
-            (RewardOf(way), way.boostText.Value, way.boostText.IsActive)
-        );
+        Assert.Equal(usual * 3, RewardOf(way));
+        Assert.Equal(Game.Of<Texts>().Format("modes.boosted", 3), way.boostText.Value);
+        Assert.True(way.boostText.IsActive);
         // The same popup then shows a challenge, which pays no more than ever.
         way.Close();
         _game.Driver.Run(0.5f);
@@ -113,7 +110,7 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(2, _game.GoldenKeys());
     }
 
-    /// <summary>He pays with a key on the server, with a key that the game spends itself, or with satiety.</summary>
+    /// <summary>The server takes a golden key, and the game itself spends dimension keys and satiety.</summary>
     [Theory]
     [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly)]
     [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly)]
@@ -156,20 +153,18 @@ public sealed class ModeEntryTests : IDisposable
         Server.goldenKey = 2;
         Server.highestGoldenGhoulCleared = 3;
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal(
-            (false, Read("UI_ReqMembership_Info"), "x2"),
-            (way.confirmButton.isPressable, way.blockedText.Value, Way.stake.value.Value)
-        );
+        Assert.False(way.confirmButton.isPressable);
+        Assert.Equal(Read("UI_ReqMembership_Info"), way.blockedText.Value);
+        Assert.Equal("x2", Way.stake.value.Value);
         shop.ApplyMembershipCache(0, null, long.MaxValue, null);
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_No_Key")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
         Assert.Equal((false, Read("UI_AdRemovalRequired")), (way.confirmButton.isPressable, way.blockedText.Value));
         _game.Driver.Click(Way.stake.more);
-        Assert.Equal(
-            (true, false, "x1"),
-            (way.confirmButton.isPressable, way.blockedText.IsActive, Way.stake.value.Value)
-        );
+        Assert.True(way.confirmButton.isPressable);
+        Assert.False(way.blockedText.IsActive);
+        Assert.Equal("x1", Way.stake.value.Value);
         // Without a key today's free entry is left, for the plain reward.
         Server.goldenKey = 0;
         ModeGame.Purse.RefreshCurrencyUI();
@@ -187,20 +182,15 @@ public sealed class ModeEntryTests : IDisposable
         ShopManager.Instance.ApplyMembershipCache(0, null, 0, null);
         ModeGame.Purse.RefreshCurrencyUI();
         _game.Driver.Click(Way.confirmButton);
-        // There he has come further.
+        // In this mode the player has come further than in the one that he pays for.
         Server.highestClassicChallengeCleared = 3;
         Way.Open(GameModeType.Classic);
         ads.Reward?.Invoke();
         ads.Closed?.Invoke();
         _game.WaitForRun();
-        Assert.Equal(
-            (GameModeType.GoldenGhoul, 1, 1),
-            (
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.selectedEventModeLevel,
-                ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")
-            )
-        );
+        Assert.Equal(GameModeType.GoldenGhoul, ModeGame.Save.CurrentGameMode);
+        Assert.Equal(1, ModeGame.Save.Progress.selectedEventModeLevel);
+        Assert.Equal(1, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey"));
         // Who loses a free entry gets a key for it.
         ModeGame.Run.ActivePlayer?.ForceKill();
         Assert.Equal("x1", _game.Confirm(isVictory: false));
@@ -221,10 +211,9 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal((Read("modes.sweep_later"), false), (Way.sweepText.Value, Way.sweep.isPressable));
         _game.Driver.Click(Way.level.less);
         _game.Driver.Run(0.5f);
-        Assert.Equal(
-            (Read("modes.sweep_choice"), true, button),
-            (Way.sweepText.Value, Way.sweep.isPressable, _game.Driver.PlaceOf(Way.confirmButton))
-        );
+        Assert.Equal(Read("modes.sweep_choice"), Way.sweepText.Value);
+        Assert.True(Way.sweep.isPressable);
+        Assert.Equal(button, _game.Driver.PlaceOf(Way.confirmButton));
         int reward = RewardOf(Way);
         _game.Driver.Click(Way.sweep);
         Assert.StartsWith(Read("modes.sweep"), Way.confirmText.Value, StringComparison.Ordinal);
@@ -239,10 +228,9 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
             _game.Driver.Run(1);
         }
-        Assert.Equal(
-            (1, seeds + reward, 1),
-            (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
-        );
+        Assert.Equal(1, _game.GoldenKeys());
+        Assert.Equal(seeds + reward, Server.starSeed);
+        Assert.Equal(1, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket));
     }
 
     [Fact]
@@ -272,10 +260,9 @@ public sealed class ModeEntryTests : IDisposable
             _game.Driver.Click(way);
             _game.Driver.Run(0.5f);
             SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
-            Assert.Equal(
-                (true, true, Read("event_mode_transition_busy")),
-                (Way.IsOpen, Way.interrupted.Waiting is not null, message.messageText.Value)
-            );
+            Assert.True(Way.IsOpen);
+            Assert.NotNull(Way.interrupted.Waiting);
+            Assert.Equal(Read("event_mode_transition_busy"), message.messageText.Value);
             message.HideImmediate();
             ModeGame.Run.onTransition = false;
         }
@@ -285,7 +272,7 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
-    public void News_of_the_server_leave_the_level_that_was_picked()
+    public void An_answer_of_the_server_leaves_the_level_that_was_picked()
     {
         Server.highestGoldenGhoulCleared = 5;
         EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
@@ -318,15 +305,6 @@ public sealed class ModeEntryTests : IDisposable
             $"{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", 1)} {Read("Wave_Trial_Name")}",
             Tap(GameModeType.TrialOfBlasphemer).titleText.Value
         );
-
-    [Theory]
-    [InlineData("en", "Chapter 2 Challenge Mode")]
-    [InlineData("es-MX", "Modo Desafío · Capítulo 2")]
-    public void Each_language_says_in_its_own_order_which_challenge_it_is(string language, string title)
-    {
-        Game.Of<Texts>().Language = language;
-        Assert.Equal(title, ChallengeChapterTitleUi.Of("challenge_002"));
-    }
 
     [Fact]
     public void A_wave_that_was_picked_stays_when_the_server_tells_of_more()
@@ -378,22 +356,17 @@ public sealed class ModeEntryTests : IDisposable
 
     void AssertNothingHasBegun()
     {
-        Assert.Equal(
-            (GameManager.GameState.Camp, GameModeType.Normal, "", "", null),
-            (
-                ModeGame.Run.CurrentState,
-                ModeGame.Save.CurrentGameMode,
-                ModeGame.Save.Progress.currentEventAttemptId,
-                ModeGame.Save.Progress.pendingEventRefundKeyType,
-                EventAttemptPendingStore.Current
-            )
-        );
+        Assert.Equal(GameManager.GameState.Camp, ModeGame.Run.CurrentState);
+        Assert.Equal(GameModeType.Normal, ModeGame.Save.CurrentGameMode);
+        Assert.Equal("", ModeGame.Save.Progress.currentEventAttemptId);
+        Assert.Equal("", ModeGame.Save.Progress.pendingEventRefundKeyType);
+        Assert.Null(EventAttemptPendingStore.Current);
         _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
     }
 
     static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
 
-    /// <summary>In a run through the campaign.</summary>
+    /// <summary>Finds tickets for sweeps in a run of the campaign.</summary>
     void FindTickets(int count)
     {
         _game.Driver.Ask(ct =>
@@ -414,7 +387,7 @@ public sealed class ModeEntryTests : IDisposable
         _game.Driver.Run(3);
     }
 
-    /// <summary>As it is promised at the door.</summary>
+    /// <summary>The amount that the popup promises.</summary>
     static int RewardOf(EventModeConfirmPopupUI way) =>
         int.Parse(
             way.Object.GetInChildren<EntryRewardSlot>().amount.Value.Trim('x'),
@@ -431,7 +404,7 @@ public sealed class ModeEntryTests : IDisposable
         return windows.Single(window => window.Mode == mode);
     }
 
-    /// <summary>All modes are open to him.</summary>
+    /// <summary>Opens all modes to the player.</summary>
     void Open()
     {
         Server.highestNormalStageCleared = 20;

@@ -47,10 +47,10 @@ public sealed class MoonCollectRhythmChartTests
         MoonCollectRhythmChart chart = Songs.Chart("8 Up");
         chart.beatTimes = [1, 1.5f, 2.5f, 3];
         Assert.Equal((1.25, 0, 4), (chart.TimeAtBeat(0.5f), chart.TimeAtBeat(-2), chart.TimeAtBeat(5)));
-        Assert.Equal(
-            (2, -2, 5, 1.5f),
-            (chart.BeatAtTime(2.5), chart.BeatAtTime(0), chart.BeatAtTime(4), chart.BeatAtTime(2))
-        );
+        Assert.Equal(2, chart.BeatAtTime(2.5));
+        Assert.Equal(-2, chart.BeatAtTime(0));
+        Assert.Equal(5, chart.BeatAtTime(4));
+        Assert.Equal(1.5f, chart.BeatAtTime(2));
     }
 
     [Fact]
@@ -58,27 +58,16 @@ public sealed class MoonCollectRhythmChartTests
     {
         MoonCollectRhythmChart chart = Songs.Chart("8 Up", "10 Left fast", "12 Down double");
         Assert.Equal((1, 6.5f), (chart.SpawnBeat(0), chart.SpawnBeat(1)));
-        Assert.Equal(
-            (8, 4.5f, 1, 0.5f, 0),
-            (
-                chart.RemainingCells(0, 0),
-                chart.RemainingCells(0, 4.5f),
-                chart.RemainingCells(0, 8),
-                chart.RemainingCells(0, 8.5f),
-                chart.RemainingCells(0, 9)
-            )
-        );
-        Assert.Equal(
-            (8, 5, 1),
-            (chart.RemainingCells(1, 6.5f), chart.RemainingCells(1, 8), chart.RemainingCells(1, 10))
-        );
-        Assert.Equal(
-            (1, 0.5f),
-            (
-                MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 12.5f),
-                MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 13)
-            )
-        );
+        Assert.Equal(8, chart.RemainingCells(0, 0));
+        Assert.Equal(4.5f, chart.RemainingCells(0, 4.5f));
+        Assert.Equal(1, chart.RemainingCells(0, 8));
+        Assert.Equal(0.5f, chart.RemainingCells(0, 8.5f));
+        Assert.Equal(0, chart.RemainingCells(0, 9));
+        Assert.Equal(8, chart.RemainingCells(1, 6.5f));
+        Assert.Equal(5, chart.RemainingCells(1, 8));
+        Assert.Equal(1, chart.RemainingCells(1, 10));
+        Assert.Equal(1, MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 12.5f));
+        Assert.Equal(0.5f, MoonCollectDoubleHitPattern.RemainingCells(chart, true, 2, 13));
     }
 
     [Fact]

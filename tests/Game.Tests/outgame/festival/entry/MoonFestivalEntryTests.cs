@@ -43,10 +43,8 @@ public sealed class MoonFestivalEntryTests
         Assert.False(night.Entry.fullText.Object.IsOn);
         night.Server.Events.events[0].minigameRemaining = 0;
         Assert.Equal("Dungeon Easy 0 0 Play True", Told(night));
-        Assert.Equal(
-            (true, "Today's reward is yours. Songs still count for your record."),
-            (night.Entry.fullText.Object.IsOn, night.Entry.fullText.Value)
-        );
+        Assert.True(night.Entry.fullText.Object.IsOn);
+        Assert.Equal("Today's reward is yours. Songs still count for your record.", night.Entry.fullText.Value);
     }
 
     [Fact]
@@ -70,20 +68,15 @@ public sealed class MoonFestivalEntryTests
     {
         using var night = new FestivalNight(clearedStage: -1);
         night.OpenEntry();
-        Assert.Equal(
-            (false, true, "Clear stage 1"),
-            (night.Entry.IsOpen, night.Festival.state.Object.IsOn, night.Festival.state.levelText.Value)
-        );
+        Assert.False(night.Entry.IsOpen);
+        Assert.True(night.Festival.state.Object.IsOn);
+        Assert.Equal("Clear stage 1", night.Festival.state.levelText.Value);
         GenericEventPopupUI page = OpenPage(night);
-        Assert.Equal(
-            (false, "Clear stage 1"),
-            (page.modeButton.isPressable, page.modeButton.Object.GetInChildren<Text>().Value)
-        );
+        Assert.False(page.modeButton.isPressable);
+        Assert.Equal("Clear stage 1", page.modeButton.Object.GetInChildren<Text>().Value);
         Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
-        Assert.Equal(
-            (500, 300),
-            (MoonFestivalRules.CompletionReward(3, true), MoonFestivalRules.CompletionReward(3, false))
-        );
+        Assert.Equal(500, MoonFestivalRules.CompletionReward(3, true));
+        Assert.Equal(300, MoonFestivalRules.CompletionReward(3, false));
     }
 
     /// <summary>The song is heard where its best part begins, and the camp's music comes back.</summary>
@@ -99,10 +92,9 @@ public sealed class MoonFestivalEntryTests
         night.Driver.Run(0.3f);
         night.Covers.StopRoutines();
         night.Driver.Run(13);
-        Assert.Equal(
-            (true, "That didn't work. Please try again in a moment.", false),
-            (night.Entry.IsOpen, night.Entry.enterText.Value, MoonFestivalPlayController.IsRunning)
-        );
+        Assert.True(night.Entry.IsOpen);
+        Assert.Equal("That didn't work. Please try again in a moment.", night.Entry.enterText.Value);
+        Assert.False(MoonFestivalPlayController.IsRunning);
         night.Covers.Uncover(TransitionType.Scroll);
         night.Driver.Run(1.5f);
         night.Driver.Press(Key.Escape);

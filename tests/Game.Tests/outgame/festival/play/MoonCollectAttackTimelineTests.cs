@@ -113,20 +113,6 @@ public sealed class MoonCollectAttackTimelineTests
         Assert.Equal(2, _told.Count);
     }
 
-    [Fact]
-    public void The_plain_limiter_remembers_one_press()
-    {
-        var cadence = new MoonCollectAttackCadence(0.4);
-        Assert.True(cadence.Request(Up, 1));
-        Assert.False(cadence.Request(Left, 1.1) || cadence.Request(Down, 1.2) || cadence.TryConsume(1.3, out _));
-        Assert.True(
-            cadence.TryConsume(1.4, out MoonCollectDirection remembered) && remembered == Down && !cadence.HasPending
-        );
-        Assert.Equal(1.8, cadence.NextAttackTime, 1e-9);
-        Assert.Throws<ArgumentOutOfRangeException>("seconds", () => new MoonCollectAttackCadence(double.NaN));
-        Assert.Throws<ArgumentException>(() => new MoonCollectAttackTimeline(Songs.Chart("8 Up").Run(), 0));
-    }
-
     (MoonCollectRhythmRun, MoonCollectAttackTimeline) Begin(MoonCollectRhythmChart chart, double interval)
     {
         MoonCollectRhythmRun run = chart.Run();

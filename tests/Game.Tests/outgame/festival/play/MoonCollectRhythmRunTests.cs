@@ -103,23 +103,39 @@ public sealed class MoonCollectRhythmRunTests
     }
 
     [Fact]
-    public void A_run_ends_with_the_last_heart_or_the_song()
+    public void A_run_is_lost_with_the_last_heart()
     {
-        MoonCollectRhythmChart chart = Songs.Chart("8 Up", "9 Left", "10 Down");
-        MoonCollectRhythmRun lost = chart.Run(halfHearts: 2),
-            practice = chart.Run(halfHearts: 2, practice: true),
-            won = chart.Run();
-        lost.Advance(20);
-        Assert.Equal((true, false, MoonCollectNoteState.Pending), (lost.Failed, lost.Completed, lost.States[2]));
-        Assert.Equal(None, lost.Attack(Down, 20));
-        practice.Advance(40);
-        Assert.Equal((2, true, false), (practice.HalfHearts, practice.Completed, practice.FullCombo));
-        foreach ((MoonCollectDirection lane, double time) in new[] { (Up, 4), (Left, 4.5), (Down, 5.1) })
-            won.Attack(lane, time);
-        won.Advance(39.9);
-        Assert.False(won.Finished);
-        won.Advance(40);
-        Assert.Equal((true, 270, 3), (won.FullCombo, won.Score, won.MaxCombo));
+        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Left", "10 Down").Run(halfHearts: 2);
+        run.Advance(20);
+        Assert.True(run.Failed);
+        Assert.False(run.Completed);
+        Assert.Equal(MoonCollectNoteState.Pending, run.States[2]);
+        Assert.Equal(None, run.Attack(Down, 20));
+    }
+
+    [Fact]
+    public void Practice_costs_no_hearts_and_lasts_to_the_end_of_the_song()
+    {
+        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Left", "10 Down").Run(halfHearts: 2, practice: true);
+        run.Advance(40);
+        Assert.Equal(2, run.HalfHearts);
+        Assert.True(run.Completed);
+        Assert.False(run.FullCombo);
+    }
+
+    [Fact]
+    public void A_run_is_won_at_the_end_of_the_song()
+    {
+        MoonCollectRhythmRun run = Songs.Chart("8 Up", "9 Left", "10 Down").Run();
+        Assert.Equal(Perfect, run.Attack(Up, 4));
+        Assert.Equal(Perfect, run.Attack(Left, 4.5));
+        Assert.Equal(Good, run.Attack(Down, 5.1));
+        run.Advance(39.9);
+        Assert.False(run.Finished);
+        run.Advance(40);
+        Assert.True(run.FullCombo);
+        Assert.Equal(100 + 100 + 70, run.Score);
+        Assert.Equal(3, run.MaxCombo);
     }
 
     [Fact]

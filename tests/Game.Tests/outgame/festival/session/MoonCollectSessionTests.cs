@@ -133,17 +133,16 @@ public sealed class MoonCollectSessionTests
         visit.Session.StartCalibration(4);
         if (lateSeconds is { } late)
             visit.PressAll(late);
-        // Another lane is no answer.
+        // Presses on another lane aren't measured.
         visit.Driver.Press(Key.W);
         visit.PlayUntil(() => visit.Session.PlayTime > 8.5);
         Assert.Equal("휴식", visit.Session.CalibrationBeatLabel);
         visit.PlayUntil(() => visit.Session.PlayTime > 11.2);
         Assert.Equal("2/4", visit.Session.CalibrationBeatLabel);
         visit.PlayUntil(() => visit.Session.CalibrationFinished);
-        Assert.Equal(
-            (isApplied, expectedMs, isApplied ? 12 : 0),
-            (visit.Session.CalibrationApplied, visit.Session.TimingOffsetMs, visit.Session.CalibrationSamples)
-        );
+        Assert.Equal(isApplied, visit.Session.CalibrationApplied);
+        Assert.Equal(expectedMs, visit.Session.TimingOffsetMs);
+        Assert.Equal(isApplied ? 12 : 0, visit.Session.CalibrationSamples);
         Assert.Equal(expectedMs, MoonCollectSession.SavedTimingOffsetMs);
         Assert.Contains($"{expectedMs}ms", visit.Session.CalibrationResult);
     }
@@ -163,7 +162,7 @@ public sealed class MoonCollectSessionTests
     }
 
     [Fact]
-    public void What_is_missing_is_told_before_the_play_that_runs_is_ended()
+    public void A_wrong_choice_does_not_end_the_play_that_runs()
     {
         MoonCollectSettings settings = SongVisit.Settings(_ => { });
         using var visit = new SongVisit(settings: settings);
@@ -178,8 +177,14 @@ public sealed class MoonCollectSessionTests
         Assert.Same(before, visit.Session.PlayRun);
         visit.Session.StepSong(-1);
         Assert.Equal((2, null), (visit.Session.SelectedSongIndex, visit.Session.PlayRun));
-        // Found only after the old play has ended: nothing is left of either.
-        settings.attackSound = GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect").attackSound;
+    }
+
+    [Fact]
+    public void A_song_that_turns_out_to_be_too_short_leaves_no_play_behind()
+    {
+        MoonCollectSettings settings = SongVisit.Settings(_ => { });
+        using var visit = new SongVisit(settings: settings);
+        visit.Session.SelectSong(2);
         visit.Session.StartPlay();
         settings.songs =
         [
@@ -224,9 +229,7 @@ public sealed class MoonCollectSessionTests
 
         visit.Session.StartPlay();
         visit.PlayUntil(() => visit.Run.HalfHearts == 4);
-        Assert.Equal(
-            ("MISS · 하트 반 칸 감소", "festival.call.miss"),
-            (visit.Session.JudgementText, visit.Session.Call.Title)
-        );
+        Assert.Equal("MISS · 하트 반 칸 감소", visit.Session.JudgementText);
+        Assert.Equal("festival.call.miss", visit.Session.Call.Title);
     }
 }

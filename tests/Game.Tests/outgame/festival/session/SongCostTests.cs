@@ -34,7 +34,7 @@ public sealed class SongCostTests
 
     /// <summary>Score and combo grow with each blow, and are written anew in each picture.</summary>
     [Fact]
-    public void Nor_does_a_new_score()
+    public void A_new_score_makes_no_garbage_either()
     {
         using var driver = GameDriver.Start("rhythm");
         var seen = new SpriteList();
@@ -45,10 +45,8 @@ public sealed class SongCostTests
         int before = run.Score;
         Assert.Equal(0, Garbage.Of(() => Play(4)));
         Assert.True(run.Score > before && !run.Finished);
-        Assert.Equal(
-            ($"{run.Score}", $"{run.Combo}"),
-            (driver.Find<MoonFesUI>().score.Value, driver.Find<MoonFesUI>().combo.Value)
-        );
+        Assert.Equal($"{run.Score}", driver.Find<MoonFesUI>().score.Value);
+        Assert.Equal($"{run.Combo}", driver.Find<MoonFesUI>().combo.Value);
 
         void Play(int seconds)
         {

@@ -13,7 +13,7 @@ public sealed class SongLoanTests
         camera.Object.Position = new(3, 4);
         camera.ZoomTo(2, 0.5f);
         IChance chance = new SeededChance(4);
-        // The first one makes what all others use.
+        // The first visit makes things that all later ones use again.
         Visit(driver, chance);
         (int, Vector2, Vector2?, Color, Color) before = Borrowed();
         for (int visits = 0; visits < 50; visits++)
@@ -34,7 +34,7 @@ public sealed class SongLoanTests
     }
 
     [Fact]
-    public void What_fails_on_the_way_gives_back_what_it_had_taken()
+    public void A_session_that_fails_to_begin_gives_back_what_it_had_taken()
     {
         using var driver = GameDriver.Start();
         int before = CountBelow(driver.Game.Tree.Root);

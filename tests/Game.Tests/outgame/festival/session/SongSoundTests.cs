@@ -59,7 +59,7 @@ public sealed class SongSoundTests
         }
         WaitForMusic();
 
-        // The music is unpacked beside the game.
+        // The music is unpacked on another thread.
         void WaitForMusic()
         {
             for (int tries = 0; Loudest(0.5) < 0.02f; tries++)

@@ -17,7 +17,7 @@ sealed class SongVisit : IDisposable
     public MoonCollectSession Session { get; }
     public MoonCollectRhythmRun Run => Session.PlayRun ?? throw new InvalidOperationException("Nothing is played.");
 
-    /// <summary>A copy of what designers decided, to be changed.</summary>
+    /// <summary>A copy of the designers' settings, with a change for one test.</summary>
     public static MoonCollectSettings Settings(Action<MoonCollectSettings> change)
     {
         var copy = new MoonCollectSettings();

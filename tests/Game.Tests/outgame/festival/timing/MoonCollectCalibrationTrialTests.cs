@@ -26,10 +26,9 @@ public sealed class MoonCollectCalibrationTrialTests
         foreach ((int set, string errors) in taps.Split('|').Index())
         foreach ((int beat, string error) in errors.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
             Assert.True(trial.Record(set * 4 + beat, double.Parse(error, CultureInfo.InvariantCulture)));
-        Assert.Equal(
-            (isMeasured, expected, reason),
-            (trial.TryResult(out int milliseconds, out string told), milliseconds, told)
-        );
+        Assert.Equal(isMeasured, trial.TryResult(out int milliseconds, out string told));
+        Assert.Equal(expected, milliseconds);
+        Assert.Equal(reason, told);
     }
 
     [Fact]
@@ -46,10 +45,8 @@ public sealed class MoonCollectCalibrationTrialTests
         );
         Assert.Equal((1, 0, 1), (trial.Count, trial.SamplesInSet(0), trial.SamplesInSet(1)));
         Assert.Equal([4, 7, 10, 19], new[] { 0, 3, 4, 11 }.Select(trial.HitBeat));
-        Assert.Equal(
-            (24, 16),
-            (new MoonCollectCalibrationTrial(8).Expected, new MoonCollectCalibrationTrial(8).Required)
-        );
+        Assert.Equal(24, new MoonCollectCalibrationTrial(8).Expected);
+        Assert.Equal(16, new MoonCollectCalibrationTrial(8).Required);
         Assert.Throws<ArgumentOutOfRangeException>("beats", () => new MoonCollectCalibrationTrial(5));
     }
 }

@@ -39,7 +39,7 @@ public sealed class MoonCollectTimestampInputTests : IDisposable
         Touch(0.1, 1, new(99, 50));
         Touch(0.2, 2, new(100, 50));
         Touch(0.3, 3, new(150, 50));
-        // The copy of a touch.
+        // Some systems tell each touch a second time, as a press of the mouse.
         Touch(0.4, InputEvent.Mouse, new(20, 20));
         _driver.Step();
         Assert.Equal(["Right 0.1", "Left 0.2"], _told);

@@ -28,7 +28,7 @@ sealed class FestivalNight : IDisposable
     public MoonFesUI Screen => Driver.Find<MoonFesUI>();
     public TransitionCanvasManager Covers => Driver.Find<TransitionCanvasManager>();
 
-    /// <summary>What a visit borrows.</summary>
+    /// <summary>All that a visit changes and has to give back: time, screens, camera and music.</summary>
     public string Borrowed
     {
         get
@@ -66,14 +66,14 @@ sealed class FestivalNight : IDisposable
         Driver.Run(1);
     }
 
-    /// <summary>From the songs to where he came from.</summary>
+    /// <summary>Leaves the choice of songs.</summary>
     public void TurnBack()
     {
         Driver.Press(Key.Escape);
         Driver.Run(1);
     }
 
-    /// <summary>Up to the measurement.</summary>
+    /// <summary>Enters the festival, up to where the player's timing is measured.</summary>
     public void Enter()
     {
         OpenEntry();
@@ -82,7 +82,7 @@ sealed class FestivalNight : IDisposable
         Driver.Run(1);
     }
 
-    /// <summary>Up to the first beat.</summary>
+    /// <summary>Skips that, up to the first beat of the song.</summary>
     public void EnterSong()
     {
         Enter();

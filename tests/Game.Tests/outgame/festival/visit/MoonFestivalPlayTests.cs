@@ -14,22 +14,15 @@ public sealed class MoonFestivalPlayTests
         night.PlayToEnd();
         night.Driver.StepUntil(night.Covers.IsResultPanelVisible, 5);
         night.Driver.Run(5);
-        Assert.Equal(
-            ("begin completed", "x400"),
-            (string.Join(' ', night.Server.Asked), night.Covers.resultPanel.moonEventRewardSlots[0].amountText.Value)
-        );
+        Assert.Equal("begin completed", string.Join(' ', night.Server.Asked));
+        Assert.Equal("x400", night.Covers.resultPanel.moonEventRewardSlots[0].amountText.Value);
         GenericEventRequest end = night.Server.Requests[^1];
         Assert.Equal((song.Score, song.Chart.PlaybackDuration), (end.score, end.moonFestivalResult.elapsed));
-        Assert.Equal(
-            (song.Score, true),
-            (
-                MoonCollectLocalRecords.Load("prison", 1).bestScore,
-                MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved
-            )
-        );
+        Assert.Equal(song.Score, MoonCollectLocalRecords.Load("prison", 1).bestScore);
+        Assert.True(MoonCollectLocalRecords.Load("prison", 1).fullComboAchieved);
         night.Driver.Click(night.Covers.resultPanel.moonEventConfirmButton);
         night.Driver.Run(4);
-        // Where the next song is chosen.
+        // He is back where the next song is chosen.
         Assert.Equal((true, $"{song.Score:N0}"), (night.Entry.IsOpen, night.Entry.highScoreText.Value));
         night.TurnBack();
         Assert.Equal((before, false), (night.Borrowed, MoonFestivalPlayController.IsRunning));
@@ -38,7 +31,7 @@ public sealed class MoonFestivalPlayTests
     [Theory]
     [InlineData(true, "begin camp_return")]
     [InlineData(false, "")]
-    public void Who_leaves_by_the_options_finds_all_as_it_was(bool isInSong, string asked)
+    public void Leaving_by_the_options_gives_everything_back(bool isInSong, string asked)
     {
         using var night = new FestivalNight();
         string before = night.Borrowed;
@@ -160,14 +153,9 @@ public sealed class MoonFestivalPlayTests
         driver.Game.Scenes.Load("ground");
         driver.StepUntil(() => !MoonFestivalPlayController.IsRunning, 10);
         driver.Run(1);
-        Assert.Equal(
-            (1, false, false),
-            (
-                driver.Game.Clock.Scale,
-                SoundManager.Instance.BgmDirector.IsHushed,
-                driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true) is not null
-            )
-        );
+        Assert.Equal(1, driver.Game.Clock.Scale);
+        Assert.False(SoundManager.Instance.BgmDirector.IsHushed);
+        Assert.Null(driver.Game.Tree.Root.FindBelow(MoonCollectSession.RootName, alsoInactive: true));
         Assert.True(new MoonFestivalRunClient().HasPending);
     }
 
@@ -239,10 +227,8 @@ public sealed class MoonFestivalPlayTests
         ResultPanel result = night.Covers.resultPanel;
         night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
         // Nobody celebrates a song that was lost.
-        Assert.Equal(
-            (false, Game.Of<Texts>().Get("result.defeat")),
-            (result.moonEventRays.Object.IsOn, result.moonEventTitle.Value)
-        );
+        Assert.False(result.moonEventRays.Object.IsOn);
+        Assert.Equal(Game.Of<Texts>().Get("result.defeat"), result.moonEventTitle.Value);
         night.Driver.Click(result.moonEventConfirmButton);
     }
 

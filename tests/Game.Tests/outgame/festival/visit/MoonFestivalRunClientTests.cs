@@ -22,7 +22,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     string Kept => _store.GetText("MoonFestival.Pending.v1.me");
 
     [Fact]
-    public void It_is_written_before_it_is_sent_and_all_tries_are_the_same()
+    public void A_result_is_written_down_before_it_is_sent_and_each_try_sends_the_same()
     {
         _server.Meanwhile = () => Assert.Contains(_server.Requests[^1].runId, Kept);
         _server.Answer(null, FestivalServer.Silence(), null);
@@ -31,19 +31,14 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         client.PrepareFinish(SongEnd.Completed, 72, 900);
         client.PrepareFinish(SongEnd.Left, 0, 0);
         Assert.Throws<BackendCallException>(() => Finish(client));
-        // The computer has died on the last note.
+        // The program was stopped before an answer came.
         client = new();
         Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
         Assert.Equal(["begin", "completed", "completed"], _server.Asked);
-        Assert.Equal(
-            (900, 72, _server.Requests[0].runId, _server.Requests[2].runId),
-            (
-                _server.Requests[2].score,
-                _server.Requests[2].moonFestivalResult.elapsed,
-                _server.Requests[1].runId,
-                _server.Requests[1].runId
-            )
-        );
+        Assert.Equal(900, _server.Requests[2].score);
+        Assert.Equal(72, _server.Requests[2].moonFestivalResult.elapsed);
+        Assert.Equal(_server.Requests[0].runId, _server.Requests[1].runId);
+        Assert.Equal(_server.Requests[2].runId, _server.Requests[1].runId);
         Assert.Matches("^moon_[0-9a-f]{32}$", _server.Requests[0].runId);
         Assert.Equal(("", false), (Kept, client.HasPending));
     }
@@ -85,7 +80,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
     }
 
     [Fact]
-    public void What_can_not_be_read_is_put_aside()
+    public void A_note_that_cannot_be_read_is_put_aside()
     {
         _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
         Begin(new());
@@ -104,10 +99,9 @@ public sealed class MoonFestivalRunClientTests : IDisposable
         Begin(client);
         client.PrepareFinish(SongEnd.Completed, elapsed, 5);
         Finish(client);
-        Assert.Equal(
-            (SongEnd.Left, 0, 0),
-            (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult.elapsed)
-        );
+        Assert.Equal(SongEnd.Left, _server.Requests[^1].reason);
+        Assert.Equal(0, _server.Requests[^1].score);
+        Assert.Equal(0, _server.Requests[^1].moonFestivalResult.elapsed);
     }
 
     [Fact]
@@ -133,7 +127,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
 
     /// <summary>A full disk takes no result away, and no song begins that could be lost.</summary>
     [Fact]
-    public void What_cannot_be_written_down_is_settled_from_memory()
+    public void A_result_that_cannot_be_written_down_is_settled_from_memory()
     {
         var client = new MoonFestivalRunClient();
         Begin(client);
@@ -159,7 +153,7 @@ public sealed class MoonFestivalRunClientTests : IDisposable
 
     GenericEventResponse Finish(MoonFestivalRunClient client) => _driver.Ask(_ => client.FinishAsync());
 
-    /// <summary>How far the one before has come.</summary>
+    /// <summary>How far the song before has come.</summary>
     public enum Song
     {
         /// <summary>No answer to its beginning has come.</summary>

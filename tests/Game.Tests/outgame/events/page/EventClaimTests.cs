@@ -1,7 +1,7 @@
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>Gifts of an event that were tapped, until the server has answered.</summary>
+/// <summary>What the page of an event shows between the tap on a gift and the answer of the server.</summary>
 public sealed class EventClaimTests : IDisposable
 {
     const string Login = "login",
@@ -45,10 +45,8 @@ public sealed class EventClaimTests : IDisposable
         int sent = 0;
         _ = _claims.SendAsync(claim, Answer);
         _ = _claims.SendAsync(claim, Answer);
-        Assert.Equal(
-            (1, "The answer to the claim can't be used."),
-            (sent, claim.Completion.Exception?.InnerException?.Message)
-        );
+        Assert.Equal(1, sent);
+        Assert.Equal("The answer to the claim can't be used.", claim.Completion.Exception?.InnerException?.Message);
 
         Task<GenericEventResponse> Answer(GenericEventRequest _)
         {
@@ -64,12 +62,12 @@ public sealed class EventClaimTests : IDisposable
     }
 
     [Fact]
-    public void Each_wish_has_one_name_for_all_its_tries()
+    public void All_tries_of_one_claim_have_the_same_id()
     {
         string first = Send(Login, "1");
         Assert.Equal(first, Send(Login, "1"));
         Assert.NotEqual(first, Send(Login, "2"));
-        // It is given once in the whole event.
+        // The gift for taking part is given once in the whole event.
         Assert.Equal(Send(Participation, "1"), Send(Participation, "2"));
     }
 

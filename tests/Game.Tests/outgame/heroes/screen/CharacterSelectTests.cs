@@ -16,31 +16,28 @@ public sealed class CharacterSelectTests : IDisposable
     public void Dispose() => _camp.Dispose();
 
     [Fact]
-    public void Those_who_are_won_come_first_and_then_those_with_more_stars()
+    public void Heroes_that_are_won_come_first_and_then_those_with_more_stars()
     {
         Assert.Equal(
             "Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi",
             string.Join(' ', Screen.Slots.Select(slot => slot.playerType))
         );
-        Assert.Equal(
-            (2, "<sprite=icons/helmet> 2/13"),
-            (Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)), Screen.ownedSlotCountText.Value)
-        );
+        Assert.Equal(2, Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)));
+        Assert.Equal("<sprite=icons/helmet> 2/13", Screen.ownedSlotCountText.Value);
         Assert.Equal(
             "Archer Dwarf",
             string.Join(' ', Screen.Slots.Where(slot => slot.pin.Object.IsOn).Select(slot => slot.playerType))
         );
-        // A locked one can be looked at, and only won when there are enough pieces.
+    }
+
+    [Fact]
+    public void A_hero_can_be_looked_at_and_only_be_won_with_enough_fragments()
+    {
         _camp.Choose(PlayerType.Kaen);
-        Assert.Equal(
-            (false, true, false),
-            (
-                Screen.confirmButton.IsActive,
-                Screen.training.unlockButton.IsActive,
-                Screen.training.unlockButton.isPressable
-            )
-        );
-        // What is missing says what it is.
+        Assert.False(Screen.confirmButton.IsActive);
+        Assert.True(Screen.training.unlockButton.IsActive);
+        Assert.False(Screen.training.unlockButton.isPressable);
+        // A press on the locked button shows which fragments are missing.
         _driver.Click(Screen.training.unlockButton);
         _driver.Run(0.5f);
         Assert.Equal((int)ItemIDType.FragmentKaen, Popups.Get<ItemSubPopupUI>().CurrentItem?.itemID);
@@ -54,29 +51,21 @@ public sealed class CharacterSelectTests : IDisposable
     public void Fragments_win_the_archer_who_goes_on_with_two_friends()
     {
         _camp.WinArcher(level: 4);
-        Assert.Equal(
-            (true, 4, 10),
-            (
-                Save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
-                CharacterSelectUIController.LevelOf(PlayerType.Archer),
-                Save.GetFragmentCount(PlayerType.Archer)
-            )
-        );
+        Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
+        Assert.Equal(4, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(10, Save.GetFragmentCount(PlayerType.Archer));
         Befriend(0, PlayerType.Warrior);
         Befriend(1, PlayerType.Mage);
         _camp.Press(Screen.views.backButton);
         _driver.Ask(_ => UserProfileService.Instance.TryGetMineAsync());
         _camp.Press(Screen.confirmButton, 1);
-        // He was seen as the warrior, whom he played.
+        // Until then his profile has shown the warrior.
         _driver.StepUntil(() => UserProfileService.Instance.Current.avatarId == "character_Archer_0", 3);
-        Assert.Equal(
-            (PlayerType.Archer, PlayerType.Archer, false),
-            (CampHeroes.Play.ActivePlayer?.playerType, Save.GetSavedPlayerType(), CampHeroes.Popup.IsOpen)
-        );
-        Assert.Equal(
-            (PlayerType.Warrior, PlayerType.Mage),
-            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
-        );
+        Assert.Equal(PlayerType.Archer, CampHeroes.Play.ActivePlayer?.playerType);
+        Assert.Equal(PlayerType.Archer, Save.GetSavedPlayerType());
+        Assert.False(CampHeroes.Popup.IsOpen);
+        Assert.Equal(PlayerType.Warrior, Save.Supports.Of(PlayerType.Archer, 0));
+        Assert.Equal(PlayerType.Mage, Save.Supports.Of(PlayerType.Archer, 1));
     }
 
     /// <summary>Otherwise the screen would show a friend who doesn't help.</summary>
@@ -95,46 +84,38 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Choose(PlayerType.Dwarf);
         _camp.Press(Screen.friends.seats[0].button);
         _camp.Choose(PlayerType.Mage);
-        Assert.Equal(
-            (PlayerType.Warrior, PlayerType.Mage),
-            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
-        );
+        Assert.Equal(PlayerType.Warrior, Save.Supports.Of(PlayerType.Archer, 0));
+        Assert.Equal(PlayerType.Mage, Save.Supports.Of(PlayerType.Archer, 1));
         _camp.Press(Screen.friends.supportSelectionConfirmButton);
-        Assert.Equal(
-            (PlayerType.Mage, PlayerType.Dwarf),
-            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1))
-        );
+        Assert.Equal(PlayerType.Mage, Save.Supports.Of(PlayerType.Archer, 0));
+        Assert.Equal(PlayerType.Dwarf, Save.Supports.Of(PlayerType.Archer, 1));
         // The second tap sends him away at once.
         _camp.Press(Screen.friends.seats[0].button);
         _camp.Press(Screen.friends.seats[0].button);
-        Assert.Equal(
-            (null, PlayerType.Dwarf, HeroView.About),
-            (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1), Screen.views.View)
-        );
+        Assert.Null(Save.Supports.Of(PlayerType.Archer, 0));
+        Assert.Equal(PlayerType.Dwarf, Save.Supports.Of(PlayerType.Archer, 1));
+        Assert.Equal(HeroView.About, Screen.views.View);
+    }
+
+    [Fact]
+    public void A_look_that_is_not_for_sale_has_no_price_and_cannot_be_worn()
+    {
+        List<SkinSlotEntry> looks = LooksOfMage();
+        _camp.Press(looks[2].button);
+        Assert.True(looks[2].unsold.Object.IsOn);
+        Assert.False(looks[2].lockObject.Object.IsOn);
+        Assert.False(Screen.confirmButton.isPressable);
     }
 
     [Fact]
     public void A_look_is_offered_bought_and_worn()
     {
-        List<SkinSlotEntry> looks = [];
-        _camp.Choose(PlayerType.Mage);
-        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
-        // This one isn't for sale: it has no price, and nobody leaves in it.
-        _camp.Press(looks[2].button);
-        Assert.Equal(
-            (true, false, false),
-            (looks[2].unsold.Object.IsOn, looks[2].lockObject.Object.IsOn, Screen.confirmButton.isPressable)
-        );
+        List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
-        Assert.Equal(
-            (1, 0, true, false),
-            (
-                Screen.wardrobe.Skin,
-                Save.GetLocalSelectedSkinIndex(PlayerType.Mage),
-                Screen.wardrobe.buyButton.IsActive,
-                Screen.confirmButton.IsActive
-            )
-        );
+        Assert.Equal(1, Screen.wardrobe.Skin);
+        Assert.Equal(0, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
+        Assert.True(Screen.wardrobe.buyButton.IsActive);
+        Assert.False(Screen.confirmButton.IsActive);
         // An answer may come at any moment. It neither takes the look away nor sells another.
         Screen.RefreshView();
         Assert.Equal((1, true), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
@@ -143,14 +124,9 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Choose(PlayerType.Mage);
         _camp.Press(looks[1].button);
         _camp.Press(Screen.wardrobe.buyButton, 1);
-        Assert.Equal(
-            (1, 0, true),
-            (
-                Save.GetLocalSelectedSkinIndex(PlayerType.Mage),
-                Save.Server.skinTicket,
-                Popups.Get<GetHeroPopupUI>() is { IsOpen: true, CurrentSkinIndex: 1 }
-            )
-        );
+        Assert.Equal(1, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
+        Assert.Equal(0, Save.Server.skinTicket);
+        Assert.True(Popups.Get<GetHeroPopupUI>() is { IsOpen: true, CurrentSkinIndex: 1 });
     }
 
     [Theory]
@@ -165,10 +141,8 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
-        Assert.Equal(
-            (left, 2),
-            (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
-        );
+        Assert.Equal(left, Save.GetFragmentCount(PlayerType.Archer));
+        Assert.Equal(2, CharacterSelectUIController.LevelOf(PlayerType.Archer));
     }
 
     /// <summary>The save changes with the answer.</summary>
@@ -180,14 +154,9 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Server.DelaySeconds = 1;
         _driver.Click(Screen.training.breakthroughButton);
         _driver.Run(0.1f);
-        Assert.Equal(
-            (owned, owned - SecondLamp, false),
-            (
-                Save.GetFragmentCount(PlayerType.Archer),
-                Screen.training.OwnedFragments(PlayerType.Archer),
-                Screen.training.breakthroughButton.isPressable
-            )
-        );
+        Assert.Equal(owned, Save.GetFragmentCount(PlayerType.Archer));
+        Assert.Equal(owned - SecondLamp, Screen.training.OwnedFragments(PlayerType.Archer));
+        Assert.False(Screen.training.breakthroughButton.isPressable);
     }
 
     [Fact]
@@ -199,28 +168,22 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
         _driver.Run(0.5f);
-        Assert.Equal(
-            (owned, 1),
-            (Screen.training.OwnedFragments(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
-        );
+        Assert.Equal(owned, Screen.training.OwnedFragments(PlayerType.Archer));
+        Assert.Equal(1, CharacterSelectUIController.LevelOf(PlayerType.Archer));
         _driver.Server.IsCut = false;
         _camp.Press(Screen.training.breakthroughButton, 1);
-        Assert.Equal(
-            (owned - SecondLamp, 2),
-            (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer))
-        );
+        Assert.Equal(owned - SecondLamp, Save.GetFragmentCount(PlayerType.Archer));
+        Assert.Equal(2, CharacterSelectUIController.LevelOf(PlayerType.Archer));
     }
 
     [Fact]
     public void A_look_can_be_bought_as_soon_as_a_lost_answer_is_given_up()
     {
-        List<SkinSlotEntry> looks = [];
         _camp.WinArcher(level: 1);
         _driver.Server.LostRequests = int.MaxValue;
         _driver.Click(Screen.training.breakthroughButton);
         _camp.Press(Screen.views.backButton);
-        _camp.Choose(PlayerType.Mage);
-        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        List<SkinSlotEntry> looks = LooksOfMage();
         _camp.Press(looks[1].button);
         Assert.Equal((true, false), (Screen.training.IsSpending, Screen.wardrobe.buyButton.isPressable));
         _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
@@ -228,7 +191,7 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Screen.wardrobe.buyButton.isPressable);
     }
 
-    /// <summary>The heroes were asked for before, and their answer came in between.</summary>
+    /// <summary>The heroes were asked for before the purchase, and are told while that is under way.</summary>
     [Fact]
     public void A_hero_who_was_paid_for_is_there_whatever_an_older_answer_says()
     {
@@ -244,7 +207,7 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Save.GetCharacterProgress(PlayerType.Archer).isUnlocked);
     }
 
-    /// <summary>The next opening must not begin with what happened then.</summary>
+    /// <summary>Otherwise the next opening would begin by celebrating it.</summary>
     [Fact]
     public void An_answer_that_comes_after_closing_is_kept_and_says_nothing()
     {
@@ -254,10 +217,8 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Click(Screen.training.breakthroughButton);
         CampHeroes.Popup.Close();
         _driver.Run(5);
-        Assert.Equal(
-            (1, left),
-            (CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer))
-        );
+        Assert.Equal(1, CharacterSelectUIController.LevelOf(PlayerType.Archer));
+        Assert.Equal(left, Save.GetFragmentCount(PlayerType.Archer));
         _driver.Server.DelaySeconds = 0;
         _camp.Open();
         Assert.False(Screen.training.ascendResultUI.Object.IsOn);
@@ -275,10 +236,16 @@ public sealed class CharacterSelectTests : IDisposable
         _camp.Open();
         _camp.Press(Screen.views.infoButton);
         _camp.Press(Screen.training.breakthroughButton);
-        Assert.Equal(
-            (before + 10, health),
-            (CampHeroes.Play.ActivePlayer.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)
-        );
+        Assert.Equal(before + 10, CampHeroes.Play.ActivePlayer.CriticalRate);
+        Assert.Equal(health, CampHeroes.Play.ActivePlayer.CurrentHp);
+    }
+
+    List<SkinSlotEntry> LooksOfMage()
+    {
+        List<SkinSlotEntry> looks = [];
+        _camp.Choose(PlayerType.Mage);
+        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        return looks;
     }
 
     void Befriend(int slot, PlayerType friend)

@@ -18,23 +18,17 @@ public sealed class EventPageTests : IDisposable
     {
         GenericEventPopupUI page = Open();
         GenericEventStatus told = _night.Told;
-        Assert.Equal(
-            ("Harvest Lanterns", "0", $"{told.loginAmount}", $"{told.participationAmount}"),
-            (page.titleText.Value, page.ownedText.Value, page.loginAmountText.Value, page.participationAmountText.Value)
-        );
-        Assert.Equal(
-            ($"0 / {told.dailyDropCap}", "From foes today", "A Challenge Mode run", "Not yet"),
-            (
-                page.dropText.Value,
-                page.dropTitleText.Value,
-                page.participationLabel.Value,
-                page.participationButton.Object.GetInChildren<Text>(alsoInactive: true).Value
-            )
-        );
-        Assert.Equal(
-            (true, false, false),
-            (page.loginButton.isPressable, page.participationButton.isPressable, page.minigameRoot.Object.IsOn)
-        );
+        Assert.Equal("Harvest Lanterns", page.titleText.Value);
+        Assert.Equal("0", page.ownedText.Value);
+        Assert.Equal($"{told.loginAmount}", page.loginAmountText.Value);
+        Assert.Equal($"{told.participationAmount}", page.participationAmountText.Value);
+        Assert.Equal($"0 / {told.dailyDropCap}", page.dropText.Value);
+        Assert.Equal("From foes today", page.dropTitleText.Value);
+        Assert.Equal("A Challenge Mode run", page.participationLabel.Value);
+        Assert.Equal("Not yet", page.participationButton.Object.GetInChildren<Text>(alsoInactive: true).Value);
+        Assert.True(page.loginButton.isPressable);
+        Assert.False(page.participationButton.isPressable);
+        Assert.False(page.minigameRoot.Object.IsOn);
         // What came from the server leaves the signs of the buttons alone.
         Assert.Equal(
             Driver.Content.Get<Picture>("icons/close"),
@@ -52,7 +46,7 @@ public sealed class EventPageTests : IDisposable
     }
 
     [Fact]
-    public void Swept_away_in_the_moment_in_which_it_opens_it_has_its_people_the_next_time()
+    public void Closed_while_it_opens_it_still_shows_its_people_the_next_time()
     {
         GenericEventPopupUI page = Bind();
         page.Open();
@@ -70,27 +64,23 @@ public sealed class EventPageTests : IDisposable
         Driver.Server.DelaySeconds = 3;
         Driver.Click(page.loginButton);
         Driver.Run(0.5f);
-        Assert.Equal(
-            (gift, true, true),
-            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
-        );
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.Run(0.5f);
         Driver.Click(page.closeButton);
         Driver.Run(0.5f);
-        // It goes on watching, and asks for nothing else.
+        // The page still waits for the same answer and asks nothing new.
         int asked = Driver.Server.Calls.Count;
         page.Open();
         Driver.Run(0.5f);
-        Assert.Equal(
-            (gift, true, asked),
-            (page.ownedText.Value, page.loginCompletedRoot.Object.IsOn, Driver.Server.Calls.Count)
-        );
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
+        Assert.Equal(asked, Driver.Server.Calls.Count);
         Driver.Run(3);
-        Assert.Equal(
-            (gift, gift),
-            (page.ownedText.Value, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}")
-        );
+        Assert.Equal(gift, page.ownedText.Value);
+        Assert.Equal(gift, $"{ItemManager.Instance.GetItemCount((ItemIDType)_night.Lantern.itemID)}");
         Assert.Single(Driver.Server.Calls, static call => call.Function == "gameGenericEventClaimReward");
     }
 
@@ -111,10 +101,8 @@ public sealed class EventPageTests : IDisposable
         );
         Driver.Click(page.loginButton);
         Driver.Run(1);
-        Assert.Equal(
-            ("You've already claimed this on another device.", true),
-            (Driver.Message, page.loginCompletedRoot.Object.IsOn)
-        );
+        Assert.Equal("You've already claimed this on another device.", Driver.Message);
+        Assert.True(page.loginCompletedRoot.Object.IsOn);
     }
 
     [Fact]
@@ -127,10 +115,10 @@ public sealed class EventPageTests : IDisposable
         Driver.Click(Popups.Get<RewardPopup>().confirmButton);
         Driver.StepUntil(() => page.messageText.Value.Length > 0, maxSeconds: 60);
         Driver.Run(0.5f);
-        Assert.Equal(
-            ("0", "Please check your connection.", true, true),
-            (page.ownedText.Value, page.messageText.Value, page.loginButton.isPressable, page.refreshButton.IsActive)
-        );
+        Assert.Equal("0", page.ownedText.Value);
+        Assert.Equal("Please check your connection.", page.messageText.Value);
+        Assert.True(page.loginButton.isPressable);
+        Assert.True(page.refreshButton.IsActive);
         Driver.Server.IsCut = false;
         Driver.Click(page.loginButton);
         Driver.Run(1);
@@ -190,16 +178,11 @@ public sealed class EventPageTests : IDisposable
         for (int sections = 4; sections >= 0; sections--)
         {
             Show(sections);
-            Assert.Equal(
-                (heights[sections], sections > 0, sections > 1, sections > 2, sections > 3),
-                (
-                    page.frameRect.size.Y,
-                    page.loginRoot.Object.IsOn,
-                    page.participationRoot.Object.IsOn,
-                    page.dropRoot.Object.IsOn,
-                    page.minigameRoot.Object.IsOn
-                )
-            );
+            Assert.Equal(heights[sections], page.frameRect.size.Y);
+            Assert.Equal(sections > 0, page.loginRoot.Object.IsOn);
+            Assert.Equal(sections > 1, page.participationRoot.Object.IsOn);
+            Assert.Equal(sections > 2, page.dropRoot.Object.IsOn);
+            Assert.Equal(sections > 3, page.minigameRoot.Object.IsOn);
         }
         Assert.Throws<ArgumentException>(() =>
             page.Bind(status, Driver.Content.Get<GenericEventResources>("moon-collect"), 0)
@@ -246,16 +229,17 @@ public sealed class EventPageTests : IDisposable
         GenericEventStatus status = SomeLanterns();
         status.resourceId = "other";
         page.Bind(status, BlackEvent(lanterns.currencyItem), DailyResetPolicy.NowUtcMs);
-        Assert.Equal(
-            ("Lantern 0 e, 1", _black, lanterns.currencyItem.itemIcon, _black, ""),
-            (page.titleText.Value, page.titleText.color, picture.picture, picture.tint, page.messageText.Value)
-        );
+        Assert.Equal("Lantern 0 e, 1", page.titleText.Value);
+        Assert.Equal(_black, page.titleText.color);
+        Assert.Equal(lanterns.currencyItem.itemIcon, picture.picture);
+        Assert.Equal(_black, picture.tint);
+        Assert.Equal("", page.messageText.Value);
         status.resourceId = lanterns.resourceId;
         page.Bind(status, lanterns, DailyResetPolicy.NowUtcMs);
-        Assert.Equal(
-            ("Harvest Lanterns", null, before, Color.White),
-            (page.titleText.Value, page.titleText.color, picture.picture, picture.tint)
-        );
+        Assert.Equal("Harvest Lanterns", page.titleText.Value);
+        Assert.Null(page.titleText.color);
+        Assert.Equal(before, picture.picture);
+        Assert.Equal(Color.White, picture.tint);
     }
 
     static GenericEventStatus SomeLanterns() =>

@@ -59,7 +59,7 @@ public sealed class GiftArrivalTests
             Assert.Equal((true, false), (reward.IsOpen, order[i + 1].IsOpen));
             driver.Click(reward.confirmButton);
         }
-        // In between the camp would seem to be his.
+        // It follows at once: in a pause the player would think that he may walk about.
         driver.Run(0.1f);
         Assert.True(order[^1].IsOpen);
     }

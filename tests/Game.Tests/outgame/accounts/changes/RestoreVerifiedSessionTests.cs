@@ -14,10 +14,8 @@ public sealed class RestoreVerifiedSessionTests
         driver.SignIn();
         string uid = AuthRuntimeContext.Uid;
         RestoreVerifiedSession.Arm(uid, AuthRuntimeContext.Instance.CurrentAuth.FirebaseIdToken, termsAccepted: true);
-        Assert.Equal(
-            (true, false),
-            (RestoreVerifiedSession.IsTermsAcceptedFor(uid), RestoreVerifiedSession.IsActiveFor("other"))
-        );
+        Assert.True(RestoreVerifiedSession.IsTermsAcceptedFor(uid));
+        Assert.False(RestoreVerifiedSession.IsActiveFor("other"));
         driver.Run(seconds);
         if (target is not null)
         {

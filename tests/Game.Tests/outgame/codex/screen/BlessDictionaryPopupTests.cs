@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>The book of the camp, with the real server.</summary>
+/// <summary>The book of heroes and blessings in the camp, with the real server.</summary>
 public sealed class BlessDictionaryPopupTests : IDisposable
 {
     readonly GameDriver _driver;
@@ -46,7 +46,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_is_pressed_gives_way_and_comes_back()
+    public void A_tab_shrinks_while_it_is_pressed()
     {
         Button tab = Open().blessTab.button;
         _driver.Touch(1, _driver.PlaceOf(tab));
@@ -68,7 +68,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         HeroClaims claims = Game.Own<HeroClaims>();
         Task claim = claims.Take(story);
         _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
-        // Nobody waits for this one.
+        // This claim comes from the queue, and nobody waits for its answer.
         string key = "hero_dictionary_reward_" + story.id;
         var older = new QueueItem
         {
@@ -102,7 +102,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void What_was_held_without_a_line_is_told_later()
+    public void A_blessing_that_was_held_without_a_line_is_told_later()
     {
         int found = LastOfAltar();
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
@@ -122,7 +122,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
-    public void What_was_held_is_new_until_the_book_has_shown_it()
+    public void A_blessing_that_was_held_is_new_until_the_book_has_shown_it()
     {
         int found = LastOfAltar();
         _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
@@ -132,18 +132,18 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Click(book.blessTab.button);
         _driver.Run(0.5f);
         Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
-        // Before all others, and signed as on the board.
+        // It comes before all others, with the same sign as on the board.
         BlessDictionarySlotUI first = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
-        Assert.Equal((found, true, true), (first.BlessItemId, first.newPin.Object.IsOn, first.sign.IsActive));
-        // Its page shows it as the list does.
+        Assert.Equal(found, first.BlessItemId);
+        Assert.True(first.newPin.Object.IsOn);
+        Assert.True(first.sign.IsActive);
+        // Its own page shows the same colour and sign as the list.
         _driver.Click(first.button);
         _driver.Run(0.5f);
         Assert.False(first.newPin.Object.IsOn);
         BlessInfoPopup page = Popups.Get<BlessInfoPopup>();
-        Assert.Equal(
-            (first.tile.tint, first.sign.picture),
-            (page.blessIcon.setImage.tint, page.blessIcon.tagImage.picture)
-        );
+        Assert.Equal(first.tile.tint, page.blessIcon.setImage.tint);
+        Assert.Equal(first.sign.picture, page.blessIcon.tagImage.picture);
         page.Close();
         _driver.Run(0.5f);
         book.Close();
@@ -164,10 +164,8 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         BlessDictionarySlotUI slot = _driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0);
         slot.Setup(_driver.Content.Get<Bless>("focused-scope"), isDiscovered: true, []);
         List<Picture> signs = BingoManager.Instance.colorMapping.tagImages;
-        Assert.Equal(
-            (signs[(int)BlessTag.Time], signs[(int)BlessTag.Scale]),
-            (slot.sign.picture, slot.otherSigns[0].picture)
-        );
+        Assert.Equal(signs[(int)BlessTag.Time], slot.sign.picture);
+        Assert.Equal(signs[(int)BlessTag.Scale], slot.otherSigns[0].picture);
         Assert.Equal((true, false), (slot.otherTiles[0].IsActive, slot.otherTiles[1].IsActive));
     }
 

@@ -5,7 +5,7 @@ using OutGame.Boot;
 using Xunit;
 using static DailyService;
 
-/// <summary>On the real server, for a player who has just come.</summary>
+/// <summary>The board with a gift for each day, for a new player on the real server.</summary>
 public sealed class GiftBoardTests : IDisposable
 {
     const string Usual = DailyAttendanceSeasonIds.Normal,
@@ -24,6 +24,7 @@ public sealed class GiftBoardTests : IDisposable
     static DailyGiftDudiPopup Dudi => Popups.Get<DailyGiftDudiPopup>();
     static RewardPopup Reward => Popups.Get<RewardPopup>();
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
+    int StatusCalls => _driver.Server.Calls.Count(static call => call.Function == "dailyGetStatus");
 
     public void Dispose() => _driver.Dispose();
 
@@ -60,14 +61,9 @@ public sealed class GiftBoardTests : IDisposable
         OpenAtArrival();
         _driver.Click(isQuick ? Board.skipButton : Board.daySlots.First().claimButton);
         _driver.StepUntil(() => Reward.IsOpen, 4);
-        Assert.Equal(
-            (false, true, 0),
-            (
-                Board.IsOpen,
-                HasSessionClaimedToday(" " + Usual.ToUpperInvariant()),
-                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
-            )
-        );
+        Assert.False(Board.IsOpen);
+        Assert.True(HasSessionClaimedToday(" " + Usual.ToUpperInvariant()));
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid));
         _driver.StepUntil(() => Gems == _gemsWithGift, 4);
         Assert.False(Dudi.IsOpen);
         _driver.Run(0.5f);
@@ -121,32 +117,26 @@ public sealed class GiftBoardTests : IDisposable
         _driver.Click(first.claimButton);
         // Longer than a lantern needs to burn and its board to close.
         _driver.Run(2.5f);
-        Assert.Equal(
-            (true, false, false, false, 0),
-            (
-                Board.IsOpen,
-                first.IsClaimed(),
-                first.completeObject.IsOn,
-                Reward.IsOpen,
-                DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count
-            )
-        );
+        Assert.True(Board.IsOpen);
+        Assert.False(first.IsClaimed());
+        Assert.False(first.completeObject.IsOn);
+        Assert.False(Reward.IsOpen);
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid));
         _driver.Server.IsRefusing = false;
         _driver.Click(first.claimButton);
         _driver.StepUntil(() => Reward.IsOpen && Gems == _gemsWithGift, 5);
     }
 
-    /// <summary>His other device asks under the same key, and by hand he may ask under any.</summary>
+    /// <summary>Another device sends the same key, and a request that was made by hand may have any.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
     public void A_gift_that_was_taken_elsewhere_isnt_paid_again(bool isSameKey)
     {
         OpenByHand();
-        // What was asked for the board doesn't serve any more.
+        // By now the answer that filled the board is too old to be used.
         _driver.Run(61);
         DailyGiftSlot first = Board.daySlots.First();
-        // Whoever took it elsewhere has it already.
         _driver.Ask(_ =>
             BackendClients.Daily.ClaimRewardAsync(
                 new()
@@ -165,14 +155,6 @@ public sealed class GiftBoardTests : IDisposable
         Assert.Equal((false, true), (Reward.IsOpen, ServerView.KnowsAll));
     }
 
-    [Theory]
-    [InlineData("not today", "daily_gift_not_today")]
-    [InlineData("UNAUTHENTICATED", "daily_gift_unauthorized")]
-    [InlineData("DAILY_GIFT_ALREADY_CLAIMED", "daily_gift_already_claimed")]
-    [InlineData("FAILED_PRECONDITION", "daily_gift_unknown_error")]
-    public void A_refusal_is_told_in_a_players_words(string code, string words) =>
-        Assert.Equal(words, GiftClaim.GetErrorMessageKey(code));
-
     /// <summary>The lantern burns for one and a half seconds, and the board closes only then.</summary>
     [Fact]
     public void With_an_answer_after_a_second_the_reward_is_seen()
@@ -185,7 +167,7 @@ public sealed class GiftBoardTests : IDisposable
 
     /// <summary>The queue has sent the claim before the server says how things stand.</summary>
     [Fact]
-    public void The_own_claim_isnt_taken_for_another_devices()
+    public void A_claim_that_the_queue_has_sent_isnt_taken_for_one_of_another_device()
     {
         _driver.Server.Troubled = ["dailyGetStatus"];
         _driver.Server.DelaySeconds = 3;
@@ -209,20 +191,22 @@ public sealed class GiftBoardTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_serves_for_a_minute_and_an_older_one_never_comes_back()
+    public void Two_who_ask_at_once_share_one_call_and_have_an_answer_each()
     {
-        int Calls() => _driver.Server.Calls.Count(static call => call.Function == "dailyGetStatus");
         (DailyGiftStatus? one, DailyGiftStatus? two) = _driver.Ask(async _ =>
         {
             Task<DailyGiftStatus?> first = GetDailyGiftStatusAsync(" default ", forceRefresh: false),
                 second = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
             return (await first, await second);
         });
-        Assert.Equal(
-            (1, true, false),
-            (Calls(), one is { canClaimToday: true, seasonRewards.Count: 14 }, ReferenceEquals(one, two))
-        );
-        // Asked before the gift is taken, and answered afterwards.
+        Assert.Equal(1, StatusCalls);
+        Assert.True(one is { canClaimToday: true, seasonRewards.Count: 14 });
+        Assert.NotSame(one, two);
+    }
+
+    [Fact]
+    public void An_answer_from_before_a_claim_offers_the_gift_no_second_time()
+    {
         _driver.Server.Troubled = ["dailyGetStatus"];
         _driver.Server.DelaySeconds = 2;
         Task<DailyGiftStatus?> late = GetDailyGiftStatusAsync(Usual, forceRefresh: true);
@@ -231,14 +215,20 @@ public sealed class GiftBoardTests : IDisposable
         _driver.StepUntil(() => late.IsCompleted, 5);
         _driver.Server.DelaySeconds = 0;
         Assert.False(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)).canClaimToday);
+    }
+
+    [Fact]
+    public void After_a_failure_the_server_is_asked_again_a_minute_later()
+    {
         _driver.Server.IsCut = true;
-        int before = Calls();
         Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: true)));
         _driver.Server.IsCut = false;
+        int before = StatusCalls;
         Assert.Null(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
+        Assert.Equal(before, StatusCalls);
         _driver.Run(61);
         Assert.NotNull(_driver.Ask(_ => GetDailyGiftStatusAsync(Usual, forceRefresh: false)));
-        Assert.True(Calls() > before);
+        Assert.True(StatusCalls > before);
     }
 
     /// <summary>In Korea, where the days begin.</summary>
@@ -324,29 +314,15 @@ public sealed class GiftBoardTests : IDisposable
         Assert.False(Board.IsOpen);
     }
 
-    [Theory]
-    [InlineData("2026-03-31", 3, 31)]
-    [InlineData("2026-3-31", 3, 31)]
-    [InlineData("2026-03-31T23:59:59Z", 3, 31)]
-    [InlineData("1774915199", 3, 30)]
-    [InlineData("2026년 3월 31일", 3, 31)]
-    [InlineData("soon", 0, 0)]
-    public void The_last_day_is_read_however_it_is_written(string written, int month, int day)
-    {
-        DateTime? read = GiftDates.Read(written);
-        Assert.Equal((month, day), (read?.Month ?? 0, read?.Day ?? 0));
-    }
-
     /// <summary>As the camp does it for whoever comes.</summary>
     void OpenAtArrival()
     {
         _driver.Game.Add<IDailyGifts>(new ArrivalGifts());
         _driver.Ask(_ => new DailyGiftPreloadItem().RunAsync());
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        Assert.Equal(
-            (true, Usual, DailyAttendanceSeasonIds.DudiWelcome),
-            (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus?.seasonId, loaded.DailyGiftDudiStatus?.seasonId)
-        );
+        Assert.True(loaded.DailyGiftShouldAutoOpen);
+        Assert.Equal(Usual, loaded.DailyGiftStatus?.seasonId);
+        Assert.Equal(DailyAttendanceSeasonIds.DudiWelcome, loaded.DailyGiftDudiStatus?.seasonId);
         Assert.True(Board.Controller.OpenFromPreloadedStatus(loaded.DailyGiftStatus));
         _driver.Run(0.5f);
     }

@@ -31,7 +31,7 @@ public sealed class EventRunTests
     [InlineData(Trouble.CutBeforeEnd, 5)]
     [InlineData(Trouble.AnswersLost, 5)]
     [InlineData(Trouble.NeverSettled, 5)]
-    public void What_was_picked_up_on_a_train_waits_for_a_line(Trouble trouble, int brought)
+    public void Lanterns_that_were_picked_up_on_a_bad_line_are_counted_later(Trouble trouble, int brought)
     {
         var files = new ForgetfulFiles();
         var clock = new WallClock(LanternNight.Begin.AddHours(1));
@@ -53,7 +53,7 @@ public sealed class EventRunTests
         }
         clock.Begin = clock.Begin.AddDays(3);
         using var later = new LanternNight(begins: false, files, server, clock);
-        // Nobody can go on with it, whether or not a save had been written by then.
+        // The interrupted run can't go on, whether or not a save was written by then.
         EmptyRun.ForgetIdentity(later.Save.ActiveRun);
         for (int i = 0; i < 2; i++)
             later.Driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
@@ -61,18 +61,13 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void The_day_has_its_limit_and_what_lies_on_the_floor_has_its_place()
+    public void Lanterns_on_the_floor_keep_others_from_falling_and_not_from_being_picked_up()
     {
         using var night = new LanternNight();
         int most = night.Told.dailyDropCap;
-        Assert.Equal(
-            (most, 5, 3),
-            (
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5),
-                GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3)
-            )
-        );
+        Assert.Equal(most, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.Equal(5, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 5));
+        Assert.Equal(3, GenericEventRuntime.ResolveRandomMonsterDropCount(night.Lantern, 3));
         SceneObject[] lying = [.. Enumerable.Range(0, 4).Select(static _ => new SceneObject("lantern"))];
         foreach (SceneObject one in lying)
             GenericEventRuntime.TrackMonsterDrop(night.Lantern, one);
@@ -81,16 +76,18 @@ public sealed class EventRunTests
         lying[1].IsOn = false;
         lying[2].Destroy();
         Assert.Equal(most - 1, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
-        // What lies there only keeps others from falling.
         Assert.Equal(most, night.PickUp(0, most + 10));
-        Assert.Equal(
-            (0, false, 0f),
-            (
-                GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99),
-                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _),
-                weight
-            )
-        );
+    }
+
+    [Fact]
+    public void Each_day_brings_no_more_lanterns_than_the_event_allows()
+    {
+        using var night = new LanternNight();
+        int most = night.Told.dailyDropCap;
+        Assert.Equal(most, night.PickUp(0, most + 10));
+        Assert.Equal(0, GenericEventRuntime.ClampMonsterDropCount(night.Lantern, 99));
+        Assert.False(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out _));
+        Assert.Equal(0f, weight);
         night.End("clear");
         // Tomorrow there are as many more, also in a run that began today.
         night.BeginRun("another", counts: false);
@@ -104,33 +101,24 @@ public sealed class EventRunTests
     public void Only_foes_drop_them_and_only_while_the_event_runs()
     {
         using var night = new LanternNight();
-        Assert.Equal(
-            (true, false, true),
-            (
-                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true),
-                GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false),
-                GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
-            )
+        Assert.True(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: true));
+        Assert.False(GenericEventRuntime.AllowLootEntry(night.Lantern, isMonsterDrop: false));
+        Assert.True(
+            GenericEventRuntime.AllowLootEntry(night.Driver.Content.Get<Item>("GoldCoin"), isMonsterDrop: false)
         );
         GenericEventStatus told = night.Told;
-        Assert.Equal(
-            (true, (float)told.monsterDropWeight, (float)told.monsterEmptyWeight),
-            (
-                GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty),
-                weight,
-                empty
-            )
-        );
+        Assert.True(GenericEventRuntime.TryGetMonsterDropWeights(night.Lantern, out float weight, out float empty));
+        Assert.Equal((float)told.monsterDropWeight, weight);
+        Assert.Equal((float)told.monsterEmptyWeight, empty);
         List<GenericEventRuntime.MonsterDropProgress> shown = [];
         night.PickUp(0, 3);
         GenericEventRuntime.GetMonsterDropProgress(shown);
         Assert.Equal((3, told.dailyDropCap), shown.Select(static one => (one.count, one.cap)).Single());
         night.Clock.Begin = LanternNight.Begin.AddDays(14);
         GenericEventRuntime.GetMonsterDropProgress(shown);
-        Assert.Equal(
-            (0, false, 0),
-            (shown.Count, GenericEventRuntime.HasActiveMonsterDrop(night.Table), night.PickUp(10, 1))
-        );
+        Assert.Empty(shown);
+        Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+        Assert.Equal(0, night.PickUp(10, 1));
     }
 
     [Fact]
@@ -271,65 +259,6 @@ public sealed class EventRunTests
     }
 
     [Fact]
-    public void The_coins_shown_are_the_day_s_and_those_of_the_event_s_open_runs()
-    {
-        GenericEventRunSession run = new()
-        {
-            eventId = "a",
-            runId = "r",
-            modeId = "Normal",
-            begun = true,
-            dropCount = 2,
-            statusDayKey = "2026-01-01",
-            status = new()
-            {
-                active = true,
-                monsterDropEnabled = true,
-                dailyDropCap = 10,
-                dailyDropCount = 9,
-            },
-        };
-        List<GenericEventRunSession> runs =
-        [
-            run,
-            new() { eventId = "a", dropCount = 3 },
-            new()
-            {
-                eventId = "a",
-                dropCount = 50,
-                settled = true,
-            },
-            new() { eventId = "b", dropCount = 50 },
-        ];
-
-        // At most the day's ten; the next day begins with nothing but the open runs' two and three.
-        Assert.Equal(10, run.GetMonsterDropDisplayCount(runs, "2026-01-01"));
-        Assert.Equal(5, run.GetMonsterDropDisplayCount(runs, "2026-01-02"));
-    }
-
-    [Fact]
-    public void A_run_is_settled_as_it_first_ended()
-    {
-        GenericEventRunSession run = new()
-        {
-            eventId = "a",
-            runId = "r",
-            modeId = "Normal",
-            begun = true,
-            dropCount = 2,
-        };
-
-        run.PrepareSettlement("defeated");
-        run.dropCount = 9;
-        run.PrepareSettlement("completed");
-
-        Assert.Equal("defeated", run.pendingReason);
-        Assert.Equal(2, run.pendingDropCount);
-        Assert.False(run.RecordMinigameScore(5));
-        Assert.Throws<ArgumentException>(() => run.PrepareSettlement("bored"));
-    }
-
-    [Fact]
     public void Two_events_with_the_same_coin_drop_nothing()
     {
         using var night = new LanternNight(begins: false);
@@ -369,7 +298,7 @@ public sealed class EventRunTests
     {
         None,
 
-        /// <summary>The event that is called so.</summary>
+        /// <summary>Runs of the moon event.</summary>
         Moon,
         FirstList,
         AllLists,

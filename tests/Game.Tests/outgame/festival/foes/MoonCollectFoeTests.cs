@@ -5,7 +5,7 @@ using static MoonCollectDirection;
 public sealed class MoonCollectFoeTests
 {
     [Fact]
-    public void Looks_take_turns_and_join_in_when_their_time_has_come()
+    public void Kinds_of_foes_take_turns_once_the_song_has_reached_their_time()
     {
         MoonCollectEnemyVisual first = new(),
             late = new() { firstSpawnSeconds = 30 };
@@ -26,7 +26,7 @@ public sealed class MoonCollectFoeTests
     [InlineData(5, 4)]
     [InlineData(45, 32)]
     [InlineData(1, 1)]
-    public void Seven_of_ten_who_could_come_from_both_sides_do(int candidates, int pairs)
+    public void Seven_of_ten_foes_that_could_come_in_pairs_do(int candidates, int pairs)
     {
         // Every third note may be one; a heart and a skeleton may not.
         MoonCollectRhythmChart chart = Songs
@@ -43,7 +43,7 @@ public sealed class MoonCollectFoeTests
     }
 
     [Fact]
-    public void Nobody_comes_from_a_side_that_is_taken()
+    public void No_foe_comes_from_a_side_that_is_taken()
     {
         // On the other lane somebody lands half a beat later, or hops just behind.
         MoonCollectRhythmChart chart = Songs
@@ -63,10 +63,9 @@ public sealed class MoonCollectFoeTests
     {
         Assert.Equal(shown, MoonCollectGridHop.RemainingCells(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0005f);
         Assert.Equal(phase, MoonCollectGridHop.JumpPhase(evenly, 8, MoonCollectGridHop.GroundedFraction), 0.0001f);
-        Assert.Equal(
-            (0, 0.3f, 0),
-            (MoonCollectGridHop.Height(0), MoonCollectGridHop.Height(0.5f), MoonCollectGridHop.Height(1))
-        );
+        Assert.Equal(0, MoonCollectGridHop.Height(0));
+        Assert.Equal(0.3f, MoonCollectGridHop.Height(0.5f));
+        Assert.Equal(0, MoonCollectGridHop.Height(1));
     }
 
     [Fact]

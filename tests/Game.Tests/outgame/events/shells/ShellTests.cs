@@ -31,10 +31,10 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((true, null), (result.success, result.errorMessage));
         Assert.Equal((gift, false), (Owned, Shells.CachedStatus.DailyBonusClaimable));
         ShellCollectEventService.ClaimResult again = _driver.Ask(Shells.ClaimDailyBonusAsync);
-        Assert.Equal(
-            (true, 0, "ERR_ALREADY_CLAIMED_TODAY", gift),
-            (again.success, again.grantedAmount, again.errorMessage, Owned)
-        );
+        Assert.True(again.success);
+        Assert.Equal(0, again.grantedAmount);
+        Assert.Equal("ERR_ALREADY_CLAIMED_TODAY", again.errorMessage);
+        Assert.Equal(gift, Owned);
     }
 
     /// <param name="told">What the server says; null while the line is cut.</param>
@@ -48,7 +48,12 @@ public sealed class ShellTests : IDisposable
     )]
     [InlineData("""{"ok":false,"error":{"code":"INTERNAL","message":"oh"}}""", "INTERNAL", 0, true)]
     [InlineData(null, "NETWORK_ERROR", 0, true)]
-    public void A_gift_that_was_not_given_goes_again(string? told, string error, int owned, bool canTryAgain)
+    public void A_gift_that_the_server_did_not_give_is_taken_back(
+        string? told,
+        string error,
+        int owned,
+        bool canTryAgain
+    )
     {
         if (told is null)
             _driver.Server.IsCut = true;
@@ -56,37 +61,47 @@ public sealed class ShellTests : IDisposable
             _driver.Server.Instead = new Dictionary<string, string> { [Claim] = told };
         ShellCollectEventService.ClaimResult result = ClaimGift();
         Assert.Equal((false, error), (result.success, result.errorMessage));
-        Assert.Equal(
-            (owned, owned, canTryAgain),
-            (Owned, Shells.CachedStatus.OwnedShellCount, Shells.CachedStatus.DailyBonusClaimable)
-        );
+        Assert.Equal(owned, Owned);
+        Assert.Equal(owned, Shells.CachedStatus.OwnedShellCount);
+        Assert.Equal(canTryAgain, Shells.CachedStatus.DailyBonusClaimable);
     }
 
     [Fact]
-    public void Shells_of_a_run_are_his_at_once_and_the_server_counts_them_once()
+    public void Shells_of_a_run_are_the_players_at_once_up_to_the_limit_of_the_day()
     {
         int most = Shells.CachedStatus.DailyDropCap;
-        Runs.Begin(Save);
-        Save.OpenRunSessionReportBufferIfNeeded("test");
-        Assert.Equal([true, true, false, true], [PickUp("a", 1), PickUp("b", 2), PickUp("a", 1), PickUp("c", most)]);
-        // No more than the day allows.
-        Assert.Equal(
-            (most, most, false, most),
-            (
-                Owned,
-                Shells.CachedStatus.DailyDropCount,
-                Shells.IsMonsterDropActive(),
-                RunSessionReportBuffer.GetUnsettledEventShellDropTotal()
-            )
-        );
-        // Whatever else is read meanwhile, they stay.
+        BeginRun();
+        Assert.True(PickUp("a", 1));
+        Assert.True(PickUp("b", 2));
+        Assert.False(PickUp("a", 1));
+        Assert.True(PickUp("c", most));
+        Assert.Equal(most, Owned);
+        Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
+        Assert.False(Shells.IsMonsterDropActive());
+        Assert.Equal(most, RunSessionReportBuffer.GetUnsettledEventShellDropTotal());
+    }
+
+    [Fact]
+    public void Shells_of_a_run_stay_when_the_status_is_read_again()
+    {
+        int most = Shells.CachedStatus.DailyDropCap;
+        BeginRun();
+        PickUp("a", most);
         Ask();
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
-        // Whoever comes back to the run has them still.
+        // A player who comes back to the run later still has them.
         Shells.InvalidateStatusCache();
         GameManager.Instance.SetState(GameManager.GameState.Camp);
         Ask();
         Assert.Equal(most, Shells.CachedStatus.DailyDropCount);
+    }
+
+    [Fact]
+    public void The_server_counts_the_shells_of_a_run_once_though_its_first_answer_is_lost()
+    {
+        int most = Shells.CachedStatus.DailyDropCap;
+        BeginRun();
+        PickUp("a", most);
         _driver.Server.LostAnswers = 1;
         _driver.Server.Troubled = [Report];
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
@@ -96,7 +111,8 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((most, most), (Owned, Shells.CachedStatus.DailyDropCount));
         _clock.Begin = _clock.Begin.AddDays(1);
         Ask();
-        Assert.Equal((most, 0, true), (Owned, Shells.CachedStatus.DailyDropCount, Shells.IsMonsterDropActive()));
+        Assert.Equal((most, 0), (Owned, Shells.CachedStatus.DailyDropCount));
+        Assert.True(Shells.IsMonsterDropActive());
     }
 
     /// <summary>Otherwise he would have more of them than the result has counted.</summary>
@@ -117,10 +133,8 @@ public sealed class ShellTests : IDisposable
         ResultPanel panel = room.Driver.Find<ResultPanel>();
         room.Driver.StepUntil(() => panel.defeatRewardsRoot.IsActive, 20);
         room.Driver.Run(2);
-        Assert.Equal(
-            (2, "x2"),
-            (Owned, Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value)
-        );
+        Assert.Equal(2, Owned);
+        Assert.Equal("x2", Array.FindLast(panel.defeatRewardSlots, slot => slot.IsActive).amountText.Value);
     }
 
     /// <summary>
@@ -129,24 +143,21 @@ public sealed class ShellTests : IDisposable
     [Fact]
     public void Shells_of_a_run_that_ended_with_the_game_are_told_as_soon_as_somebody_listens()
     {
-        Runs.Begin(Save);
-        Save.OpenRunSessionReportBufferIfNeeded("test");
+        BeginRun();
         PickUp("a", 4);
         OutGame.Auth.ReleaseChannelContext.Clear();
         RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "camp");
         Shells.InvalidateStatusCache();
         Ask();
-        Assert.Equal(
-            (4, 4),
-            (Shells.CachedStatus.DailyDropCount, RunSessionReportBuffer.GetUnsettledEventShellDropTotal())
-        );
+        Assert.Equal(4, Shells.CachedStatus.DailyDropCount);
+        Assert.Equal(4, RunSessionReportBuffer.GetUnsettledEventShellDropTotal());
         OutGame.Auth.ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "live" });
         _driver.StepUntil(() => RunSessionReportBuffer.GetUnsettledEventShellDropTotal() == 0, 5);
         Assert.Equal((4, 4), (Shells.CachedStatus.DailyDropCount, Owned));
     }
 
     [Fact]
-    public void What_was_learnt_elsewhere_beats_what_was_asked_before()
+    public void A_balance_from_elsewhere_beats_the_answer_to_an_older_question()
     {
         _driver.Server.DelaySeconds = 1;
         Task<ShellCollectEventService.StatusSnapshot> asked = Shells.GetStatusAsync(
@@ -158,7 +169,9 @@ public sealed class ShellTests : IDisposable
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
-        Assert.Equal((false, false, 120), (Shells.IsMonsterDropActive(), Enemy.EnableLootOnEnemyDeath, Owned));
+        Assert.False(Shells.IsMonsterDropActive());
+        Assert.False(Enemy.EnableLootOnEnemyDeath);
+        Assert.Equal(120, Owned);
     }
 
     [Fact]
@@ -180,10 +193,6 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
-    public void A_shell_is_told_by_the_same_key_each_time() =>
-        Assert.Equal("shellDrop:1a47e90b", ShellCollectEventService.BuildMonsterDropIdempotencyKey("abc", 7));
-
-    [Fact]
     public void Until_the_server_has_answered_the_usual_gift_is_promised()
     {
         Shells.InvalidateStatusCache();
@@ -197,38 +206,20 @@ public sealed class ShellTests : IDisposable
         ShellCollectEventPopupUI page = Popups.Open<ShellCollectEventPopupUI>();
         _driver.StepUntil(() => page.claimButton.isPressable, maxSeconds: 5);
         _driver.Run(1);
-        Assert.Equal(
-            ($"0 / {Shells.CachedStatus.DailyDropCap}", "0", gift),
-            (page.dropProgressText.Value, page.shellValueText.Value, page.giftText.Value)
-        );
+        Assert.Equal($"0 / {Shells.CachedStatus.DailyDropCap}", page.dropProgressText.Value);
+        Assert.Equal("0", page.shellValueText.Value);
+        Assert.Equal(gift, page.giftText.Value);
         Assert.Matches("^\\d+ d( \\d+ h)? left$", page.remainTimeText.Value);
         _driver.Click(page.claimButton);
         _driver.Run(1);
-        Assert.Equal(
-            (gift, true, true),
-            (page.shellValueText.Value, page.claimedButtonRoot.Object.IsOn, Popups.Get<RewardPopup>().IsOpen)
-        );
+        Assert.Equal(gift, page.shellValueText.Value);
+        Assert.True(page.claimedButtonRoot.Object.IsOn);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen);
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(1);
         _driver.Click(page.exchangeButton);
         _driver.StepUntil(static () => Popups.Get<ExchangePopupUI>().Selected?.PageId == "shells", maxSeconds: 5);
     }
-
-    [Theory]
-    [InlineData("ERR_EVENT_INACTIVE", true, true, "UI_EventNotActive_Info")]
-    [InlineData("NETWORK_ERROR", false, true, "UI_EventNotActive_Info")]
-    [InlineData("not_claimable", true, false, "UI_Claimed_Name")]
-    [InlineData("NETWORK_ERROR", true, true, "event.no_server")]
-    [InlineData("ERR_ODD", true, true, "UI_Auth_RequestFailed_Info")]
-    [InlineData("", true, true, "event.no_server")]
-    public void A_refusal_is_told_in_a_players_words(string code, bool isActive, bool isClaimable, string words) =>
-        Assert.Equal(
-            words,
-            ShellCollectEventPopupUI.MapClaimErrorMessage(
-                code,
-                new() { EventActive = isActive, DailyBonusClaimable = isClaimable }
-            )
-        );
 
     /// <summary>Claims the gift of the day, which is shown before the server has answered.</summary>
     ShellCollectEventService.ClaimResult ClaimGift()
@@ -237,11 +228,16 @@ public sealed class ShellTests : IDisposable
         Task<ShellCollectEventService.ClaimResult> claim = Shells.ClaimDailyBonusAsync(
             TestContext.Current.CancellationToken
         );
-        Assert.Equal(
-            (gift, false, gift),
-            (Owned, Shells.CachedStatus.DailyBonusClaimable, Shells.CachedStatus.OwnedShellCount)
-        );
+        Assert.Equal(gift, Owned);
+        Assert.False(Shells.CachedStatus.DailyBonusClaimable);
+        Assert.Equal(gift, Shells.CachedStatus.OwnedShellCount);
         return _driver.Ask(_ => claim);
+    }
+
+    void BeginRun()
+    {
+        Runs.Begin(Save);
+        Save.OpenRunSessionReportBufferIfNeeded("test");
     }
 
     bool PickUp(string from, int amount) =>

@@ -18,14 +18,9 @@ public sealed class HeroPopupsTests : IDisposable
         Assert.True(Ask("a", skin: 1));
         _driver.Run(0.6f);
         Assert.False(Ask("b", skin: 0));
-        Assert.Equal(
-            (1, false, false),
-            (
-                popup.controller.wardrobe.Skin,
-                popup.controller.experienceButton.IsActive,
-                popup.controller.training.breakthroughButton.IsActive
-            )
-        );
+        Assert.Equal(1, popup.controller.wardrobe.Skin);
+        Assert.False(popup.controller.experienceButton.IsActive);
+        Assert.False(popup.controller.training.breakthroughButton.IsActive);
         _driver.Click(popup.controller.confirmButton);
         // Whoever asked hears of the choice while the popup closes, and of no refusal afterwards.
         Assert.Equal(["no b", "Mage 1 a"], told);
@@ -35,10 +30,9 @@ public sealed class HeroPopupsTests : IDisposable
         popup.CloseBorderBlockadeSelection();
         _driver.Run(1);
         Assert.Equal(["no b", "Mage 1 a", "no c"], told);
-        Assert.Equal(
-            (0, PlayerType.Warrior, false),
-            (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.GetSavedPlayerType(), popup.controller.IsPicking)
-        );
+        Assert.Equal(0, Save.GetLocalSelectedSkinIndex(PlayerType.Mage));
+        Assert.Equal(PlayerType.Warrior, Save.GetSavedPlayerType());
+        Assert.False(popup.controller.IsPicking);
 
         bool Ask(string who, int skin) =>
             popup.OpenForBorderBlockade(
@@ -58,14 +52,9 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
         _driver.Click(CampHeroes.CardOf(PlayerType.Kaen));
         _driver.Run(0.5f);
-        Assert.Equal(
-            (PlayerType.Kaen, false, true),
-            (
-                screen.Selection,
-                screen.stage.previewCharacterImageSet.figure.Object.IsActive,
-                screen.stage.shadow.Object.IsActive
-            )
-        );
+        Assert.Equal(PlayerType.Kaen, screen.Selection);
+        Assert.False(screen.stage.previewCharacterImageSet.figure.Object.IsActive);
+        Assert.True(screen.stage.shadow.Object.IsActive);
     }
 
     [Fact]
@@ -77,25 +66,35 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Click(details.tabs.All[1]);
         _driver.Click(details.tabs.All[3]);
         _driver.Run(0.4f);
-        Assert.Equal((InfoTab.Story, 1f, false), (details.Tab, details.fade.alpha, details.fade.isLocked));
+        Assert.Equal(InfoTab.Story, details.Tab);
+        Assert.Equal(1f, details.fade.alpha);
+        Assert.False(details.fade.isLocked);
         Assert.StartsWith(
             "By morning, Karon",
             details.page.Object.GetInChildren<HeroTale>().storyDescriptionText.Value,
             StringComparison.Ordinal
         );
+    }
+
+    [Fact]
+    public void What_a_hero_gains_can_be_read_before_he_is_won()
+    {
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon);
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
         _driver.Click(details.tabs.All[2]);
         _driver.Run(0.4f);
         List<HeroGrowthRow> rows = [];
         details.page.Object.GetAllInChildren(rows);
+        Assert.Equal(6, rows.Count);
         Assert.Equal(
-            (
-                6,
-                "<number>1%</number> more damage to foes at <number>10%</number> health or less.",
-                "<number>15%</number> more damage to foes at <number>10%</number> health or less."
-            ),
-            (rows.Count, rows[0].words.Value, rows[5].words.Value)
+            "<number>1%</number> more damage to foes at <number>10%</number> health or less.",
+            rows[0].words.Value
         );
-        // Nobody has won him yet, and all can be read.
+        Assert.Equal(
+            "<number>15%</number> more damage to foes at <number>10%</number> health or less.",
+            rows[5].words.Value
+        );
         Assert.All(rows, static row => Assert.Equal(1, row.words.tint.A));
     }
 
@@ -117,7 +116,7 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
-    public void Whom_every_player_has_can_light_his_next_lamp_whatever_a_list_says()
+    public void Heroes_that_every_player_has_can_light_a_lamp_though_the_server_does_not_list_them_as_won()
     {
         Save.ApplyCharacterAuthoritySnapshot(null, [new() { type = (int)PlayerType.Mage }], save: false, null);
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Mage);
@@ -131,7 +130,7 @@ public sealed class HeroPopupsTests : IDisposable
     [Theory]
     [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]
-    public void Who_lends_nothing_says_so_once(PlayerType hero, string words)
+    public void A_hero_who_supports_nobody_says_so_once(PlayerType hero, string words)
     {
         PopupCanvasManager.Instance.OpenCharacterInfoPopup(hero);
         _driver.Run(0.5f);
@@ -152,7 +151,7 @@ public sealed class HeroPopupsTests : IDisposable
         _driver.Run(1);
         Assert.Equal(("1", "Keeper of the spark"), (result.newLevelText.Value, result.heroSubNameText.Value));
         string brought = result.gainText.Value;
-        // Another one takes its place.
+        // A second result replaces the first.
         result.Show(PlayerType.Mage, 4, 5, skin: 0);
         _driver.Run(0.5f);
         Assert.Equal("4", result.newLevelText.Value);
@@ -162,48 +161,16 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Fact]
-    public void Somebody_new_is_shown_with_his_stars()
+    public void A_new_hero_is_shown_with_his_stars()
     {
         PopupCanvasManager.Instance.OpenGetHeroPopup(PlayerType.Niv, -1);
         GetHeroPopupUI news = Popups.Get<GetHeroPopupUI>();
-        Assert.Equal(
-            ("A new hero", "Niv", "Child of the first snow", 4),
-            (
-                news.titleText.Value,
-                news.nameText.Value,
-                news.subNameText.Value,
-                news.starRow.Object.Children.Count(static star => star.IsOn)
-            )
-        );
+        Assert.Equal("A new hero", news.titleText.Value);
+        Assert.Equal("Niv", news.nameText.Value);
+        Assert.Equal("Child of the first snow", news.subNameText.Value);
+        Assert.Equal(4, news.starRow.Object.Children.Count(static star => star.IsOn));
         news.Prepare(PlayerType.Niv, 1);
         Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
-    }
-
-    [Fact]
-    public void A_paid_look_is_the_last_of_several()
-    {
-        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(PlayerType.Karon);
-        PlayerData several = new()
-        {
-            playerType = PlayerType.Karon,
-            slotIcon = hero.slotIcon,
-            prefab = hero.prefab,
-            skins = [new(), new(), new()],
-        };
-        Assert.Equal(
-            (-1, 3),
-            (
-                PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(hero),
-                PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(several)
-            )
-        );
-        Assert.Equal(
-            (false, true),
-            (
-                PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 1),
-                PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 3)
-            )
-        );
     }
 
     [Fact]

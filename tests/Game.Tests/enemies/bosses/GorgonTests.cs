@@ -1,0 +1,54 @@
+using Engine;
+using Xunit;
+
+public sealed class GorgonTests : BossGround
+{
+    [Theory]
+    [InlineData(1, CampaignDifficulty.Normal, false)]
+    [InlineData(1, CampaignDifficulty.Hard, true)]
+    [InlineData(2, CampaignDifficulty.Normal, true)]
+    public void Where_players_first_meet_her_she_has_no_snakes(int stage, CampaignDifficulty difficulty, bool hasSnakes)
+    {
+        SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        save.ActiveRun.campaignRoute = new()
+        {
+            chapterId = CampaignProgressService.Chapter1Id,
+            difficulty = difficulty,
+            stageIndex = stage,
+        };
+        save.Progress.currentStageIndex = stage;
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        Assert.Equal(hasSnakes, gorgon.AttackSystem.GetAttackInstance(gorgon.skill2Attack) is not null);
+    }
+
+    [Fact]
+    public void After_her_death_her_snakes_are_not_announced()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        Driver.PutImmortalHero(4, 1);
+        gorgon.aiMachine.OnDisableAI();
+        Driver.Run(11);
+        List<string?> heard = Driver.Listen();
+        Assert.True(gorgon.PerformAttackAction(gorgon.skill2Attack));
+        Driver.Run(0.3f);
+        gorgon.HealthSystem.ForceKill();
+        Driver.Run(3);
+        Assert.DoesNotContain("gorgon/snakeEyeReady", heard);
+    }
+
+    [Fact]
+    public void Her_digging_attack_ends_at_a_pillar_and_so_does_its_warning()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        gorgon.aiMachine.OnDisableAI();
+        Driver.PutImmortalHero(1, 1);
+        Driver.Put<GridFeature>("obstacle", 4, 1);
+        ModuleExecutor? digger = null;
+        gorgon.AttackSystem.OnModuleSpawned += (_, sent) => digger = sent;
+        gorgon.AttackSystem.GenerateAttack(Driver.Content.Get<AttackData>("Attack_Gorgon_Skill"), gorgon);
+        Assert.Equal([1, 2, 3], Enumerable.Range(0, 8).Where(x => DangerArea.LiesOn(Driver[x, 1])));
+        Driver.StepUntil(() => digger is { IsActive: false }, 1.6f);
+        Assert.InRange(digger!.Object.Position.X, 3, 4);
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Xunit;
+
+public sealed class ShadowSharkTests : BossGround
+{
+    public enum WakesBy
+    {
+        Blows,
+        BlockedBlows,
+        FullRest,
+        Death,
+        SwitchedOff,
+    }
+
+    /// <summary>It heals while it sleeps, until one of these things wakes it.</summary>
+    [Theory]
+    [InlineData(WakesBy.Blows)]
+    [InlineData(WakesBy.BlockedBlows)]
+    [InlineData(WakesBy.FullRest)]
+    [InlineData(WakesBy.Death)]
+    [InlineData(WakesBy.SwitchedOff)]
+    public void Whatever_wakes_it_its_attack_ends_once(WakesBy cause)
+    {
+        var shark = Put<EnemyShadowShark>("shadow-shark", 4, 6);
+        Driver.PutImmortalHero(4, 1);
+        shark.aiMachine.OnDisableAI();
+        HealthSystem health = shark.HealthSystem;
+        health.SetCurrentHealth(health.MaxHp / 2, 0);
+        int before = health.CurrentHp,
+            ends = 0;
+        Driver.Run(20);
+        Assert.True(shark.IsSkill2Ready());
+        Assert.True(shark.PerformAttackAction(shark.skill2Attack, onAttackComplete: () => ends++));
+        Assert.False(shark.IsSkill2Ready());
+        Driver.Run(3.2f);
+        Assert.Equal((true, true, 0), (shark.IsSkill2Recovering, health.CurrentHp > before, ends));
+        for (int i = 0; i < shark.hitsToEndRecovery; i++)
+        {
+            if (cause == WakesBy.Blows)
+                health.TakeDamage(Fighters.Hit(1));
+            if (cause == WakesBy.BlockedBlows)
+                health.NotifyBlocked(default);
+        }
+        if (cause == WakesBy.Death)
+            health.ForceKill();
+        if (cause == WakesBy.SwitchedOff)
+            shark.Object.IsOn = false;
+        Driver.Run(cause == WakesBy.FullRest ? 10 : 0.1f);
+        Assert.Equal((false, 1), (shark.IsSkill2Recovering, ends));
+        if (cause == WakesBy.FullRest)
+            Assert.Equal(before + (int)MathF.Ceiling(health.MaxHp * shark.healCapPercent), health.CurrentHp);
+    }
+}

@@ -1,0 +1,304 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
+
+/// <summary>
+/// Cards come in the middle of a fight. Presses that were still meant for it must choose none, and a player who wants a
+/// card must not wait for it.
+/// </summary>
+public sealed class HastyPressTests : OfferedCards
+{
+    /// <summary>In a fight the button may come to lie below the mouse, which still charges the skill.</summary>
+    [Theory]
+    [InlineData("before", "")]
+    [InlineData("fighting", "")]
+    [InlineData("rested", "taken 2, closed")]
+    public void A_slow_press_chooses_only_if_no_fight_went_on_before(string pressed, string told)
+    {
+        Vector2 button = new(540, 300);
+        if (pressed == "before")
+            Driver.Touch(1, button);
+        OfferThree();
+        for (int blows = 0; pressed == "fighting" && Screen.footer.isLocked; blows++)
+        {
+            Driver.Press(Key.A);
+            Driver.Run(0.3f);
+        }
+        WaitForButtons();
+        button = Driver.PlaceOf(Screen.selectButton);
+        if (pressed == "before")
+        {
+            Driver.MoveFinger(1, button);
+            Driver.Lift(1, button);
+        }
+        else
+            Driver.Tap(button, seconds: 1);
+        Driver.Run(0.5f);
+        Assert.Equal(told, Told);
+    }
+
+    [Fact]
+    public void Slow_clicks_in_the_same_place_leaf_through_the_cards_but_not_past_them()
+    {
+        OfferThree();
+        WaitForButtons();
+        Driver.Press(Key.Left);
+        Driver.Run(0.4f);
+        foreach (string inFront in (string[])["2", "3", "3"])
+        {
+            Driver.Tap(new(920, 1060), finger: InputEvent.Mouse);
+            Driver.Run(1);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
+    }
+
+    /// <summary>The next card, or the way past all of them, has come to where the first one lay.</summary>
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.3f)]
+    public void A_second_click_in_the_same_place_means_the_same_card(float pause)
+    {
+        Vector2 place = new(920, 1060);
+        OfferThree();
+        WaitForButtons();
+        Driver.Press(Key.Left);
+        Driver.Run(0.4f);
+        Click("2");
+        Click("2");
+        Driver.MoveFinger(InputEvent.Mouse, new(920, 1200));
+        Click("3");
+        Click("3");
+        for (int steps = 0; steps < 2; steps++)
+        {
+            Driver.Press(Key.Right);
+            Driver.Run(0.4f);
+        }
+        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
+
+        void Click(string inFront)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(pause);
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(0.4f);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
+    }
+
+    /// <summary>The cards came in the middle of a fight.</summary>
+    [Theory]
+    [InlineData(Key.A, "1", "")]
+    [InlineData(Key.Space, "2", "taken 2")]
+    [InlineData(Key.Touch, "2", "taken 2")]
+    public void Whoever_still_strikes_moves_and_takes_no_card(Key hand, string inFront, string told)
+    {
+        OfferThree();
+        for (int blows = 0; blows < 7; blows++)
+            Strike();
+        Assert.Equal(("2", ""), (Row.CurrentChoice.id, Told));
+        WaitForButtons();
+        Strike();
+        Assert.Equal((inFront, told), (Row.CurrentChoice.id, Told));
+
+        void Strike()
+        {
+            if (hand == Key.Touch)
+                Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            else
+                Driver.Press(hand);
+            Driver.Run(0.25f);
+        }
+    }
+
+    [Theory]
+    [InlineData(0.65f, true)]
+    [InlineData(0.65f, false)]
+    [InlineData(1.3f, false)]
+    public void Slow_fighters_take_no_card_either_and_a_player_who_reads_waits_no_longer(float pause, bool reads)
+    {
+        Driver.Open<FixedCanvasManager>();
+        Driver.Tap(new Vector2(540, 1400));
+        for (int blows = 0; blows < 3; blows++)
+        {
+            Driver.Run(pause);
+            Driver.Click(Driver.Find<VirtualController>().upButton);
+        }
+        OfferThree();
+        double came = Driver.Game.Clock.RealTime;
+        Driver.Run(pause);
+        while (!reads && !Driver.Game.Clock.IsRealOver(came + 4))
+            Strike();
+        Assert.Equal("", Told);
+        WaitForButtons();
+        if (reads)
+            Assert.InRange(Driver.Game.Clock.RealTime - came, 1.7, 2);
+        Strike();
+        Assert.StartsWith("taken 2", Told);
+
+        void Strike()
+        {
+            Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            Driver.Run(pause);
+        }
+    }
+
+    /// <summary>The player struck with a key before the cards came.</summary>
+    [Fact]
+    public void Whoever_walks_on_after_a_blow_moves_no_card()
+    {
+        Driver.Press(Key.Space);
+        OfferThree();
+        for (int steps = 0; steps < 10; steps++)
+        {
+            Driver.Press(steps % 2 == 0 ? Key.A : Key.S);
+            Driver.Run(0.2f);
+        }
+        Assert.Equal(("2", null), (Row.CurrentChoice.id, KeyCursor.Instance.At));
+        // A short pause in a fight doesn't mean that it is over.
+        Driver.Run(0.2f);
+        Driver.Press(Key.A);
+        Driver.Run(0.3f);
+        Assert.Equal(("2", 0f), (Row.CurrentChoice.id, Screen.filling.Filled));
+        Driver.Run(0.8f);
+        Driver.Press(Key.A);
+        Driver.Run(0.3f);
+        Assert.Equal("1", Row.CurrentChoice.id);
+    }
+
+    /// <summary>No fight has an even beat, and this one goes on for longer than anybody waits for a card.</summary>
+    [Fact]
+    public void After_a_fight_a_pause_is_needed_to_move_the_cards_and_a_second_step_to_refuse_them()
+    {
+        OfferThree();
+        for (int blows = 0; blows < 15; blows++)
+            Step(blows % 3 == 0 ? 0.9f : 0.3f);
+        Assert.Equal("2", Row.CurrentChoice.id);
+        Driver.Run(0.8f);
+        Step(0.4f);
+        Assert.Equal("3", Row.CurrentChoice.id);
+        Vector2 place = Front();
+        Step(0.1f);
+        Assert.True(Front().X < place.X - 20);
+        Driver.Run(0.3f);
+        Assert.Equal(("3", place), (Row.CurrentChoice.id, Front()));
+        Step(0.4f);
+        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
+
+        Vector2 Front() => Row.FocusedCard.Object.Get<Box>().AreaOnCanvas.Middle;
+
+        void Step(float pause)
+        {
+            Driver.Press(Key.D);
+            Driver.Run(pause);
+        }
+    }
+
+    [Fact]
+    public void Cards_that_lie_still_follow_each_key_at_once()
+    {
+        OfferThree();
+        Driver.Run(1.2f);
+        Driver.Press(Key.Left);
+        Driver.Run(0.25f);
+        Assert.Equal("1", Row.CurrentChoice.id);
+        // From then on he needn't wait for any of them.
+        foreach (string inFront in (string[])["2", "3"])
+        {
+            Driver.Press(Key.Right);
+            Driver.Run(0.1f);
+            Assert.Equal(inFront, Row.CurrentChoice.id);
+        }
+        WaitForButtons();
+        // The frame shows which button the confirming key presses.
+        Assert.Equal(Screen.selectButton, KeyCursor.Instance.Offered);
+    }
+
+    /// <summary>The player clicked on a foe just before the cards came, and then on one card after the other.</summary>
+    [Fact]
+    public void Each_click_on_a_card_is_answered_and_none_holds_up_the_button()
+    {
+        Driver.Open<FixedCanvasManager>();
+        Driver.Tap(new Vector2(540, 1400));
+        Driver.Click(Driver.Find<VirtualController>().upButton);
+        OfferThree();
+        double came = Driver.Game.Clock.RealTime;
+        Driver.StepUntil(() => !Screen.canvasGroup.isLocked, maxSeconds: 1.3f);
+        float filled = 0;
+        for (int clicks = 0; Screen.footer.isLocked; clicks++)
+        {
+            Driver.Tap(new Vector2(clicks % 2 == 0 ? 920 : 160, 1060));
+            Driver.Run(0.2f);
+            Assert.Equal(clicks % 2 == 0 ? "3" : "2", Row.CurrentChoice.id);
+            Assert.True(Screen.filling.Filled > filled);
+            filled = Screen.filling.Filled;
+        }
+        Assert.InRange(Driver.Game.Clock.RealTime - came, 1.7, 2.3);
+    }
+
+    /// <summary>The player fought with the mouse until the cards came, and wants the one in front.</summary>
+    [Fact]
+    public void A_mouse_that_comes_to_the_button_waits_no_longer_for_each_click()
+    {
+        Driver.Open<FixedCanvasManager>();
+        Driver.Tap(new Vector2(540, 1400), finger: InputEvent.Mouse);
+        OfferThree();
+        double came = Driver.Game.Clock.RealTime;
+        Driver.Run(1.2f);
+        while (Told == "")
+        {
+            Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle, finger: InputEvent.Mouse);
+            Driver.Run(0.2f);
+        }
+        Assert.InRange(Driver.Game.Clock.RealTime - came, 1.7, 2.3);
+    }
+
+    /// <summary>The bell answers until the button is there. No early press counts later.</summary>
+    [Theory]
+    [InlineData(Key.Touch)]
+    [InlineData(Key.Enter)]
+    public void Whoever_chooses_too_early_sees_it_and_the_next_press_counts(Key hand)
+    {
+        Offer(Card("1", 1));
+        Driver.Run(1);
+        Assert.Equal(0, Screen.bell.Object.LocalAngle);
+        Choose();
+        Assert.NotEqual(0, Screen.bell.Object.LocalAngle);
+        Driver.Run(0.4f);
+        Choose();
+        Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
+        WaitForButtons();
+        Driver.Run(0.5f);
+        Assert.Equal("", Told);
+        Choose();
+        Assert.StartsWith("taken 1", Told);
+
+        void Choose()
+        {
+            if (hand == Key.Touch)
+                Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            else
+                Driver.Press(hand);
+            Driver.Run(0.05f);
+        }
+    }
+
+    /// <summary>
+    /// A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.
+    /// </summary>
+    [Theory]
+    [InlineData(0, Key.S, Key.A, Key.Enter)]
+    [InlineData(1, Key.S, Key.S, Key.Enter)]
+    public void Only_the_second_step_down_reaches_new_cards(int expected, params Key[] keys)
+    {
+        int pages = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], _ => pages++);
+        WaitForButtons();
+        foreach (Key key in keys)
+        {
+            Driver.Press(key);
+            Driver.Run(0.6f);
+        }
+        Assert.Equal((expected, expected == 0 ? "taken 1, closed" : ""), (pages, Told));
+    }
+}

@@ -1,0 +1,53 @@
+using System.Reflection;
+using OutGame.Auth;
+using OutGame.Boot;
+using Xunit;
+
+public sealed class AccountScopedCacheCoordinatorTests
+{
+    /// <summary>Those that others register come first, while the game's own caches are still full.</summary>
+    [Fact]
+    public void Caches_are_cleared_in_order_and_one_that_fails_stops_no_other()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        loaded.MailInbox = [];
+        int before = AccountScopedCacheCoordinator.CurrentGeneration;
+        List<string> cleared = [];
+        AccountScopedCacheCoordinator.Register("first", () => Clear("first"));
+        AccountScopedCacheCoordinator.Register(null, () => throw new InvalidOperationException("It fails."));
+        AccountScopedCacheCoordinator.Register("nothing", null);
+        AccountScopedCacheCoordinator.Register("last", () => Clear("last"));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal(["first", "last"], cleared);
+        Assert.Equal(before + 1, AccountScopedCacheCoordinator.CurrentGeneration);
+        Assert.False(loaded.HasMailInbox);
+        Assert.Contains(driver.Log.Warnings, static line => line.Contains("<unnamed>", StringComparison.Ordinal));
+
+        void Clear(string cache)
+        {
+            Assert.Equal(before + 1, AccountScopedCacheCoordinator.CurrentGeneration);
+            Assert.True(loaded.HasMailInbox);
+            cleared.Add(cache);
+        }
+    }
+
+    [Fact]
+    public void Each_class_with_a_cache_for_one_account_is_registered()
+    {
+        var known =
+            (IReadOnlyList<(string Name, Action Clear)>)
+                typeof(AccountScopedCacheCoordinator)
+                    .GetField("_known", BindingFlags.Static | BindingFlags.NonPublic)!
+                    .GetValue(null)!;
+        MethodInfo[] able =
+        [
+            .. from type in typeof(AccountScopedCacheCoordinator).Assembly.GetTypes()
+            let forget = type.GetMethod("ClearAccountScopedCache", BindingFlags.Static | BindingFlags.Public)
+            where forget is not null
+            select forget,
+        ];
+        Assert.NotEmpty(able);
+        Assert.Empty(able.Except(known.Select(static cache => cache.Clear.Method)));
+    }
+}
