@@ -20,8 +20,8 @@ public sealed class PackageCatalogTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     /// <summary>
-    /// Some names begin with a small letter, and of two rewards of one type the last amount counts. Left out is what has
-    /// no name, no amount, or isn't to be seen.
+    /// Some names begin with a small letter, and of two rewards of one type the last amount counts. What has no name or
+    /// no amount, or isn't to be seen, is left out.
     /// </summary>
     [Fact]
     public void What_the_server_offers_is_read_with_its_oddities()
