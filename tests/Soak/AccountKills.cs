@@ -4,9 +4,9 @@ using OutGame.Backend;
 using OutGame.Boot;
 
 /// <summary>
-/// A guest links a login, goes over to another account, leaves his own or wants it deleted, while the line plays tricks
-/// at one of the calls and the power may go. Whatever happens, the device ends in one whole account: with its key, its
-/// save and its purse.
+/// A guest links a login, switches to another account, signs out or asks for his account to be deleted, while one of
+/// the calls to the server goes wrong and the power may fail. Whatever happens, the device must end up with one
+/// complete account: its key, its save and its purse.
 /// </summary>
 sealed class AccountKills(int rounds)
 {
@@ -37,7 +37,7 @@ sealed class AccountKills(int rounds)
     ];
 
     /// <summary>
-    /// The worst tricks follow right after a calm line, since a short trial doesn't come to the others.
+    /// What may happen to a call. The worst come right after a good line, since a short trial doesn't get further.
     /// </summary>
     static readonly IReadOnlyList<LineState> _tricks =
     [
@@ -52,12 +52,14 @@ sealed class AccountKills(int rounds)
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
 
-    /// <summary>How many gems of each account the server will count once it has heard of all that was spent.</summary>
+    /// <summary>
+    /// How many gems the server will count for each account, once it has heard of all that was spent.
+    /// </summary>
     readonly Dictionary<string, int> _purses = [];
     OwnServer _server;
     PlayedPage _page;
 
-    /// <summary>The account that others go over to.</summary>
+    /// <summary>The account that the other players switch to.</summary>
     string _old;
     int _killed,
         _changed;
@@ -66,7 +68,7 @@ sealed class AccountKills(int rounds)
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static string? Uid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
 
-    /// <summary>He stands in his camp, and the server knows him.</summary>
+    /// <summary>Whether the player stands in the camp, and the server knows him.</summary>
     static bool IsIn =>
         GameManager.InstanceOrNone
             is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }
@@ -75,8 +77,8 @@ sealed class AccountKills(int rounds)
 
     [Trial(
         "--account-kills",
-        "plays tricks on the line and cuts the power while a player changes his account, and looks whether he is "
-            + "still somebody"
+        "disturbs the connection and cuts the power while a player changes his account, and checks that he "
+            + "ends up with a complete one"
     )]
     public static int Run(int rounds = 12) => new AccountKills(rounds).Try();
 
@@ -107,7 +109,7 @@ sealed class AccountKills(int rounds)
         string call = calls[round / _ways.Count % calls.Length];
         LineState trick = _tricks[round / (_ways.Count * calls.Length) % _tricks.Count];
         string me = Join(device, wish is Wish.Delete or Wish.Leave ? $"guest{round}" : null, hasPlayed: true);
-        // Whoever is asked to sign in again does so as himself.
+        // A player who is asked to sign in once more uses his own login.
         _page.As(wish == Wish.Restore ? "Ann" : $"guest{round}", isNew: wish == Wish.Link);
         var turn = new Turn(round, wish, call, trick, me);
         bool mayKill = _chance.Next(2) == 0;
@@ -136,7 +138,7 @@ sealed class AccountKills(int rounds)
             device.Play(scene, 1, driver =>
             {
                 Enter(device, driver, scene);
-                // An answer at the title may begin the game anew.
+                // An answer on the title screen may restart the game.
                 scene = driver.Game.Application.RestartScene;
                 if (scene is null)
                     LookAround(device, driver, turn, start);
@@ -149,7 +151,7 @@ sealed class AccountKills(int rounds)
         Save.InitializeFromLocal();
         driver.SignIn();
         driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        // These gems are spent on the device alone: the server hasn't heard of them when he goes.
+        // These gems are spent only on the device: the server hasn't heard of them when he changes the account.
         for (int gem = 0; gem < SpentGems; gem++)
             UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", $"{turn.Uid}:{gem}");
         _purses[turn.Uid] = Gems - SpentGems;
@@ -180,7 +182,7 @@ sealed class AccountKills(int rounds)
             Step(device, driver);
     }
 
-    /// <summary>Who plays now, with which save and which purse.</summary>
+    /// <summary>Checks which account is signed in now, with which save and which purse.</summary>
     void LookAround(Device device, GameDriver driver, Turn turn, int start)
     {
         string[] meant = turn.Wish switch
@@ -196,7 +198,7 @@ sealed class AccountKills(int rounds)
                 && Save.LocalOwnerUid == Uid
                 && Save.Local.campBonfireInteractCompleted == isMine
                 && (turn.Before ?? Uid) == Uid
-                // After a power cut the queue of the account that was left may wait, as its save does.
+                // After a power cut the queue of the old account may still be there, as its save is.
                 && (turn.IsKilled || DurableOutboundQueue.SnapshotForUid(isMine ? _old : turn.Uid).Count == 0);
         _wrong.Expect(
             isWhole,
@@ -220,7 +222,7 @@ sealed class AccountKills(int rounds)
         driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         int told = device.Balance("StarGem");
         int expected = _purses.GetValueOrDefault(Uid, Gems);
-        // What was not on the disk before the power went is neither spent nor told.
+        // What hadn't reached the disk before the power cut was neither spent nor reported.
         int most = turn.IsKilled ? Gems : expected;
         _wrong.Expect(
             Save.Server.starGem == told && told >= expected && told <= most,
@@ -232,7 +234,7 @@ sealed class AccountKills(int rounds)
     string Join(Device device, string? login, bool hasPlayed)
     {
         string uid = "";
-        // Nobody may make that many logins at once.
+        // The server limits how fast logins are made.
         _wall.Begin += TimeSpan.FromHours(1);
         device.Play("dim", 1, driver =>
         {
@@ -259,13 +261,13 @@ sealed class AccountKills(int rounds)
     static void Step(Device device, GameDriver driver)
     {
         driver.Game.Scenes.Find<TitleTermsPopupController>()?.agreeAllAndStartButton.Press();
-        // Whoever has signed out goes on as a guest.
+        // After signing out he goes on as a guest.
         if (driver.Game.Scenes.Find<GuestQuestion>() is { } question)
             (StartScene.AsksWho ? question.second : question.first).Press();
         device.Step();
     }
 
-    /// <summary>Does what the pages of the account do for that wish.</summary>
+    /// <summary>Does what the account pages do for that wish.</summary>
     static async Task Change(Wish wish, string me)
     {
         switch (wish)
@@ -299,18 +301,18 @@ sealed class AccountKills(int rounds)
         driver.StepUntil(() => closed.IsCompleted, 10);
     }
 
-    /// <summary>One change of an account, and what stands in its way.</summary>
+    /// <summary>One change of an account, and what goes wrong meanwhile.</summary>
     sealed record Turn(int Round, Wish Wish, string Call, LineState Trick, string Uid)
     {
         public bool IsKilled { get; set; }
 
-        /// <summary>Who has played at the last start.</summary>
+        /// <summary>The account that was signed in at the last start.</summary>
         public string? Before { get; set; }
 
         public override string ToString() => $"round {Round}: {Wish}, {Trick} {Call}, killed {IsKilled}";
     }
 
-    /// <summary>What he wants to become of his account.</summary>
+    /// <summary>What the player wants to do with his account.</summary>
     enum Wish
     {
         Link,

@@ -3,50 +3,59 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// Each change of the account begins the game anew in the same program, and of the game before nothing may be left.
+/// Each change of the account restarts the game within the same program. Nothing of the game before may stay in memory.
 /// </summary>
 sealed class AccountRestarts(int restarts)
 {
+    /// <summary>After so many games everything that is made once and then kept for good has been made.</summary>
+    const int Settled = 10;
+    const double MostMegabytesMore = 1;
+
     readonly ForgetfulFiles _disk = new();
     readonly AccountPassage _passage = new();
+    readonly Findings _wrong = new();
     OwnServer _server;
     PlayedPage _page;
     AnalyticsJournal? _journal;
 
     [Trial(
         "--account-restarts",
-        "begins the game anew after a change of the account, again and again, and counts what is left of the games "
-            + "before"
+        "restarts the game after changes of the account, again and again, and checks that nothing is left of "
+            + "the games before"
     )]
     public static int Run(int restarts = 12) => new AccountRestarts(restarts).Try();
 
     int Try()
     {
-        // So many games later all that is kept for good has been made.
-        const int Settled = 10;
         using OwnServer server = _server = new();
         _page = new PlayedPage(_server);
         var games = new List<WeakReference>();
-        long? early = null;
+        double? early = null;
         for (int restart = 0; restart < restarts; restart++)
         {
             games.Add(Play(restart == 0 ? StartScene.Boot : StartScene.Title));
             if (restart == Settled)
-                early = Memory();
+                early = Megabytes();
         }
-        long late = Memory();
+        double late = Megabytes();
         int left = games.Count(static game => game.IsAlive);
+        // The last game may still stand on the stack of this method.
+        _wrong.Expect(left <= 1, $"{left} games are still in memory");
+        _wrong.Expect(
+            late - (early ?? late) <= MostMegabytesMore,
+            $"{early:0.0} MB became {late:0.0} in {restarts - Settled} games"
+        );
         Trials.Tell(
             new
             {
                 restarts,
                 left,
-                earlyMegabytes = early / 1e6,
-                lateMegabytes = late / 1e6,
+                earlyMegabytes = early,
+                lateMegabytes = late,
+                wrong = _wrong.Count,
             }
         );
-        // The last game may still stand on the stack of this method.
-        return left <= 1 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     WeakReference Play(string scene)
@@ -77,17 +86,17 @@ sealed class AccountRestarts(int restarts)
         AuthManager.Instance.RestartToTitleAfterAccountChange(null);
         Task closed = driver.Game.Application.Quit();
         driver.StepUntil(() => closed.IsCompleted, 10);
-        driver.Log.Errors.Clear();
+        _wrong.TakeErrors(driver, scene);
         return new(driver.Game);
     }
 
-    static long Memory()
+    static double Megabytes()
     {
         for (int i = 0; i < 3; i++)
         {
             GC.Collect();
             GC.WaitForPendingFinalizers();
         }
-        return GC.GetTotalMemory(forceFullCollection: true);
+        return GC.GetTotalMemory(forceFullCollection: true) / 1e6;
     }
 }

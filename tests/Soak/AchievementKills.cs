@@ -3,8 +3,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody achieves things and takes his rewards on a line that loses, delays, doubles and refuses, and the power goes
-/// at random moments. Each step must be paid once, and both sides must count the same.
+/// A player earns achievements and takes their rewards over a bad line, and the power fails at random moments. Each
+/// step must be paid once, and device and server must count the same.
 /// </summary>
 sealed class AchievementKills(int kills, int calls, int seed)
 {
@@ -29,8 +29,8 @@ sealed class AchievementKills(int kills, int calls, int seed)
 
     [Trial(
         "--achievement-kills",
-        "cuts the power while somebody achieves things and takes his rewards over a bad line, and looks whether "
-            + "each step is paid once"
+        "cuts the power while a player earns achievements and takes their rewards over a bad line, and checks "
+            + "that each step is paid once"
     )]
     public static int Run(int kills = 5, int calls = 300, int seed = 1) =>
         new AchievementKills(kills, calls, seed).Try();
@@ -38,7 +38,8 @@ sealed class AchievementKills(int kills, int calls, int seed)
     int Try()
     {
         Content content = ServerContent.Read();
-        // As if he had seen all floors there are.
+        // The server believes only so much progress for each floor of a run. Nobody plays runs here, so it has to
+        // believe more.
         foreach (Achievement one in content.Get<AchievementList>(AchievementList.ResourceName).achievements)
             one.onAFloor *= MoreThanUsual;
         var wall = new WallClock();
@@ -50,10 +51,12 @@ sealed class AchievementKills(int kills, int calls, int seed)
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
         _wrong.Expect(_paid > 0, "no step was ever paid");
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 asked = _asked,
                 paid = _paid,
                 wrong = _wrong.Count,
@@ -69,7 +72,7 @@ sealed class AchievementKills(int kills, int calls, int seed)
         AchievementManager achievements = driver.Find<AchievementManager>();
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         _device.Finish(purse.InitializeCurrency());
-        // Now and then all is calm, and then both must agree.
+        // Now and then the line is good, and then device and server must agree.
         if (life % 5 == 0 || _isLast)
             Compare(driver, achievements, purse);
         if (_isLast)
@@ -95,9 +98,9 @@ sealed class AchievementKills(int kills, int calls, int seed)
         Task call = _chance.Next(10) switch
         {
             < 2 => achievements.ForceFlushProgressAsync(),
-            // No achievement is called so.
+            // No achievement has this name: the server must refuse it.
             2 => achievements.ClaimRewardAsync("", 0),
-            // Mostly he takes a reward that waits for him.
+            // Mostly he takes a reward that is ready.
             < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
                 ? Claim(achievements, ready)
                 : achievements.FlushPendingProgressAsync(),

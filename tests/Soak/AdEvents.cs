@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Ads;
 
 /// <summary>
-/// Advertisements tell whatever they like, in any order, of any wish. Each wish must end once, and the sound must be on
-/// in the end.
+/// Advertisements report random events in random order. Each wish to see one must still end exactly once, and the sound
+/// must be on again at the end.
 /// </summary>
 static class AdEvents
 {
@@ -14,8 +14,8 @@ static class AdEvents
 
     [Trial(
         "--ad-events",
-        "tells thousands of events of advertisements in random order, and looks whether each wish ends once and "
-            + "the sound comes back"
+        "reports thousands of events of advertisements in random order, and checks that each wish ends once "
+            + "and the sound comes back"
     )]
     public static int Run(int events = 1000, int seed = 1)
     {
@@ -26,11 +26,10 @@ static class AdEvents
         AdsManager ads = driver.Manager<AdsManager>();
         new SceneObject(nameof(SoundManager)).Add(new SoundManager { soundDatabase = new(), bgmCatalog = new() });
         List<Ends> wishes = [];
-        int told = 0;
-        while (told < events)
+        for (int told = 0; told < events; )
         {
             if (chance.Next(6) == 0)
-                Wish(AdPlacement.SatietyCharge + chance.Next(AtOnce));
+                wishes.Add(Wish(ads, AdPlacement.SatietyCharge + chance.Next(AtOnce)));
             if (network.Shown.Count > 0)
             {
                 told++;
@@ -38,9 +37,33 @@ static class AdEvents
             }
             driver.Run(chance.Next(50) == 0 ? LongSilenceSeconds : chance.Next(3) * 0.05f);
         }
-        // Wishes that still wait end by themselves when enough time has passed.
+        // Wishes that are still waiting time out.
         network.IsOver = true;
         driver.Run(60);
+        Findings wrong = Judge(wishes);
+        wrong.TakeErrors(driver, "the game");
+        Trials.Tell(
+            new
+            {
+                events,
+                wishes = wishes.Count,
+                rewarded = wishes.Sum(static wish => wish.Rewards),
+                failed = wishes.Sum(static wish => wish.Failures),
+                wrong = wrong.Count,
+            }
+        );
+        return wrong.Count == 0 ? 0 : 1;
+    }
+
+    static Ends Wish(AdsManager ads, AdPlacement placement)
+    {
+        var wish = new Ends();
+        ads.ShowRewardedAd(placement, () => wish.Rewards++, () => wish.Failures++, () => wish.Closings++);
+        return wish;
+    }
+
+    static Findings Judge(List<Ends> wishes)
+    {
         var wrong = new Findings();
         foreach (Ends wish in wishes)
             wrong.Expect(
@@ -49,31 +72,11 @@ static class AdEvents
                     + $"{wish.Closings} times"
             );
         wrong.Expect(!Game.Of<SoundMixer>().IsPaused, "the sound doesn't come back");
-        int rewarded = wishes.Sum(static wish => wish.Rewards),
-            failed = wishes.Sum(static wish => wish.Failures);
-        wrong.Expect(rewarded > 0, "no wish was ever rewarded");
-        driver.Log.Errors.Clear();
-        Trials.Tell(
-            new
-            {
-                events = told,
-                wishes = wishes.Count,
-                rewarded,
-                failed,
-                wrong = wrong.Count,
-            }
-        );
-        return wrong.Count == 0 ? 0 : 1;
-
-        void Wish(AdPlacement placement)
-        {
-            var wish = new Ends();
-            wishes.Add(wish);
-            ads.ShowRewardedAd(placement, () => wish.Rewards++, () => wish.Failures++, () => wish.Closings++);
-        }
+        wrong.Expect(wishes.Exists(static wish => wish.Rewards > 0), "no wish was ever rewarded");
+        return wrong;
     }
 
-    /// <summary>How often a wish has heard of each end.</summary>
+    /// <summary>How often a wish was told of each end.</summary>
     sealed class Ends
     {
         public int Rewards,
@@ -99,7 +102,7 @@ static class AdEvents
 
         public void TellAny()
         {
-            // Mostly one of the newest advertisements tells something.
+            // Mostly one of the newest advertisements reports something.
             IAdViewer viewer = Shown[
                 ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))
             ].Viewer;

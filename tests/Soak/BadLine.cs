@@ -1,12 +1,15 @@
 using OutGame.Backend;
 
-/// <summary>What a line does to those who play over it.</summary>
+/// <summary>
+/// Makes the line between a game and its server bad in several ways: answers and requests are lost, late or doubled, or
+/// nothing gets through.
+/// </summary>
 static class BadLine
 {
-    /// <summary>Lets some of what is sent come twice, late or never, for a while.</summary>
-    /// <param name="lost">One answer in so many, and half as many wishes.</param>
-    /// <param name="cut">One moment in so many has no line at all.</param>
-    /// <param name="refused">Functions that the server refuses in one moment of ten.</param>
+    /// <summary>Chooses at random what the line does from now on. For trials that call it again and again.</summary>
+    /// <param name="lost">One time in so many an answer is lost, and half as often a request.</param>
+    /// <param name="cut">One time in so many nothing gets through.</param>
+    /// <param name="refused">Functions that the server refuses one time in ten.</param>
     public static void Trouble(SteppedLine line, Random chance, int lost, int cut, params string[] refused)
     {
         line.IsDouble = chance.Next(3) == 0;
@@ -18,7 +21,7 @@ static class BadLine
         line.Troubled = line.IsRefusing ? refused : null;
     }
 
-    /// <summary>Loses most answers of these functions, which games ask for again until one comes.</summary>
+    /// <summary>Loses most answers of these functions, which games ask again until they get one.</summary>
     public static void Lose(SteppedLine line, Random chance, params string[] troubled)
     {
         line.Troubled = troubled;
@@ -28,7 +31,7 @@ static class BadLine
         line.LostRequests = chance.Next(6) == 0 ? 1 : 0;
     }
 
-    /// <summary>All that is sent arrives once and at once.</summary>
+    /// <summary>Mends the line: everything arrives once and at once.</summary>
     public static void Calm(SteppedLine line)
     {
         line.IsCut = false;
@@ -40,7 +43,7 @@ static class BadLine
         line.Troubled = null;
     }
 
-    /// <summary>Makes the line cut, double, slow or lossy for the next moment, or all of that.</summary>
+    /// <summary>Chooses at random whether the line is cut, double, slow or lossy. Several may come together.</summary>
     public static void Vary(SteppedLine line, Random chance)
     {
         line.IsCut = chance.Next(8) == 0;
@@ -51,7 +54,7 @@ static class BadLine
     }
 
     /// <summary>
-    /// Now and then makes a line in real time cut, double, slow or lossy, or calms it. For each step of a game.
+    /// Called in each step of a game that runs in real time: now and then changes what is wrong with its line.
     /// </summary>
     public static void MayChange(ServerLine line, Random chance)
     {
@@ -65,8 +68,8 @@ static class BadLine
             line.LostAnswers = 1;
     }
 
-    /// <summary>Gives the line one lasting fault at most.</summary>
-    /// <param name="mayCut">Nothing gets through, until somebody mends it.</param>
+    /// <summary>Gives the line at most one fault, which lasts until somebody mends it.</summary>
+    /// <param name="mayCut">Whether the fault may be that nothing gets through at all.</param>
     public static void Disturb(SteppedLine line, Random chance, bool mayCut = false)
     {
         switch (chance.Next(mayCut ? 7 : 6))

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Somebody taps, holds, filters and scrolls at random in the equipment screen, over a line that fails and is late. The
-/// hero's stats must always be those of what is shown as worn, and no cell may show what belongs to another.
+/// A player taps, holds, filters and scrolls at random in the equipment screen, over a bad line. The hero's stats must
+/// always be those of the pieces that are shown as worn, and no cell may show another piece than it stands for.
 /// </summary>
 sealed class BagTaps(int taps, int seed)
 {
@@ -30,8 +30,8 @@ sealed class BagTaps(int taps, int seed)
 
     [Trial(
         "--bag-taps",
-        "taps, holds, filters, scrolls and closes the equipment screen that often over a bad line, and compares "
-            + "what is seen with what is worn"
+        "taps, holds, filters, scrolls and closes the equipment screen that often over a bad line, and "
+            + "compares what is shown with what is worn"
     )]
     public static int Run(int taps = 100, int seed = 1) => new BagTaps(taps, seed).Try();
 
@@ -47,22 +47,18 @@ sealed class BagTaps(int taps, int seed)
         for (int tap = 0; tap < taps && _wrong.Count == 0; tap++)
         {
             if (_chance.Next(40) == 0)
-            {
-                _driver.Server.IsCut = _chance.Next(4) == 0;
-                _driver.Server.IsRefusing = _chance.Next(6) == 0;
-                _driver.Server.DelaySeconds = _chance.Next(3) == 0 ? _chance.NextDouble() * 3 : 0;
-            }
+                DisturbLine();
             if (!_screen.IsOpen)
             {
                 _driver.Find<PopupCanvasManager>().OpenEquipment();
                 opened++;
                 _driver.Run(0.3f);
             }
-            Do(_chance.Next(100));
+            PressAnything();
             Look($"tap {tap}");
         }
         BadLine.Calm(_driver.Server);
-        // Ends once the server has heard of everything.
+        // Returns once the server has heard of everything.
         _driver.Ask(_ => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()));
         _driver.Run(5);
         Look("the end");
@@ -82,7 +78,7 @@ sealed class BagTaps(int taps, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Gives him all kinds of equipment to wear.</summary>
+    /// <summary>Gives the player all kinds of equipment.</summary>
     void Provide(OwnServer server)
     {
         _driver.SignIn();
@@ -103,36 +99,56 @@ sealed class BagTaps(int taps, int seed)
         );
     }
 
-    void Do(int what)
+    void DisturbLine()
     {
-        // A tap may hit anything, wherever it lies.
+        _driver.Server.IsCut = _chance.Next(4) == 0;
+        _driver.Server.IsRefusing = _chance.Next(6) == 0;
+        _driver.Server.DelaySeconds = _chance.Next(3) == 0 ? _chance.NextDouble() * 3 : 0;
+    }
+
+    void PressAnything()
+    {
+        int what = _chance.Next(100);
+        // Some taps land anywhere on the screen.
         Vector2 place = new(_chance.Next((int)CanvasFit.Width), _chance.Next((int)CanvasFit.Height));
-        if (what < 30)
-            _driver.Tap(place, 0.02f);
-        else if (what < 50)
-            Press(_screen.equipButton);
-        else if (what < 60)
-            Press(_screen.unequipButton);
-        else if (what < 64)
+        switch (what)
         {
-            if (_screen.protectButton.CanBePressed)
-                _protections++;
-            Press(_screen.protectButton);
+            case < 30:
+                _driver.Tap(place, 0.02f);
+                break;
+            case < 50:
+                Press(_screen.equipButton);
+                break;
+            case < 60:
+                Press(_screen.unequipButton);
+                break;
+            case < 64:
+                if (_screen.protectButton.CanBePressed)
+                    _protections++;
+                Press(_screen.protectButton);
+                break;
+            case < 68:
+                _driver.Tap(place, 0.6f);
+                break;
+            case < 76:
+                _driver.Drag(new Vector2(540, 300), new Vector2(540, _chance.Next(1900)), 0.05f);
+                break;
+            case < 80:
+                PressAny(_screen.filters.typeFilter.types);
+                break;
+            case < 84:
+                PressAny(_screen.filters.inventoryFilter.rarityButtons);
+                break;
+            case < 86:
+                Press(_screen.filters.inventoryFilter.applyButton);
+                break;
+            case < 88:
+                _driver.Press(Key.Escape, 0.02f);
+                break;
+            default:
+                _driver.Run((float)_chance.NextDouble() * 0.3f);
+                break;
         }
-        else if (what < 68)
-            _driver.Tap(place, 0.6f);
-        else if (what < 76)
-            _driver.Drag(new Vector2(540, 300), new Vector2(540, _chance.Next(1900)), 0.05f);
-        else if (what < 80)
-            PressAny(_screen.filters.typeFilter.types);
-        else if (what < 84)
-            PressAny(_screen.filters.inventoryFilter.rarityButtons);
-        else if (what < 86)
-            Press(_screen.filters.inventoryFilter.applyButton);
-        else if (what < 88)
-            _driver.Press(Key.Escape, 0.02f);
-        else
-            _driver.Run((float)_chance.NextDouble() * 0.3f);
     }
 
     void PressAny(Button[] buttons) => Press(buttons[_chance.Next(buttons.Length)]);
@@ -150,7 +166,7 @@ sealed class BagTaps(int taps, int seed)
             LookAtSlots(when);
             LookAtCells(when);
         }
-        // The stats of a hero who has just put on the same pieces.
+        // Putting the same pieces on again must give the same stats.
         string has = Stats();
         _equipment.ApplyPermanentUpgradesTo(_hero.AttributeSystem);
         _wrong.Expect(has == Stats(), $"{when}: the hero has {has} and should have {Stats()}");

@@ -1,7 +1,8 @@
 using System.Text.Json.Serialization;
 
 /// <summary>
-/// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.
+/// Whether karma cards are worth their price: two equal bots play the same stages, one takes any card and the other
+/// none.
 /// </summary>
 static class Bargains
 {
@@ -10,8 +11,8 @@ static class Bargains
 
     [Trial(
         "--bargains",
-        "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how far "
-            + "they get"
+        "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how "
+            + "far they get"
     )]
     public static int Play(int runs = 1, int seed = 1)
     {
@@ -35,7 +36,7 @@ static class Bargains
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
 
-    /// <summary>Compares each gain, owned from the first room on, with a run without any card.</summary>
+    /// <summary>Compares runs in which the hero has one gain from the first room on with runs without any.</summary>
     [Trial("--gains", "plays stages with each gain of a karma card alone, and compares how far a bot gets with it")]
     public static int CompareGains(int runs = 1, int seed = 1)
     {
@@ -87,11 +88,11 @@ static class Bargains
         if (gain is not null)
         {
             driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer);
-            // One of the gains opens the board.
+            // One of the gains opens the board of blessings.
             UIManager.Instance.CloseAllPopups();
         }
         var watch = new WarningWatch(driver, game.ActivePlayer);
-        // Careful bots would nearly all fall before the same boss.
+        // Careful bots would nearly all fall to the same boss, whatever cards they have.
         var bot = new Duelist(driver, watch, isCareful: false);
         double latest = LongestRoomSeconds;
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())

@@ -1,9 +1,8 @@
 using Engine;
 
 /// <summary>
-/// A bot fights in rooms while it wins and loses blessings, each a moment after the other. The game ends at some
-/// moment, and the next one must know every count, fruit and charge. Without its blessings the hero must be who it was
-/// before.
+/// A bot fights in rooms while it keeps winning and losing blessings. The game is closed at some moment, and the next
+/// one must remember every counter, fruit and charge. Without his blessings the hero must be as he was before.
 /// </summary>
 sealed class BlessedRooms(int rooms, int seed)
 {
@@ -19,8 +18,8 @@ sealed class BlessedRooms(int rooms, int seed)
 
     [Trial(
         "--blessed-rooms",
-        "lets a bot win and lose blessings in rooms, ends each game, and looks what the next one remembers and what "
-            + "stays behind"
+        "lets a bot win and lose blessings in rooms, closes each game, and checks what the next one remembers "
+            + "and what is left over"
     )]
     public static int Run(int rooms = 3, int seed = 1) => new BlessedRooms(rooms, seed).Try();
 
@@ -59,7 +58,7 @@ sealed class BlessedRooms(int rooms, int seed)
             return;
         using GameDriver driver = GameDriver.Start(seed: room + 1, files: files);
         string[] found = [];
-        // Some blessings strike as soon as the room begins.
+        // Looks before the room begins, because some blessings strike at once.
         driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
         RoomFights.Enter(driver, room, isNew: false, []);
         _counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
@@ -81,7 +80,7 @@ sealed class BlessedRooms(int rooms, int seed)
         List<PoolKeyHolder> worn = Worn(hero);
         Fight(driver, hero, new Random(room));
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        // The last boss fell, and the run with him.
+        // The last boss has fallen, which ended the run.
         if (!save.ActiveRun.runInProgress)
             return null;
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
@@ -90,15 +89,17 @@ sealed class BlessedRooms(int rooms, int seed)
             $"room {room}: not all was saved"
         );
         driver.FinishSaving();
-        // The fight went on until the save was on the disk.
+        // The fight went on until the save was on the disk, so this is read again.
         string[] saved = Describe(save.Player1.ownedBlessings);
-        // What comes now is no part of the run.
+        // What follows must not be saved.
         save.SetAutoCommitSuppressed(true);
         LookWhatIsLeft(driver, hero, room, before, worn);
         return saved;
     }
 
-    /// <summary>Without his blessings he is who he was before.</summary>
+    /// <summary>
+    /// Takes all blessings away, and looks for anything that they have left on the hero or in the room.
+    /// </summary>
     void LookWhatIsLeft(
         GameDriver driver,
         Player hero,
@@ -110,7 +111,7 @@ sealed class BlessedRooms(int rooms, int seed)
         hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
         GameManager.Instance.CurrentRoom?.KillAllEnemies();
         driver.Run(SecondsToRest);
-        // The foes' poison and the slow time of a boss are no traces of blessings.
+        // Poison of foes and the slow time of a boss don't come from blessings.
         hero.ConditionHandler.ReleaseAllConditions();
         var slow = new List<TimeSlowFieldZone>();
         driver.Game.Tree.Root.GetAllInChildren(slow);
@@ -164,7 +165,7 @@ sealed class BlessedRooms(int rooms, int seed)
         _won++;
     }
 
-    /// <summary>What the hero wears: crowns, lights and the like.</summary>
+    /// <summary>What blessings have put on the hero: crowns, lights and the like.</summary>
     static List<PoolKeyHolder> Worn(Player hero)
     {
         var worn = new List<PoolKeyHolder>();
@@ -176,8 +177,8 @@ sealed class BlessedRooms(int rooms, int seed)
         Describe(hero.currentPlayerBlesses.MyArtifacts.Values.Select(BlessSaveDataUtility.FromInstance));
 
     /// <summary>
-    /// All blessings with their states, but for two kinds. Shards circle a hero only while he holds his skill, and ego
-    /// swords are all there again as soon as a room begins.
+    /// All blessings with their states, except for two kinds: shards circle a hero only while he holds his skill, and
+    /// ego swords all return when a room begins.
     /// </summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
         [

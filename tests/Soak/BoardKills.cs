@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// A game that exchanges and moves blessings without pause, saves in the middle of each change too, and is killed at
-/// random moments. Each restart must find five blessings, each in one slot.
+/// Kills a game at random moments while it exchanges and moves blessings without pause, and saves in the middle of each
+/// change too. Each restart must find five blessings, each in one slot.
 /// </summary>
 static class BoardKills
 {
     const int Blessings = 5;
 
-    [Trial("--board-kills", "kills a game that changes its board, and looks for half a change each time")]
+    [Trial("--board-kills", "kills a game that changes its board, and checks each time that no half change was saved")]
     public static int Run(int times = 3)
     {
         string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
@@ -78,7 +78,7 @@ static class BoardKills
                 driver.Step();
             if (!written.Result)
                 return 1;
-            // Nobody asks how long these saves take.
+            // How long these saves take isn't measured.
             Console.WriteLine($"{save.Server.starGem} 0");
         }
 

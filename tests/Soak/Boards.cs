@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 /// <summary>
 /// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as
-/// strong as one that is built anew from the save, and have nothing left of what it lost.
+/// strong as one who is built anew from the save: nothing may remain of a blessing that was lost.
 /// </summary>
 sealed class Boards : IDisposable
 {
@@ -18,8 +18,7 @@ sealed class Boards : IDisposable
     {
         _chance = new Random(seed);
         (_driver, _hero) = Start();
-        // What a blood pack has gained ends with the game, and the place of a horn outlives its blessing: neither is in
-        // the save.
+        // These two keep something that isn't in the save: what a blood pack has gained, and where a horn was.
         _known =
         [
             .. _driver
@@ -38,7 +37,7 @@ sealed class Boards : IDisposable
 
     [Trial(
         "--boards",
-        "changes boards of both sizes that often, and compares the hero with one built anew from the save"
+        "changes boards of both sizes that often, and compares the hero with one who is built anew from the save"
     )]
     public static int Play(int changes = 300, int seed = 1)
     {
@@ -124,7 +123,7 @@ sealed class Boards : IDisposable
         }
     }
 
-    /// <summary>Gives a blessing in place of the one that lies there.</summary>
+    /// <summary>Gives a blessing, which replaces the one in that slot.</summary>
     void Give(int slot)
     {
         var given = new BlessInstance(_known[_chance.Next(_known.Length)], 1);
@@ -137,7 +136,7 @@ sealed class Boards : IDisposable
 
     bool Differs(string done)
     {
-        // Some blessings look at the life that is left.
+        // Some blessings depend on the health that is left.
         _hero.HealthSystem.RestoreFullHealth();
         string now = Describe(_hero);
         Save.RestoreGameDataSnapshot(Save.CreateGameDataSnapshot(), validate: true);
@@ -157,7 +156,7 @@ sealed class Boards : IDisposable
         return true;
     }
 
-    /// <summary>False when the next game isn't the same.</summary>
+    /// <summary>Starts the game again. False when the hero isn't the same then.</summary>
     bool Restart()
     {
         string before = Describe(_hero);
@@ -172,7 +171,8 @@ sealed class Boards : IDisposable
     }
 
     /// <summary>
-    /// How long each change of a full board takes, and how many bytes each step in which nothing happens.
+    /// Measures how long each change of a full board takes, and how much garbage a step leaves in which nothing
+    /// happens.
     /// </summary>
     void FillAndRest(List<double> milliseconds, List<double> bytes)
     {
@@ -192,7 +192,7 @@ sealed class Boards : IDisposable
             Board.UpdateBoardState(board);
             milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
-        // By then the pictures of all these changes have gone.
+        // By then all animations of these changes have ended.
         _driver.Run(10);
         for (int i = 0; i < 1000; i++)
         {

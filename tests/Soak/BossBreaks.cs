@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Breaks off fights with a boss at any moment of each of his skills: by either's death, a popup, another room, or by
-/// switching him off. Afterwards the hero is free, as quick as before and can be hurt, the boss thinks, and his room
-/// can be cleared.
+/// Breaks off fights with a boss at any moment of any of his skills: the boss or the hero dies, a popup opens, the hero
+/// changes the room, or the boss is switched off. Afterwards the hero must be free, as fast as before and vulnerable,
+/// the boss must act again, and his room can be cleared.
 /// </summary>
 sealed class BossBreaks
 {
@@ -40,11 +40,11 @@ sealed class BossBreaks
     static Player Hero => Manager.ActivePlayer;
     static RoomController Room => Manager.CurrentRoom;
 
-    /// <param name="only">Left out, all stages that the scene of the bosses shows.</param>
+    /// <param name="only">Only this stage; without it all that the scene of the bosses has.</param>
     [Trial(
         "--boss-breaks",
-        "breaks off fights with each boss, or that of one stage, at any moment of his skills, looks what he leaves "
-            + "behind, and measures steps"
+        "breaks off fights with each boss, or that of one stage, at any moment of his skills, checks what he "
+            + "leaves behind, and measures steps"
     )]
     public static int Run(int times = 5, int seed = 1, StageType? only = null)
     {
@@ -98,7 +98,7 @@ sealed class BossBreaks
         return _wrong.Count;
     }
 
-    /// <summary>Goes to the boss of the stage, with a hero who lasts.</summary>
+    /// <summary>Goes to the boss of the stage, with a hero who survives long fights.</summary>
     void Prepare()
     {
         _driver.StepUntil(() => Manager.CurrentRoom is not null, maxSeconds: 1);
@@ -146,7 +146,7 @@ sealed class BossBreaks
         return boss.enemyType.ToString();
     }
 
-    /// <summary>Makes only one skill ready, so that the boss chooses it as soon as he can.</summary>
+    /// <summary>Makes one skill ready and no other, so that the boss uses it as soon as he can.</summary>
     string BeginSkill(EnemyBoss boss)
     {
         AttackData wanted = _chance.Pick(boss.attacks);
@@ -211,14 +211,14 @@ sealed class BossBreaks
         return $"{what}";
     }
 
-    /// <summary>Looks whether all is as before the fight. Returns what is wrong, or null.</summary>
+    /// <summary>Checks that all is as before the fight. Returns what is wrong, or null.</summary>
     string? Look(EnemyBoss boss)
     {
         bool isThere =
             boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
         if (!GoesOn())
             return "play stands still" + WhoHolds();
-        // A boss may bind the hero again, but not after his own end.
+        // A living boss may bind the hero again, a dead one may not.
         if (!Walks(isThere ? LongestSkillSeconds : 2))
             return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
         if (isThere && !Thinks(boss))
@@ -231,7 +231,7 @@ sealed class BossBreaks
         return LookAfterwards();
     }
 
-    /// <summary>What the boss has left behind in the hero and in his room.</summary>
+    /// <summary>Checks what a dead boss has left behind on the hero and in his room.</summary>
     string? LookAfterwards()
     {
         if (
@@ -263,7 +263,7 @@ sealed class BossBreaks
     {
         Hero.HealthSystem.RestoreFullHealth();
         Room.KillAllEnemies();
-        // A boss who was switched off counts as gone.
+        // A boss who was switched off counts as defeated.
         Room.TryMarkCleared();
         return Room.IsCleared;
     }
@@ -278,7 +278,7 @@ sealed class BossBreaks
         for (double end = _driver.Game.Clock.RealTime + seconds; _driver.Game.Clock.RealTime < end; )
             foreach (Key key in _ways)
             {
-                // Who strikes somebody in his way is free, too.
+                // A hero who strikes something in his way is free as well.
                 RefuseCards();
                 Grid? before = Hero.ThisGrid;
                 int attacks = Hero.AttackAttemptCount;
@@ -325,7 +325,7 @@ sealed class BossBreaks
         return false;
     }
 
-    /// <summary>Refuses the karma card that a boss is worth, which would stop play.</summary>
+    /// <summary>Refuses the karma card that a defeated boss brings, because the choice stops play.</summary>
     static void RefuseCards()
     {
         if (!Manager.onPopupOpen)

@@ -1,8 +1,8 @@
 using System.Text.Json;
 
 /// <summary>
-/// Lets bots fight each boss on the tenth floor of his stage, with a hero as strong for that stage as a newcomer for
-/// the first.
+/// Lets bots fight each boss on the tenth floor of his stage. The hero is as strong there as a newcomer is on the first
+/// stage.
 /// </summary>
 static class BossFights
 {
@@ -11,7 +11,7 @@ static class BossFights
         HeroAttack = 20,
         HeroHealth = 300;
 
-    /// <param name="only">Left out, all stages that have a boss.</param>
+    /// <param name="only">Only this stage; without it all that have a boss.</param>
     [Trial(
         "--bosses",
         "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps"
@@ -30,7 +30,7 @@ static class BossFights
         return 0;
     }
 
-    /// <summary>What the fights of one stage say of its boss.</summary>
+    /// <summary>The figures of one stage and its boss.</summary>
     static object Sum(StageType stage, Fight[] careful, Fight[] careless)
     {
         Fight[] all = [.. careful, .. careless];
@@ -98,8 +98,8 @@ static class BossFights
         );
     }
 
-    /// <summary>The room of the boss, in a run that has just come there.</summary>
-    /// <param name="power">How many times as strong as on the first stage a hero must be here.</param>
+    /// <summary>Builds the boss's room, in a run that has just got there.</summary>
+    /// <param name="power">How many times stronger the hero must be here than on the first stage.</param>
     static RoomController Enter(GameDriver driver, StageType stage, int seed, out float power)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -116,7 +116,7 @@ static class BossFights
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         save.Progress.currentStage = stage;
         save.Progress.currentStageData = new(1, floors, seed);
-        // The route on which the campaign first comes to that stage.
+        // The first route of the campaign that leads to that stage.
         CampaignStageRoute? route = map is null
             ? Stages.Routes(stages.CampaignCatalog).FirstOrDefault(route => SettingOf(route).stageType == stage)
             : null;
@@ -136,7 +136,7 @@ static class BossFights
                 : throw new InvalidOperationException($"{route.chapterId} has no stage {route.stageIndex}.");
     }
 
-    /// <summary>A hero who has nothing but his strength.</summary>
+    /// <summary>Puts a hero into the room who has no blessings or equipment, only this strength.</summary>
     static Player Welcome(GameDriver driver, RoomController room, float power)
     {
         CharacterSpawnData place = room.GetPlayerSpawnData(0);
@@ -152,11 +152,11 @@ static class BossFights
         return hero;
     }
 
-    /// <summary>How much health a foe of that stage has on average.</summary>
+    /// <summary>The average health of the foes of that stage.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);
-        // In the stages of special modes nobody lives but their boss.
+        // Stages of special modes have no foes but their boss.
         if (flag == StageTypeWithFlag.None)
             flag = StageTypeWithFlag.Prison;
         return (float)

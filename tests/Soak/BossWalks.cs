@@ -1,14 +1,14 @@
 using Engine;
 
 /// <summary>
-/// Lets a hero wander towards bosses who are held back. Each walk must end in a fight, and none in a room that is
-/// clear.
+/// Lets a hero wander towards bosses who appear only when he comes near. Each walk must end in a fight, and no room may
+/// count as cleared without one.
 /// </summary>
 static class BossWalks
 {
     const int MostSteps = 2000;
 
-    [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
+    [Trial("--walks", "lets a bot wander towards bosses who appear only near the hero, and checks that each comes out")]
     public static int Run(int walks = 3, int seed = 1)
     {
         var wrong = new Findings();
@@ -18,7 +18,7 @@ static class BossWalks
         {
             for (int walk = 0; walk < walks; walk++)
             {
-                // A game that ends looks at its log of errors, so a new one begins now and then.
+                // The errors of a game are checked when it ends, so a new one begins now and then.
                 if (walk % 50 == 0)
                 {
                     driver?.Dispose();
@@ -51,24 +51,11 @@ static class BossWalks
         return wrong.Count == 0 ? 0 : 1;
     }
 
+    /// <returns>What is wrong; null when the walk ended in a fight.</returns>
     static string? Walk(GameDriver driver, Random dice, List<double> lengths)
     {
-        GameManager game = driver.Find<GameManager>();
-        SpecialMapTryout tryout = driver.Find<SpecialMapTryout>();
-        string[] modes =
-        [
-            .. driver
-                .Find<StageManager>()
-                .specialMapRegistry.entries.Where(static map => map.tags.Contains(SpecialMapTag.SingleBoss))
-                .Select(static map => $"{map.gameMode}"),
-        ];
-        string mode = modes[dice.Next(modes.Length)];
-        do driver.Press(Key.N);
-        while (tryout.mapName.Value != mode);
-        driver.Run(0.2f);
-        RoomController room = game.CurrentRoom;
-        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0).SpawnPos);
-        bool isRaid = mode == nameof(GameModeType.BorderBlockade);
+        string mode = EnterAnyMode(driver, dice);
+        RoomController room = driver.Find<GameManager>().CurrentRoom;
         EnemyType[] bosses =
         [
             .. driver
@@ -77,17 +64,42 @@ static class BossWalks
                 .Select(boss => boss.enemyType),
         ];
         EnemyType boss = bosses[dice.Next(bosses.Length)];
-        // The hall has room for the boss at any distance, the island of a raid only around his own place.
-        int distance = isRaid ? dice.Next(12, 15) : dice.Next(8, 14);
+        // The hall has space for the boss at any distance, the island of the raid only near his own place.
+        int distance = mode == nameof(GameModeType.BorderBlockade) ? dice.Next(12, 15) : dice.Next(8, 14);
+        Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0).SpawnPos);
         room.DeactivateRoom();
         room.EnemySpawnDatas[0] = new((int)boss, new(start.x + dice.Next(-1, 2), start.y + distance, 0), "walk");
         room.ActivateRoom();
-        Player hero = game.ActivePlayer;
-        string what = $"{mode}, {boss} at {distance}";
+        return Wander(driver, room, dice, lengths) is { } problem ? $"{mode}, {boss} at {distance}: {problem}" : null;
+    }
+
+    /// <returns>The name of the mode, which has a boss in its only room.</returns>
+    static string EnterAnyMode(GameDriver driver, Random dice)
+    {
+        string[] modes =
+        [
+            .. driver
+                .Find<StageManager>()
+                .specialMapRegistry.entries.Where(static map => map.tags.Contains(SpecialMapTag.SingleBoss))
+                .Select(static map => $"{map.gameMode}"),
+        ];
+        string mode = modes[dice.Next(modes.Length)];
+        SpecialMapTryout tryout = driver.Find<SpecialMapTryout>();
+        do driver.Press(Key.N);
+        while (tryout.mapName.Value != mode);
+        driver.Run(0.2f);
+        return mode;
+    }
+
+    /// <summary>Takes steps in any direction, mostly ahead, until the boss comes out.</summary>
+    static string? Wander(GameDriver driver, RoomController room, Random dice, List<double> lengths)
+    {
+        Player hero = driver.Find<GameManager>().ActivePlayer;
+        Grid? start = hero.ThisGrid;
         for (int step = 0; step < MostSteps; step++)
         {
             if (room.IsCleared)
-                return $"{what}: clear without a fight after {step} steps";
+                return $"clear without a fight after {step} steps";
             if (room.HasLivingEnemies)
             {
                 lengths.Add(step);
@@ -104,6 +116,6 @@ static class BossWalks
             );
             driver.Run(0.25f);
         }
-        return $"{what}: nobody came; the hero is at {hero.ThisGrid?.pos} from {start}";
+        return $"nobody came; the hero is at {hero.ThisGrid?.pos} from {start?.pos}";
     }
 }

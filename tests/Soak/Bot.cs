@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great
+/// Plays in the simplest way: goes to the nearest foe it can reach and strikes, and now and then charges the great
 /// blow.
 /// </summary>
 public sealed class Bot(GameDriver driver, Random chance)
@@ -12,7 +12,7 @@ public sealed class Bot(GameDriver driver, Random chance)
         ChargeSeconds = 1.5,
         RestSeconds = 0.1;
 
-    /// <summary>How long somebody rests who reads a short line.</summary>
+    /// <summary>How long a player takes to read a short line.</summary>
     public const double ReadSeconds = 1.3;
 
     readonly List<Enemy> _foes = [];
@@ -24,22 +24,22 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
-    /// <summary>Whether the bot takes any karma card; otherwise it always goes on without one.</summary>
+    /// <summary>Whether the bot takes karma cards; otherwise it always goes on without one.</summary>
     public bool TakesCards { get; init; } = true;
 
-    /// <summary>Part of the name of a gain that it takes when it sees it.</summary>
+    /// <summary>Part of the name of a gain. The bot takes such a card whenever it sees one.</summary>
     public string? Liked { get; set; }
 
-    /// <summary>Karma cards lie before the bot. Play waits until it has answered.</summary>
+    /// <summary>Whether the bot has to choose a karma card. Play waits until it has.</summary>
     public bool IsAsked => KarmaManager.InstanceOrNone is { Choices.IsAsking: true };
 
     /// <summary>How many foes were alive when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
-    /// <summary>Who these foes are, and where.</summary>
+    /// <summary>Which foes these are, and where.</summary>
     public string FoesLeft => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
 
-    /// <summary>Makes a hero whom nothing hurts, and whose blows fell everybody.</summary>
+    /// <summary>Makes the hero invulnerable, and lets each of his blows kill.</summary>
     public static void Strengthen(Player? hero)
     {
         if (hero is not { HealthSystem: var health, AttributeSystem: var stats })
@@ -57,9 +57,9 @@ public sealed class Bot(GameDriver driver, Random chance)
         {
             driver.KeyUp(key);
             _held = null;
-            // A gate lets nobody out who hasn't read what he leaves behind.
+            // A gate first shows what the hero would leave behind, and ignores presses until that can have been read.
             bool isAtGoal = _foes.Count == 0 && Goal is { } goal && IsBeside(goal);
-            // Nor do cards listen to hands that still fight.
+            // Cards do the same, so that blows from the fight don't choose one.
             _until = driver.Game.Clock.RealTime + (isAtGoal || IsAsked ? ReadSeconds : RestSeconds);
             return;
         }
@@ -75,7 +75,7 @@ public sealed class Bot(GameDriver driver, Random chance)
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
         Key chosen = Choose(hero, cell);
-        // No door lets in whoever still strikes.
+        // The great blow is charged only against foes: doors ignore a hero who is still striking.
         Hold(chosen, chance.Next(8) == 0 && _foes.Count > 0 ? ChargeSeconds : TapSeconds);
     }
 
@@ -94,7 +94,7 @@ public sealed class Bot(GameDriver driver, Random chance)
     Key Answer()
     {
         KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
-        // The bot may look in vain for the way past the cards: some gifts can't be left lying.
+        // It gives up after some cards, because not every choice can be skipped.
         if (choice.isSkipChoice == TakesCards && _looks < MostLooks)
         {
             _looks++;

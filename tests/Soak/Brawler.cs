@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Plays a hero as somebody who knows what he is good at: goes to the nearest foe and strikes, and holds when one
-/// stands in line and the skill would be worth it. It never flees.
+/// Plays a hero like somebody who knows his strengths: goes to the nearest foe and strikes, and uses the skill when a
+/// foe stands in line and it is worth it. It never flees.
 /// </summary>
 sealed class Brawler(GameDriver driver, Player hero, Random chance)
 {

@@ -3,9 +3,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Plays every scene and screen that the content holds as nobody would: any key and finger at any time, a clock that
-/// jumps, a line that is cut, a disk that fails, files that somebody has damaged. No save that was finished may be
-/// lost, and nothing may go wrong that isn't the disk's own trouble.
+/// Tries to break every scene and screen of the game: any key and finger at any time, a clock that jumps, no
+/// connection, a failing disk, damaged files. No finished save may be lost, and the game may log no errors except those
+/// about the disk.
 /// </summary>
 sealed class Breaker(int seed)
 {
@@ -36,7 +36,7 @@ sealed class Breaker(int seed)
         string[] screens = FindAll();
         _scenes = [.. screens.Where(IsScene).Select(NameOf)];
         int rounds = 0;
-        // Each screen comes once before one comes again.
+        // All screens have their turn before one comes again.
         for (; Stopwatch.GetElapsedTime(start).TotalMinutes < minutes; rounds++)
         {
             if (rounds % screens.Length == 0)
@@ -63,7 +63,7 @@ sealed class Breaker(int seed)
         return _lost + _longSteps + _mistakes.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>All scenes, and whatever else fills the canvas.</summary>
+    /// <summary>All scenes, and all templates that fill the whole canvas.</summary>
     static string[] FindAll()
     {
         using GameDriver driver = GameDriver.Start("ground");
@@ -76,7 +76,7 @@ sealed class Breaker(int seed)
 
     void Play(string screen, int round)
     {
-        // Of the two copies of a save only one is ever damaged, and the other is at most one save older.
+        // Only one of the two copies of a save is ever damaged, and the other is at most one save older.
         bool isDamaged = round > 0 && _chance.Next(2) == 0 && Damage();
         GameDriver? driver = null;
         try
@@ -99,7 +99,7 @@ sealed class Breaker(int seed)
             if (!IsScene(screen))
                 Open(driver, screen);
             PressAnything(driver);
-            // Twice, so that both copies are newer than what was damaged before.
+            // Saves twice, so that both copies are newer than the one that was damaged.
             Save(driver, save);
             Save(driver, save);
         }
@@ -122,7 +122,7 @@ sealed class Breaker(int seed)
                 Shake(driver);
             TimeSpan start = Environment.CpuUsage.TotalTime;
             driver.Step();
-            // Time in which other programs had the processor does not count.
+            // Only the time of this program counts: others may have kept the processor busy.
             if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds)
                 _longSteps++;
         }
@@ -133,11 +133,11 @@ sealed class Breaker(int seed)
         _played += driver.Game.Clock.RealTime;
         if (_chance.Next(3) == 0)
         {
-            // The power goes in the middle of whatever the game still writes.
+            // The power fails while the game is still writing.
             _disk.CallsLeft = _chance.Next(1, 6);
             _cuts++;
         }
-        // Closed by its player, or thrown away; both also while a scene is loading.
+        // Half of the games are closed by the player, the others just end; either may happen while a scene is loading.
         if (_chance.Next(2) == 0)
             Quit(driver);
         driver.Game.Dispose();
@@ -159,7 +159,7 @@ sealed class Breaker(int seed)
 
     static void Open(GameDriver driver, string screen)
     {
-        // Some screens are about a hero.
+        // Some screens need a hero.
         driver.Put<Player>("warrior", 4, 4);
         var canvas = new SceneObject(screen, driver.Game.Scenes.Active);
         canvas.Add(new Box { fill = new(0, 0, 0, 0) });
@@ -182,7 +182,7 @@ sealed class Breaker(int seed)
         _finished = save.Local.runCount;
     }
 
-    /// <summary>Any key, finger or text, as quickly as a hand on the keyboard can be wrong.</summary>
+    /// <summary>Sends any key, touch or text, in an order that no real keyboard would send.</summary>
     void Press(GameDriver driver)
     {
         double time = (driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond;
@@ -206,7 +206,7 @@ sealed class Breaker(int seed)
     T Any<T>()
         where T : struct, Enum => Enum.GetValues<T>()[_chance.Next(Enum.GetValues<T>().Length)];
 
-    /// <summary>Does something that a system may do to a program.</summary>
+    /// <summary>Does something that the system may do to a program at any moment.</summary>
     void Shake(GameDriver driver)
     {
         driver.Game.Enter();
@@ -260,7 +260,7 @@ sealed class Breaker(int seed)
     }
 
     /// <summary>
-    /// Damages one file as somebody's editor, a bad disk or half a copy would. False when there is none.
+    /// Damages one file, as an editor, a bad disk or an interrupted copy would. False when there is none.
     /// </summary>
     bool Damage()
     {
@@ -274,7 +274,7 @@ sealed class Breaker(int seed)
             case 0:
                 content = content[..(content.Length / 2)];
                 break;
-            // The new byte is no letter: with another digit it would still be a save.
+            // This byte is never valid there. Another digit would still give a valid save, with a wrong number.
             case 1 when content.Length > 0:
                 content[_chance.Next(content.Length)] = 1;
                 break;

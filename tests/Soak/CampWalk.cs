@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Somebody sensible on his way through the camp: he looks at its altars, and then goes to the gate.</summary>
+/// <summary>Leads the hero through the camp like a sensible player: first to its altars, then to the gate.</summary>
 sealed class CampWalk(GameDriver driver, Random chance)
 {
     const double LongestVisitSeconds = 20;
@@ -36,7 +36,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
         driver.Run(0.5f);
     }
 
-    /// <summary>Makes one step towards the gate. True once he is asked which stage it shall be.</summary>
+    /// <summary>Makes one step towards the gate. True once the game asks which stage to play.</summary>
     public bool GoToGate()
     {
         switch (UIManager.Instance.CurrentOpenPopup)
@@ -67,7 +67,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
         return false;
     }
 
-    /// <summary>Makes one step towards the hall with the gate. True once he stands there.</summary>
+    /// <summary>Makes one step towards the hall with the gate. True once the hero is there.</summary>
     public bool GoToLobby()
     {
         if (_game.InGamePlayPauseCheck())
@@ -78,7 +78,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
         return false;
     }
 
-    /// <summary>Begins the stage that he is offered.</summary>
+    /// <summary>Begins the stage that the gate offers.</summary>
     public void SetOut() =>
         driver.Click(
             UIManager.Instance.CurrentOpenPopup is CampaignStageSelectionPopupUI map
@@ -86,7 +86,7 @@ sealed class CampWalk(GameDriver driver, Random chance)
                 : Popups.Get<DungeonEnterPopupUI>().enterButton
         );
 
-    /// <summary>Takes all rewards of the daily quests that wait for him.</summary>
+    /// <summary>Takes all rewards of the daily quests that are ready.</summary>
     public void TakeQuests()
     {
         const float ReadingSeconds = 2;

@@ -1,6 +1,6 @@
 /// <summary>
-/// The power goes at random moments around a choice of karma cards. After each restart every level must be owed,
-/// offered or answered once, with the cards that it had before, and the hero must have each card that was taken once.
+/// The power fails at random moments around a choice of karma cards. After each restart every level must be owed,
+/// offered or answered once, with the same cards as before, and the hero must have each chosen card once.
 /// </summary>
 sealed class CardKills(int kills)
 {
@@ -9,7 +9,7 @@ sealed class CardKills(int kills)
 
     readonly Random _chance = new(7);
 
-    /// <summary>The cards of each offer of this run, by its key.</summary>
+    /// <summary>The cards that each offer of this run has shown, by its key.</summary>
     readonly Dictionary<string, string> _shown = [];
     readonly Findings _wrong = new();
     Device _device;
@@ -19,7 +19,7 @@ sealed class CardKills(int kills)
 
     [Trial(
         "--card-kills",
-        "cuts the power around a choice of karma cards, and looks whether each level was answered once"
+        "cuts the power around a choice of karma cards, and checks that each level was answered once"
     )]
     public static int Run(int kills = 3) => new CardKills(kills).Try();
 
@@ -30,6 +30,8 @@ sealed class CardKills(int kills)
         _device = new Device(_chance, wall, server);
         for (int kill = 0; kill <= kills; kill++)
             _device.Live("ground", kill + 1, driver => Live(driver, kill));
+        _device.ExpectCuts(kills, _wrong);
+        _wrong.Expect(_answers >= kills / 3, $"only {_answers} choices were answered");
         Trials.Tell(
             new
             {
@@ -46,15 +48,8 @@ sealed class CardKills(int kills)
     void Live(GameDriver driver, int kill)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        KarmaManager karma = driver.Find<KarmaManager>();
         save.InitializeFromLocal();
-        string? problem = Problem(save)
-            ?? (
-                Answers(save) < _answersOnDisk
-                    ? $"{_answersOnDisk} levels were answered, and {Answers(save)} are left"
-                    : null
-            );
-        _wrong.Expect(problem is null, $"kill {kill}: {problem}");
+        Check(save, kill);
         bool isLast = kill == kills,
             isRunOver = kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel;
         if (isLast || isRunOver)
@@ -71,9 +66,24 @@ sealed class CardKills(int kills)
             GoOn(driver);
         driver.FinishSaving();
         _answersOnDisk = Answers(save);
-        // In one life of four the power stays on.
+        // In one game of four the power doesn't fail.
         if (_chance.Next(4) > 0)
             _device.CutAt(_chance.Next(1, 12));
+        Play(driver, save);
+    }
+
+    void Check(SaveLoadDataManager save, int kill)
+    {
+        if (Problem(save) is { } problem)
+            _wrong.Add($"kill {kill}: {problem}");
+        else if (Answers(save) < _answersOnDisk)
+            _wrong.Add($"kill {kill}: {_answersOnDisk} levels were answered, and {Answers(save)} are left");
+    }
+
+    /// <summary>Wins karma at random, and answers each choice of cards that it brings, until the power goes.</summary>
+    void Play(GameDriver driver, SaveLoadDataManager save)
+    {
+        KarmaManager karma = driver.Find<KarmaManager>();
         var bot = new Bot(driver, _chance);
         double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestLifeSeconds;
         while (driver.Game.Clock.RealTime < end && _device.HasPower)
@@ -88,7 +98,7 @@ sealed class CardKills(int kills)
         }
     }
 
-    /// <summary>Goes on in the room where the power went.</summary>
+    /// <summary>Continues the run in the room where the power failed.</summary>
     static void GoOn(GameDriver driver)
     {
         GameManager game = driver.Find<GameManager>();
@@ -114,7 +124,7 @@ sealed class CardKills(int kills)
             offer.cards.Select(card => $"{card.positiveEffectId}/{card.negativeEffectId}/{card.negativeDurationFloors}")
         );
 
-    /// <summary>What is wrong with the karma cards of the save, or null.</summary>
+    /// <summary>What is wrong with the karma cards in the save, or null.</summary>
     string? Problem(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;

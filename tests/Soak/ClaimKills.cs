@@ -4,9 +4,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that takes mails and daily gifts, exchanges, eats and spends on a line that loses, delays, doubles and
-/// refuses, and is killed all the time. In the end device and server must count the same, and nothing may have been
-/// paid twice. What the player sees of his gems is watched in every step.
+/// Kills games again and again while they take mails and daily gifts, exchange, eat and spend over a bad line. In the
+/// end device and server must count the same, and nothing may have been paid twice. The gems that the player sees are
+/// checked in every step.
 /// </summary>
 static class ClaimKills
 {
@@ -17,24 +17,26 @@ static class ClaimKills
         Chocolates = 100_000,
         Seasons = 250;
 
-    /// <summary>What a mail and a daily gift hold. Each fifth mail has chocolate, too.</summary>
+    /// <summary>What a mail and a daily gift contain. Every fifth mail also has chocolate.</summary>
     const int GemsOfMail = 10,
         GemsOfDay = 7,
         ChocolatesOfMail = 2,
         MailsForChocolate = 5;
 
-    /// <summary>What the exchange sells for fragments.</summary>
+    /// <summary>Prices and goods of the exchange, which is paid with fragments.</summary>
     const int CrystalPrice = 3,
         CrystalsADay = 100,
         ShardPrice = 2,
         ShardsOfOne = 2;
 
-    /// <summary>What the game gives everybody, and for a chocolate.</summary>
+    /// <summary>What a new account has, and how much stamina a chocolate gives.</summary>
     const int FirstCrystals = 10,
         FirstStamina = 50,
         StaminaOfChocolate = 10;
 
-    /// <summary>Of ten changes five are mails, three exchanges, then a gem is spent, and a day's gift taken.</summary>
+    /// <summary>
+    /// Changes come in rounds of ten: five mails, three exchanges, a gem that is spent, and a daily gift.
+    /// </summary>
     const int Round = 10,
         MailsOfRound = 5,
         Spending = 8;
@@ -82,7 +84,7 @@ static class ClaimKills
         return books.All(one => one.LostSaves + one.Wrong.Count == 0) ? 0 : 1;
     }
 
-    /// <summary>The game's own content, with far more to take.</summary>
+    /// <summary>The content of the game, with far more mails, gifts and exchanges.</summary>
     static Content ReadContent(string folder, int mails)
     {
         CopyContent(folder);
@@ -111,14 +113,16 @@ static class ClaimKills
         economy.newAccount["StarGem"] = Gems;
         economy.newAccount["universalFragment"] = Fragments;
         economy.newAccount["chocolate"] = Chocolates;
-        // Nothing grows back by itself.
+        // Stamina doesn't grow back by itself.
         economy.stamina.secondsForOne = int.MaxValue;
-        // Letters that were taken are counted in the end.
+        // All letters are kept, because those that were taken are counted at the end.
         economy.lettersKept = int.MaxValue;
         return content;
     }
 
-    /// <summary>Copies all but the letters, daily gifts and exchanges, which are written anew.</summary>
+    /// <summary>
+    /// Copies the content without the letters, daily gifts and exchanges, for which the trial writes its own.
+    /// </summary>
     static void CopyContent(string folder)
     {
         string own = ContentFolder.Find();
@@ -169,31 +173,27 @@ static class ClaimKills
         var watch = new GemWatch(save, line, problem =>
             File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n")
         );
-        Task<bool> saved = save.SaveToDisk();
+        var saving = new EndlessSave(save);
+        int last = save.Local.runCount + ChangesEach * 2;
+        // The player either makes changes or eats, since a chocolate is eaten only once the server knows of all
+        // changes.
         bool isHungry = false;
-        for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
+        while (true)
         {
             Disturb(line, chance);
             if (chance.Next(80) == 0)
                 UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("a look");
-            // Chocolate is eaten once the server has heard of all else.
             if (chance.Next(isHungry ? 200 : 30) == 0)
                 isHungry = !isHungry;
             if (isHungry && !TimedChocolateService.IsBusy)
                 TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
-            if (!isHungry && chance.Next(3) == 0 && save.Local.runCount - first < ChangesEach * 2)
+            if (!isHungry && chance.Next(3) == 0 && save.Local.runCount < last)
             {
                 Change(save.Local.runCount);
                 save.Local.runCount++;
                 DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
             }
-            if (saved.IsCompleted)
-            {
-                if (saved.Result)
-                    Console.WriteLine(finished);
-                finished = save.Local.runCount;
-                saved = save.SaveToDisk();
-            }
+            saving.Step();
             QueueKills.Step(game);
             watch.Look();
         }
@@ -204,7 +204,7 @@ static class ClaimKills
         if (chance.Next(60) == 0)
         {
             line.IsRefusing = chance.Next(6) == 0;
-            // The server may refuse claims, but not what was earned or spent already.
+            // The server may refuse claims, but not what the player has already earned or spent.
             line.Troubled = line.IsRefusing ? _claims : null;
             line.IsCut = chance.Next(4) == 0;
             line.IsDouble = chance.Next(3) == 0;
@@ -214,7 +214,7 @@ static class ClaimKills
             line.LostAnswers = 1;
     }
 
-    /// <summary>What the n-th change is, in each life of the game.</summary>
+    /// <summary>Makes the change of that number, which is the same in each life of the game.</summary>
     static void Change(int number)
     {
         (int round, int kind) = Math.DivRem(number, Round);
@@ -235,7 +235,7 @@ static class ClaimKills
             ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
 
-    /// <summary>How many gems were spent in so many changes.</summary>
+    /// <summary>How many gems that many changes have cost.</summary>
     static int Spent(int changes) => changes / Round + (changes % Round > Spending ? 1 : 0);
 
     static Task<bool> Exchange(string uid, int number, bool isCrystal) =>
@@ -259,7 +259,7 @@ static class ClaimKills
     static Game Start(string folder, Uri server, out SaveLoadDataManager save)
     {
         Game game = QueueKills.Start(folder, server, out save);
-        // As each start of the game does.
+        // Reads from the server what every start of the game reads.
         Task read = ReadAll();
         while (!read.IsCompleted)
             QueueKills.Step(game);
@@ -275,8 +275,8 @@ static class ClaimKills
         await TimedChocolateService.RefreshAsync();
     }
 
-    /// <summary>Lets the server hear of all that waits, and compares.</summary>
-    /// <returns>How many chocolates were eaten.</returns>
+    /// <summary>Waits until the server has heard of everything, and compares.</summary>
+    /// <returns>How many chocolates the player has eaten.</returns>
     static int Finish(string folder, Uri server, List<string> wrong)
     {
         using Game game = Start(folder, server, out SaveLoadDataManager save);
@@ -286,7 +286,40 @@ static class ClaimKills
                 calm = 0;
             QueueKills.Step(game);
         }
-        Dictionary<string, long> here = new()
+        wrong.AddRange(FindOnItsWay());
+        Dictionary<string, long> here = CountOnDevice(save);
+        Task<Balance> asked = Ask(save.Local.runCount);
+        while (!asked.IsCompleted)
+            QueueKills.Step(game);
+        Balance balance = asked.Result;
+        foreach ((string what, long count) in balance.There)
+            if (here[what] != count)
+                wrong.Add($"{here[what]} {what} on the device and {count} on the server");
+        foreach ((string what, long count) in balance.Due)
+            if (balance.There[what] != count)
+                wrong.Add($"{balance.There[what]} {what} on the server, and what it has granted comes to {count}");
+        return balance.Eaten;
+    }
+
+    /// <summary>Everything that still seems to be on its way, though the server has answered.</summary>
+    static IEnumerable<string> FindOnItsWay()
+    {
+        foreach (
+            ItemIDType item in (ItemIDType[])
+                [ItemIDType.UniversalFragment, ItemIDType.CrystalStone, ItemIDType.StoneShard]
+        )
+            if (
+                ExchangePendingOverlay.GetPendingCostReservation(item)
+                    + ExchangePendingOverlay.GetPendingRewardGrant(item)
+                != 0
+            )
+                yield return $"{item} is still set aside or on its way";
+        if (ClaimPendingOverlay.GetPendingStarGem() != 0 || TimedChocolateService.HasPendingRequest)
+            yield return "something is still on its way";
+    }
+
+    static Dictionary<string, long> CountOnDevice(SaveLoadDataManager save) =>
+        new()
         {
             ["gems"] = save.Server.starGem,
             ["crystals"] = save.Server.crystalStones,
@@ -296,48 +329,8 @@ static class ClaimKills
             ["timed chocolates"] = TimedChocolateService.Count,
             ["stamina"] = save.Server.satiety,
         };
-        foreach (
-            ItemIDType item in (ItemIDType[])
-                [ItemIDType.UniversalFragment, ItemIDType.CrystalStone, ItemIDType.StoneShard]
-        )
-            Expect(
-                ExchangePendingOverlay.GetPendingCostReservation(item)
-                    + ExchangePendingOverlay.GetPendingRewardGrant(item)
-                    == 0,
-                $"{item} is still set aside or on its way"
-            );
-        Expect(
-            ClaimPendingOverlay.GetPendingStarGem() == 0 && !TimedChocolateService.HasPendingRequest,
-            "something is still on its way"
-        );
 
-        Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> asked = Ask(
-            save.Local.runCount
-        );
-        while (!asked.IsCompleted)
-            QueueKills.Step(game);
-        (Dictionary<string, long> there, Dictionary<string, long> due, int eaten) = asked.Result;
-        foreach ((string what, long count) in there)
-            Expect(here[what] == count, $"{here[what]} {what} on the device and {count} on the server");
-        foreach ((string what, long count) in due)
-            Expect(
-                there[what] == count,
-                $"{there[what]} {what} on the server, and what it has granted comes to {count}"
-            );
-        return eaten;
-
-        void Expect(bool isRight, string problem)
-        {
-            if (!isRight)
-                wrong.Add(problem);
-        }
-    }
-
-    /// <summary>
-    /// What the server counts, and what it must be after all that it has granted. Chocolates show in the stamina that
-    /// they have brought.
-    /// </summary>
-    static async Task<(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten)> Ask(int changes)
+    static async Task<Balance> Ask(int changes)
     {
         CancellationToken never = CancellationToken.None;
         Dictionary<string, long> purse = (await BackendClients.Wallet.GetBalancesAsync(never)).entries.ToDictionary(
@@ -374,7 +367,7 @@ static class ClaimKills
                 mail.rewards.Where(reward => reward.id == "timed_chocolate").Sum(reward => reward.count)
             ),
             eaten = Chocolates + given - collected.chocolate - timed;
-        return (
+        return new(
             there,
             new()
             {
@@ -388,6 +381,12 @@ static class ClaimKills
         );
     }
 
+    /// <param name="There">What the server counts.</param>
+    /// <param name="Due">
+    /// What that must be after all that it has granted. How much chocolate was eaten shows in the stamina.
+    /// </param>
+    sealed record Balance(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten);
+
     sealed record Books(int Kills, int Changes, int Bites, int LostSaves, List<string> Wrong);
 
     sealed class RefusingLine : ServerLine
@@ -396,7 +395,7 @@ static class ClaimKills
 
         int _mails;
 
-        /// <summary>How many claims of mails were refused.</summary>
+        /// <summary>How many claims of mails the line has refused.</summary>
         public int Mails => Volatile.Read(ref _mails);
 
         protected override HttpResponseMessage Refuse(string function)
@@ -407,7 +406,7 @@ static class ClaimKills
         }
 
         /// <summary>
-        /// The game soon hears of a lost answer, or each of its lives would wait for one to the end.
+        /// Reports a lost answer soon. Otherwise each game would spend its whole life waiting for one.
         /// </summary>
         protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
         {
@@ -417,7 +416,9 @@ static class ClaimKills
         }
     }
 
-    /// <summary>Sees what the player sees of his gems.</summary>
+    /// <summary>
+    /// Checks the number of gems that the player sees: it may never be negative, too high, or fall without a reason.
+    /// </summary>
     sealed class GemWatch(SaveLoadDataManager save, RefusingLine line, Action<string> speak)
     {
         int _last = Shown,
@@ -429,7 +430,7 @@ static class ClaimKills
             int shown = Shown;
             int spent = Spent(save.Local.runCount);
             int changes = save.Local.runCount;
-            // Each round has five mails and a day.
+            // All mails and daily gifts until now have been paid at most.
             int most = Gems - spent + Mails(changes) * GemsOfMail + Math.Min(changes / Round, Seasons) * GemsOfDay;
             if (shown < 0)
                 speak($"{shown} gems are shown");

@@ -3,12 +3,12 @@ using Microsoft.Extensions.Time.Testing;
 using Server;
 
 /// <summary>
-/// A player whose device has a clock that jumps by a day, a month or a year, there and back, also in the middle of a
-/// run. Each clear must count in the end, and satiety must grow with the time that passes, never more and never less.
+/// Lets the clock jump by a day, a month or a year and back, also in the middle of a run. Each cleared stage must count
+/// in the end, and satiety must grow by exactly the time that has passed.
 /// </summary>
 sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules, Random chance)
 {
-    /// <summary>How often a game asks before it gives up. Each time it waits longer.</summary>
+    /// <summary>How often a game repeats a request before it gives up. It waits longer each time.</summary>
     const int Tries = 10,
         LongestPauseSeconds = 60;
 
@@ -36,7 +36,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
     {
         Content content = ServerContent.Read();
         Economy rules = content.Get<Economy>(Economy.ResourceName);
-        // The larger stomach that newcomers have for a while would end with each jump.
+        // New players can store more satiety for a while. That would end with each jump.
         rules.stamina.mostWithFullness = rules.stamina.most;
         var clock = new FakeTimeProvider(_begin);
         await using GameServer server = await GameServer.Start(
@@ -111,7 +111,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         _falls++;
     }
 
-    /// <summary>A game asks again until it is believed.</summary>
+    /// <summary>Reports the victory until the server accepts it, as a game does.</summary>
     async Task Clear(string run, int stage)
     {
         string error = "";
@@ -137,7 +137,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         _wrong.Add($"The clear of {run} was lost: {error}");
     }
 
-    /// <summary>Lets time pass. Afterwards the clock may have jumped.</summary>
+    /// <summary>Lets time pass. One time in four the clock jumps afterwards.</summary>
     async Task Wait(int seconds)
     {
         _played += TimeSpan.FromSeconds(seconds);
@@ -155,7 +155,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
     async Task Pass(TimeSpan time)
     {
         clock.AdjustTime(clock.GetUtcNow() + time);
-        // How far the next point had grown nobody tells.
+        // The server doesn't say how far the next point has grown, so one more may have come.
         int grown = Math.Max(0, (int)(time.TotalSeconds / rules.stamina.secondsForOne)),
             before = _satiety;
         int satiety = await Look(),
@@ -167,7 +167,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
 
     async Task<int> Look() => _satiety = (await Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
 
-    /// <summary>Signs in first, since no proof outlives a jump of the clock.</summary>
+    /// <summary>Signs in first, because no session survives a jump of the clock.</summary>
     async Task<T> Ask<T>(string function, object? asked = null)
         where T : class => await (await TestPlayer.SignIn(_http)).Ask<T>(function, asked);
 }

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Goes along with whoever walks through stages, and owns all blessings that stay with the hero for a while. It loses
-/// and wins them, dies and rises again, and looks whom they fight, how many of them there are, and what stays behind.
+/// Gives the hero of another trial all blessings that summon companions, takes some away, and lets him die and rise
+/// again. Checks whom the companions fight, how many there are, and whether any stay behind.
 /// </summary>
 sealed class Companions
 {
@@ -11,8 +11,7 @@ sealed class Companions
         SecondsToRise = 0.1;
 
     /// <summary>
-    /// How many of each template may be in play at once: they last for some seconds, so those of several grades
-    /// overlap.
+    /// How many of each kind may be in play at once. They last for some seconds, so those of several grades overlap.
     /// </summary>
     static readonly IReadOnlyDictionary<string, int> _most = new Dictionary<string, int>
     {
@@ -50,7 +49,7 @@ sealed class Companions
                 .Order(StringComparer.Ordinal)
                 .Select(file => driver.Content.Get<Bless>(Path.GetFileNameWithoutExtension(file))),
         ];
-        // Some blessings look for an altar as soon as a room begins.
+        // Some blessings need an altar as soon as a room begins.
         driver.Find<EventManager>().OnRoomEnter += _ => RaiseAltar();
     }
 
@@ -98,12 +97,12 @@ sealed class Companions
         hero.ResurrectionAvailable = true;
         hero.HealthSystem.SetCheatImmortal(false);
         hero.HealthSystem.ForceKill();
-        // He rises before the game asks whether he shall.
+        // He rises before the game asks whether he wants to.
         _next = _driver.Game.Clock.RealTime + SecondsToRise;
         _deaths++;
     }
 
-    /// <summary>Takes all blessings away at the end of a stage. Nothing of the companions may stay.</summary>
+    /// <summary>Takes all blessings away at the end of a stage. No companion may stay.</summary>
     public void Rest()
     {
         if (GameManager.Instance.ActivePlayer is not { } hero)
@@ -123,8 +122,8 @@ sealed class Companions
 
     void Rise(Player hero)
     {
-        // This step came late, and the game asks already.
-        if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
+        // The game has asked already, because this step came late.
+        if (PopupCanvasManager.Instance.IsRevivalOffered)
             Popups.Get<ResurrectPopupUI>().Close();
         hero.Resurrect((int)hero.MaxHp, 1);
         _isDead = false;
@@ -159,7 +158,7 @@ sealed class Companions
         _driver.Game.Tree.Root.GetAllInChildren(_enemies);
     }
 
-    /// <summary>Puts an altar into the room where it stands in nobody's way.</summary>
+    /// <summary>Puts an altar into the room, where it doesn't block the way.</summary>
     void RaiseAltar()
     {
         if (

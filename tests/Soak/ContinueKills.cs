@@ -2,9 +2,10 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// The power goes at random moments of runs, also while one is being continued. After each restart the game must ask
-/// whether the run goes on, if it may, and then be what the last save on the disk says: room, foes, offers, board,
-/// purse and wounds. No run goes on twice. Some heroes practise instead, and the disk must not know of it.
+/// The power fails at random moments of runs, also while one is being continued. After each restart the game must offer
+/// to continue the run, if that is allowed, and restore it as the last save on the disk has it: room, foes, offers,
+/// board, purse and wounds. No run may be continued twice. Some players practise instead, which must leave the disk as
+/// it was.
 /// </summary>
 sealed class ContinueKills(int kills, int seed)
 {
@@ -24,7 +25,7 @@ sealed class ContinueKills(int kills, int seed)
     SaveLoadDataManager _save;
     GameDriver _driver;
 
-    [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
+    [Trial("--continues", "cuts the power in runs, and checks that each can be continued once, as the disk has it")]
     public static int Run(int kills = 3, int seed = 1) => new ContinueKills(kills, seed).Try();
 
     int Try()
@@ -45,7 +46,7 @@ sealed class ContinueKills(int kills, int seed)
                 _device.Live("1.Game", seed + kill, driver =>
                 {
                     Play(driver, kill, onDisk);
-                    // What a closing game would still write is lost.
+                    // A game that is killed writes nothing more.
                     _device.CutAt(Math.Min(_device.Files.CallsLeft, 1));
                 });
             }
@@ -106,7 +107,7 @@ sealed class ContinueKills(int kills, int seed)
             Fight(_chance.NextDouble() * LongestPlaySeconds);
     }
 
-    /// <summary>Mostly he goes on with his run.</summary>
+    /// <summary>Continues the run, or now and then gives it up.</summary>
     void Answer(ActiveRunData onDisk)
     {
         _done.Add("asked");
@@ -126,7 +127,7 @@ sealed class ContinueKills(int kills, int seed)
 
     void Resume(ActiveRunData onDisk)
     {
-        // Now and then the power goes while the run is put together.
+        // Now and then the power fails while the run is being restored.
         if (_chance.Next(6) == 0)
             _device.CutAt(_chance.Next(1, 12));
         _driver.Click(Popups.Get<ContinuePopup>().confirmButton);
@@ -202,12 +203,12 @@ sealed class ContinueKills(int kills, int seed)
         }
     }
 
-    /// <summary>Whoever comes into a room again finds the same foes.</summary>
+    /// <summary>Notes the foes of the room. When the hero comes back after a restart, they must be the same.</summary>
     void Look(RoomController room)
     {
         if (_chance.Next(2) == 0)
             WonBlessing.Lay(_driver, _chance);
-        // On a cleared floor there are no foes any more.
+        // A cleared floor has no foes any more.
         if (room.IsCleared)
             return;
         string name = $"{_save.ActiveRun.runId} {room.roomData.floor}",
@@ -231,7 +232,7 @@ sealed class ContinueKills(int kills, int seed)
         return save.ActiveRun;
     }
 
-    /// <summary>The room and its foes, as they are when the fight begins.</summary>
+    /// <summary>The room and its foes, as they are at the beginning of the fight.</summary>
     static string Foes(RoomController room) =>
         $"{room.roomData.PrefabName} "
         + string.Join(

@@ -1,7 +1,7 @@
-/// <summary>A run that goes on after a restart, beside what the disk had of it.</summary>
+/// <summary>Compares a run that goes on after a restart with what the disk had of it.</summary>
 sealed class ContinuedRun(ActiveRunData disk, GameManager game, SaveLoadDataManager save)
 {
-    /// <summary>What the run has lost or won since then; null when all is as the disk had it.</summary>
+    /// <summary>The first difference; null when all is as the disk had it.</summary>
     public string? Difference()
     {
         ActiveRunData run = save.ActiveRun;
@@ -22,7 +22,7 @@ sealed class ContinuedRun(ActiveRunData disk, GameManager game, SaveLoadDataMana
                 Board(now.bingo3x3, now.cursedSlots3x3, now.bingo, now.cursedSlots)
             ),
             (Items(was.ownedBlessings), Items(now.blessings)),
-            // The altar of a room that was only just entered has made new offers meanwhile.
+            // A room that had just been entered may have made more offers since, so only those on the disk count.
             (Offers(disk.progress, disk.progress), Offers(save.Progress, disk.progress)),
             (Cards(disk.karmaOfferSnapshots), Cards(run.karmaOfferSnapshots.Take(disk.karmaOfferSnapshots.Count))),
         ];
@@ -40,7 +40,7 @@ sealed class ContinuedRun(ActiveRunData disk, GameManager game, SaveLoadDataMana
         Player? hero = game.ActivePlayer;
         if (was.isDefeated)
             return ("dead", hero?.CurrentHp == 0 ? "dead" : "alive");
-        // The save of a hero who was never hurt has no number.
+        // As long as a hero has never been hurt, the save has no number.
         return was.currentHp > 0
             ? ($"{was.currentHp} {was.currentShield}", $"{hero?.CurrentHp} {hero?.CurrentShield}")
             : ("whole", "whole");
@@ -60,7 +60,7 @@ sealed class ContinuedRun(ActiveRunData disk, GameManager game, SaveLoadDataMana
     static string Cards(IEnumerable<KarmaOfferSnapshotData> offers) =>
         string.Join(" ", offers.Select(one => one.offerKey));
 
-    /// <summary>The rooms with their altars, and of each altar as many offers as were known.</summary>
+    /// <summary>The rooms with their altars, and of each altar as many offers as the disk knew.</summary>
     static string Offers(ProgressSave progress, ProgressSave known) =>
         string.Join(
             "\n",

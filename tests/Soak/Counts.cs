@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>
-/// A run counts walls, healings, steps and charges that were given up, is closed at some moment and goes on. Every
-/// count must be what it was, and the hero as strong.
+/// Some blessings count broken walls, healings, steps and the like. The game is closed at some moment and continued:
+/// every counter must be what it was, and the hero as strong.
 /// </summary>
 static class Counts
 {
-    /// <summary>After so long no poison makes the hero weak any more.</summary>
+    /// <summary>By then no poison weakens the hero any more.</summary>
     const float SecondsToRest = 6;
 
     static readonly IReadOnlyList<string> _names =
@@ -31,8 +31,8 @@ static class Counts
 
     [Trial(
         "--counts",
-        "lets blessings count for a while, closes the game, and looks whether every count goes on and the hero is "
-            + "as strong"
+        "lets blessings count for a while, closes the game, and checks that every counter goes on and the "
+            + "hero is as strong"
     )]
     public static int Run(int times = 3, int seed = 1)
     {
@@ -48,7 +48,8 @@ static class Counts
                 RoomFights.Enter(driver, time, isNew: true, []);
                 Player hero = GameManager.Instance.ActivePlayer;
                 Play(driver, hero, new Random(time));
-                // A choice of cards has stopped the time in which poison runs out. No save holds that.
+                // The hero is still poisoned, because a choice of cards has stopped the time. Poison isn't saved, so he
+                // couldn't be compared.
                 if (hero.ConditionHandler.HasAnyStatus())
                     continue;
                 compared++;
@@ -112,7 +113,7 @@ static class Counts
                     break;
             }
         }
-        // A skill that is held makes strong only until it is let go.
+        // A skill makes the hero stronger only while its key is held.
         foreach (Key key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D])
             driver.KeyUp(key);
         GameManager.Instance.CurrentRoom?.KillAllEnemies();

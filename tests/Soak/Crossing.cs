@@ -1,5 +1,6 @@
 /// <summary>
-/// Somebody's way through one room: he fights, answers what he is asked, and looks around before he leaves.
+/// Leads the hero through one room as a player would: he fights, answers what he is asked, and looks around before he
+/// leaves.
 /// </summary>
 sealed class Crossing
 {
@@ -14,7 +15,7 @@ sealed class Crossing
     bool _hasLooked;
     double _nextSecond;
 
-    /// <param name="isCareful">Asked each second whether he minds the warnings now.</param>
+    /// <param name="isCareful">Asked once a second whether he pays attention to warnings now.</param>
     public Crossing(
         GameDriver driver,
         RoomController room,
@@ -36,7 +37,7 @@ sealed class Crossing
 
     public Duelist Fighter { get; }
 
-    /// <summary>Does what he does after each step of the game.</summary>
+    /// <summary>Makes the player's next move. Called after each step of the game.</summary>
     public void Act(long step)
     {
         if (step % StepsBetweenLooks == 0)
@@ -59,7 +60,7 @@ sealed class Crossing
         }
         if (_room.IsCleared && step % StepsBetweenGoals == 0)
         {
-            // In every other room he breaks into what is walled up.
+            // In every other room he breaks open what is walled up.
             if (!_hasLooked)
                 WaysOn.BreakIn(_room);
             _hasLooked = true;

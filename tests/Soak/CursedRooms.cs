@@ -1,5 +1,5 @@
 /// <summary>
-/// A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.
+/// A bot clears rooms while several curses weigh on the hero. None may make a room impossible or a step slow.
 /// </summary>
 sealed class CursedRooms(int rooms, int seed)
 {
@@ -20,7 +20,7 @@ sealed class CursedRooms(int rooms, int seed)
     int Try()
     {
         var wrong = new Findings();
-        // Whatever happens for the first time in a program takes its time for itself.
+        // Everything is slow the first time, because it is compiled then. So some rooms are played that don't count.
         for (int room = 0; room < RoomsToWarmUp; room++)
             Clear(seed + rooms + room);
         _milliseconds = [];
@@ -96,7 +96,7 @@ sealed class CursedRooms(int rooms, int seed)
     }
 
     /// <summary>
-    /// Enters a room as a run does that has these curses, so that its foes are elites from the start.
+    /// Enters a room in a run that already has these curses, so that its foes are elites from the start.
     /// </summary>
     RoomController Enter(GameDriver driver, int number, KarmaNegativeEffect[] curses)
     {
@@ -110,7 +110,7 @@ sealed class CursedRooms(int rooms, int seed)
                 }),
             ]
         );
-        // The hero feels every hit, but none ends the room.
+        // The hero feels every hit, but none may end the trial.
         HealthSystem health = GameManager.Instance.ActivePlayer.HealthSystem;
         health.SetCheatImmortal(false);
         health.OnFatalDamage += _ =>

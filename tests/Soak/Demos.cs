@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 using Server;
 
 /// <summary>
-/// Each demo is played as its own first lines say, by the real program, which needs no display for it.
+/// Plays each demo with the real program, by the command in its own first lines. No display is needed.
 /// </summary>
 static partial class Demos
 {
@@ -50,7 +50,7 @@ static partial class Demos
         Trials.Tell(new { demos = wanted.Count, stopped });
         return stopped == 0 ? 0 : 1;
 
-        // Demos that go on where this one ends find its saves in the same place.
+        // Demos that continue this one use the same folder, and find its saves there.
         async Task PlayOn(string demo, string place, Uri server)
         {
             if (await WhyStopped(demo, texts[demo], place, size, server) is { } why)
@@ -63,7 +63,7 @@ static partial class Demos
         }
     }
 
-    /// <summary>Why the demo stopped; null when it came to its end.</summary>
+    /// <summary>Why the demo stopped early; null when it was played to its end.</summary>
     static async Task<string?> WhyStopped(string demo, string text, string place, string? size, Uri server)
     {
         Match command = Regex.Match(text, @$"(PATH=.*)?\./play .*--demo demos/{demo}\.demo");
@@ -90,7 +90,7 @@ static partial class Demos
         };
         foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" })
             start.Environment.Remove(display);
-        // The browser of the demos then reads each page in no time.
+        // The browser that some demos open then doesn't wait as if somebody read its pages.
         start.Environment["READS"] = "0";
         using Process played = Process.Start(start)
             ?? throw new InvalidOperationException("The game could not be started.");

@@ -3,10 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody's device, whose power goes again and again. Disk, time and server last; each life is a new game on what the
-/// last one has left there.
+/// A player's device, whose power fails again and again. Its disk, the time and the server outlast that: each life on
+/// it is a new game that goes on with what the last one has left there.
 /// </summary>
-/// <param name="way">To a server that may know other devices too.</param>
+/// <param name="way">The way to a server, which other devices may share.</param>
 sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 {
     const int PatienceSeconds = 1200;
@@ -16,27 +16,36 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public ForgetfulFiles Files { get; set; } = new();
 
-    /// <summary>Where he signs in; left out, he is a guest.</summary>
+    /// <summary>The page where the player signs in; without one he is a guest.</summary>
     public ILoginPage? Page { get; init; }
 
-    /// <summary>Told each error of his games, and whether there was power then.</summary>
+    /// <summary>Called with each error that a game has logged, and whether it still had power at its end.</summary>
     public Action<string, bool>? Hears { get; init; }
 
     public bool HasPower => Files.CallsLeft > 0;
 
-    /// <summary>How many lives have ended before their time.</summary>
+    /// <summary>How many games were still running when the power failed.</summary>
     public int Cuts { get; private set; }
 
     GameDriver Driver => _driver ?? throw new InvalidOperationException("No game has begun on this device.");
 
-    /// <summary>The power goes with that change of the disk.</summary>
+    /// <summary>Lets the power fail during that change of the disk, counted from now.</summary>
     public void CutAt(int change) => Files.CallsLeft = change;
 
     public void Cut() => CutAt(0);
 
     /// <summary>
-    /// Waits for the next noon, as the game counts days. Then it is the same day for device and server, and far from
-    /// midnight nobody mistakes new keys for those that come back.
+    /// Counts it as a problem when the power hardly ever failed while a game was running: then the trial proves little.
+    /// </summary>
+    /// <param name="kills">
+    /// How many games were meant to lose their power. One in six must have; of one or two none has to.
+    /// </param>
+    public void ExpectCuts(int kills, Findings wrong) =>
+        wrong.Expect(Cuts >= (kills + 3) / 6, $"the power went only {Cuts} times in {kills} games");
+
+    /// <summary>
+    /// Sets the clock to the next noon of the game's days. There device and server agree on the date, and keys that
+    /// return at midnight aren't mistaken for refunded ones.
     /// </summary>
     public void WaitForNoon()
     {
@@ -45,14 +54,14 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         wall.Begin += now.Date.AddDays(1).AddHours(NoonInUtc) - now;
     }
 
-    /// <summary>A life at whose end the power goes, if it hasn't gone before.</summary>
+    /// <summary>Plays a game and lets the power fail at its end, if it hasn't failed before.</summary>
     public void Live(string scene, int seed, Action<GameDriver> play)
     {
         try
         {
             play(Begin(scene, seed));
         }
-        // Nobody sees what breaks without power.
+        // Without power the game may break in any way: nobody sees it.
         catch (Exception) when (!HasPower) { }
         finally
         {
@@ -60,7 +69,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
-    /// <summary>A life that ends with the game, unless the trial takes the power away.</summary>
+    /// <summary>Plays a game and closes it, unless the trial lets the power fail.</summary>
     public void Play(string scene, int seed, Action<GameDriver> play)
     {
         try
@@ -76,7 +85,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     public GameDriver Begin(string scene, int seed)
     {
         _lives++;
-        // If this game can't begin, the one before must not be ended once more.
+        // If this game fails to start, the one before must not be ended a second time.
         _driver = null;
         return _driver = GameDriver.Start(
             scene,
@@ -88,7 +97,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         );
     }
 
-    /// <summary>The game goes with the power, and the disk keeps what it had by then.</summary>
+    /// <summary>Ends the game as a power cut does: the disk keeps only what had reached it by then.</summary>
     public void BreakOff()
     {
         End();
@@ -97,7 +106,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void End()
     {
-        // A game that couldn't begin has said why.
+        // When a game couldn't start, its own error has been thrown already.
         if (_driver is null)
             return;
         if (!HasPower)
@@ -105,7 +114,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         foreach (string error in Driver.Log.Errors)
             Hears?.Invoke($"life {_lives}: {error}", HasPower);
         Driver.Log.Errors.Clear();
-        // Without power the last save of the game fails, and says so.
+        // Without power the last save fails, and the game throws.
         try
         {
             Driver.Dispose();
@@ -113,7 +122,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         catch (Exception) when (!HasPower) { }
     }
 
-    /// <summary>Signs in, and reads the save of this device.</summary>
+    /// <summary>Signs in and loads the save of this device.</summary>
     public void Enter()
     {
         Driver.SignIn();
@@ -130,7 +139,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
-    /// <summary>Plays with a press before each step, until the player is tired of it or the power goes.</summary>
+    /// <summary>Presses something before each step, for a random time or until the power fails.</summary>
     public void Use(int mostSeconds, Action press)
     {
         for (int steps = chance.Next(1, mostSeconds * Clock.StepsPerSecond); steps > 0 && HasPower; steps--)
@@ -145,6 +154,6 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     public void Finish(Task task) => Until(() => task.IsCompleted);
 
-    /// <summary>How much of the currency the server counts.</summary>
+    /// <summary>How much of the currency the server counts for this player.</summary>
     public int Balance(string currency) => Driver.Balance(currency);
 }

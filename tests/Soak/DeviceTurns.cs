@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// One player goes to and fro between two machines, sometimes without a line, and now and then the power goes. A run is
-/// paid once, wherever it ends; a stage that is cleared stays open; and who left a run as he should finds the very
-/// floor on the other machine.
+/// One player switches between two machines, sometimes without a connection, and now and then the power fails. A run
+/// must be paid once, wherever it ends; a cleared stage must stay open; and when he closed the game properly, the other
+/// machine must offer him the very floor where he stopped.
 /// </summary>
 sealed class DeviceTurns(int rounds, int seed, bool copied)
 {
@@ -13,8 +13,19 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     const int StepsBetweenPresses = 120,
         LastFloor = 9;
 
+    /// <summary>What must have happened at least once in so many rounds. Otherwise the trial proves little.</summary>
+    static readonly IReadOnlyList<(string What, int InRounds)> _needed =
+    [
+        ("cuts", 12),
+        ("goneOn", 12),
+        ("exchanged", 50),
+        ("elsewhere", 100),
+    ];
+
     readonly Random _chance = new(seed);
     readonly Left _left = new();
+
+    /// <summary>How runs have ended. Those of this round wait until it is known whether the disk has them.</summary>
     readonly List<RunEnding> _ends = [],
         _endsOfRound = [];
     readonly Tally _done = new();
@@ -23,7 +34,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     int _steps,
         _round;
 
-    /// <summary>The highest stage on any machine, and the highest of which the server has heard.</summary>
+    /// <summary>The highest cleared stage on any machine, and the highest of which the server has heard.</summary>
     int _cleared = -1,
         _clearedAtServer = -1;
     Machines _machines;
@@ -31,8 +42,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
     [Trial(
         "--turns",
-        "lets a player go to and fro between two machines, offline and with power cuts, and looks what he has lost "
-            + "or got twice"
+        "lets a player switch between two machines, offline and with power cuts, and checks that nothing is "
+            + "lost or paid twice"
     )]
     public static int Run(int rounds = 12, int seed = 1, bool copied = false) =>
         new DeviceTurns(rounds, seed, copied).Try();
@@ -56,6 +67,11 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             owned >= least && owned <= most,
             $"{runs.Count} runs have paid {least} to {most} star seeds, and he has {owned}"
         );
+        foreach ((string what, int inRounds) in _needed)
+            _wrong.Expect(
+                _done.GetValueOrDefault(what) >= rounds / inRounds,
+                $"{what}: only {_done.GetValueOrDefault(what)} in {rounds} rounds"
+            );
         Trials.Tell(
             new
             {
@@ -72,8 +88,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Lets this machine tell all that it still has to tell.</summary>
-    /// <returns>The star seeds that the server counts then.</returns>
+    /// <summary>Lets this machine report everything that the server hasn't heard yet.</summary>
+    /// <returns>How many star seeds the server counts after that.</returns>
     long TellAll(Machine device)
     {
         GameDriver driver = _machines.Start(device.Disk, "dim");
@@ -82,7 +98,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             Until(driver, static () => AuthManager.Instance.IsServerSessionReady);
             Until(driver, () =>
             {
-                // The game tries for hours what the server refuses.
+                // The game repeats for hours what the server refuses, so the clock runs faster here.
                 _machines.Clock.Begin += TimeSpan.FromSeconds(1);
                 return ServerView.KnowsAll;
             });
@@ -95,7 +111,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         }
         finally
         {
-            driver.Log.Errors.Clear();
+            _wrong.TakeErrors(driver, "the last reports");
             _machines.Stop(driver);
         }
     }
@@ -103,7 +119,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void PlayRound(int round)
     {
         _round = round;
-        // The second machine gets the key of the first, or all that is on its disk.
+        // The second machine gets either only the key of the account, or a copy of the whole disk.
         if (_round == 1)
             _devices =
             [
@@ -175,7 +191,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             game.MoveToNextFloor();
             Until(driver, static () => Whereabouts.IsInRun);
         }
-        // Every other run stays unfinished.
+        // Half of the runs stay unfinished.
         if (_chance.Next(2) == 0)
             EndRun(driver, game, isVictory: _chance.Next(2) == 0);
         driver.Run(_chance.Next(8));
@@ -199,7 +215,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
     void GoOn(GameDriver driver, ContinuePopup question, bool isFromElsewhere)
     {
         GameManager game = driver.Find<GameManager>();
-        // The popup takes no press while it rises.
+        // The popup ignores presses while it opens.
         Until(driver, () =>
         {
             if (question.IsOpen && _steps % StepsBetweenPresses == 0)
@@ -225,7 +241,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
 
     void EndRun(GameDriver driver, GameManager game, bool isVictory)
     {
-        // Floors take their time, or the server wouldn't believe in them.
+        // The server doesn't believe in runs that were too fast.
         _machines.Clock.Begin += TimeSpan.FromMinutes(20);
         game.ActivePlayer?.HealthSystem.SetCheatImmortal(false);
         if (isVictory)
@@ -246,7 +262,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             CutPower(driver, here);
         else
             Close(driver, here);
-        // After a power cut perhaps only the server knows that a run has ended.
+        // After a power cut it may be that only the server knows of the end of a run.
         _ends.AddRange(
             _endsOfRound.Select(one => one with { IsKept = !(isKilled && IsInProgress(here.Disk, one.Run)) })
         );
@@ -273,6 +289,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         _done.Add("cuts");
         _left.Forget();
         here.Disk.CallsLeft = 0;
+        // Saves that fail without power are logged as errors.
         driver.Log.Errors.Clear();
         try
         {
@@ -307,7 +324,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         driver.Step();
     }
 
-    /// <summary>Reads whatever lies before him, and goes on.</summary>
+    /// <summary>Closes whatever asks for an answer, so that play goes on.</summary>
     void Read(GameDriver driver)
     {
         PopupCanvasManager.InstanceOrNone?.CloseTutorialContentsOpenPopup();
@@ -317,7 +334,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                 Note(isVictory: false);
                 driver.Click(no);
                 break;
-            // Without a line nothing grows back, and after a few runs he eats at the gate.
+            // Without a connection satiety doesn't grow back, so after a few runs the gate asks him to eat.
             case SatietyChargePopupUI { AdFreeChargeButton: { isPressable: true } eat }:
                 driver.Click(eat);
                 break;
@@ -333,18 +350,18 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         return save.ActiveRun.runInProgress && save.ActiveRun.runId == run;
     }
 
-    /// <param name="IsKept">Whether the end was on the disk before the power went.</param>
+    /// <param name="IsKept">Whether the end of the run had reached the disk before the power failed.</param>
     sealed record RunEnding(string Run, bool IsVictory, int Reward, bool IsKept);
 
     sealed class Machine(ForgetfulFiles disk)
     {
         public ForgetfulFiles Disk => disk;
 
-        /// <summary>The highest cleared stage when the machine was last closed.</summary>
+        /// <summary>The highest cleared stage on this machine when it was last closed.</summary>
         public int Cleared { get; set; } = -1;
     }
 
-    /// <summary>The run that he left as he should, with a line or without.</summary>
+    /// <summary>The run of the last game that was closed properly.</summary>
     sealed class Left
     {
         (string Run, int Floor)? _run;
@@ -365,7 +382,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
             _run = null;
         }
 
-        /// <summary>The run that a machine must offer; null when it can't know of one.</summary>
+        /// <summary>The run that this machine must offer to continue; null when it can't know of one.</summary>
         public (string Run, int Floor)? MustBeOffered(Machine here, bool isCut)
         {
             bool hearsOfIt = _isTold && !isCut;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Never strikes. It leaves cells that look dangerous: red ones, traps that warn, and those in the way of what flies or
-/// rolls. When nothing does, it goes where there is most room to flee.
+/// Only dodges. It leaves cells that look dangerous: red ones, traps that give a warning, and those in the path of
+/// projectiles and saws. While it is safe, it goes to where there is most room to flee.
 /// </summary>
 sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
@@ -48,18 +48,18 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         _until = Now + TapSeconds;
     }
 
-    /// <summary>The key for its next step; null when it had better stay.</summary>
+    /// <summary>The key of its next step; null when it should stay.</summary>
     Key? Choose(Grid cell)
     {
         if (IsSeen(cell))
             return Search(cell, at => !IsDangerous(at));
-        // It stays where it has most room, and where it hasn't noticed the danger yet.
+        // It stays where there is most room, and also where it hasn't noticed the danger yet.
         if (cell == _open || IsDangerous(cell))
             return null;
         return Search(cell, at => at == _open, mayPassDanger: false);
     }
 
-    /// <summary>Notes which cells traps threaten, and since when.</summary>
+    /// <summary>Notes which cells are threatened by traps, and since when.</summary>
     void Look()
     {
         _looks.Clear();
@@ -71,20 +71,7 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         var now = new HashSet<Grid>();
         foreach (TrapLook look in _looks)
             if (look.sprite.picture == look.ready || look.sprite.picture == look.strike)
-            {
-                if (look.Object.Get<TrapSpike>() is { ThisGrid: { } spikes })
-                    now.Add(spikes);
-                if (look.Object.Get<TrapArrowWall>() is { ThisGrid: { } wall } arrows)
-                    AddLine(
-                        now,
-                        wall,
-                        TrapArrowWall.GetDirectionVector(arrows.wallTrapDirection),
-                        arrows.detectionRange
-                    );
-                if (look.Object.Get<TrapFireball>() is { ThisGrid: { } mouth })
-                    foreach ((_, int x, int y) in NearestWay.Ways)
-                        AddLine(now, mouth, new(x, y, 0), CellsBeforeFireball);
-            }
+                AddReach(now, look.Object);
         foreach (TrapProjectile shot in _flying)
             AddNear(now, shot.Object.Position);
         foreach (TrapSaw saw in _saws)
@@ -95,6 +82,18 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
             _since.TryAdd(cell, Now);
     }
 
+    /// <summary>Adds the cells that a trap will strike when it goes off.</summary>
+    static void AddReach(HashSet<Grid> into, SceneObject trap)
+    {
+        if (trap.Get<TrapSpike>() is { ThisGrid: { } spikes })
+            into.Add(spikes);
+        if (trap.Get<TrapArrowWall>() is { ThisGrid: { } wall } arrows)
+            AddLine(into, wall, TrapArrowWall.GetDirectionVector(arrows.wallTrapDirection), arrows.detectionRange);
+        if (trap.Get<TrapFireball>() is { ThisGrid: { } mouth })
+            foreach ((_, int x, int y) in NearestWay.Ways)
+                AddLine(into, mouth, new(x, y, 0), CellsBeforeFireball);
+    }
+
     static void AddLine(HashSet<Grid> into, Grid from, Vector3 way, int cells)
     {
         for (int i = 1; i <= cells; i++)
@@ -102,7 +101,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
                 into.Add(cell);
     }
 
-    /// <summary>Saws and shots go straight on, so only cells in their row and column count.</summary>
+    /// <summary>
+    /// Adds the cells around a saw or a shot. Both move in straight lines, so only its row and column count.
+    /// </summary>
     static void AddNear(HashSet<Grid> into, Vector2 place)
     {
         if (GridRepository.Instance.CellAt(place) is not { } middle)
@@ -128,12 +129,12 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
 
     /// <summary>
-    /// Whether the cell bites whoever steps on it. Spikes tell when they come, and a stone takes its time.
+    /// Whether the cell hurts everybody who steps on it. Spikes and falling stones give a warning first.
     /// </summary>
     static bool IsTrap(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
 
-    /// <summary>The cell with most room around it, of all that can be reached.</summary>
+    /// <summary>The reachable cell with the most room around it.</summary>
     Grid FindOpen(Grid from)
     {
         Search(from, _ => false);
@@ -141,8 +142,8 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     }
 
     /// <summary>
-    /// The first step to the nearest such cell. Of several, to that with most room around it: whoever flees into a
-    /// corner is caught there.
+    /// The first step towards the nearest goal. Of several equally near ones it takes the one with the most room around
+    /// it, because in a corner it would be caught.
     /// </summary>
     Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger = true)
     {

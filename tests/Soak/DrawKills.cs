@@ -3,8 +3,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody draws ten pieces again and again over a bad line, and the power goes at random moments between his press
-/// and the picture. In the end he must have seen all that he has paid for, and paid for all that he has.
+/// A player draws ten pieces of equipment again and again over a bad line, and the power fails at random moments
+/// between his press and the result. In the end he must have seen everything that he paid for, and paid for everything
+/// that he has.
 /// </summary>
 sealed class DrawKills(int kills, int seed)
 {
@@ -21,8 +22,8 @@ sealed class DrawKills(int kills, int seed)
 
     [Trial(
         "--draw-kills",
-        "cuts the power while somebody draws equipment over a bad line, and looks whether each draw was paid once "
-            + "and seen"
+        "cuts the power while a player draws equipment over a bad line, and checks that each draw was paid "
+            + "once and shown"
     )]
     public static int Run(int kills = 5, int seed = 1) => new DrawKills(kills, seed).Try();
 
@@ -35,7 +36,7 @@ sealed class DrawKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, isLast: life == kills));
-        _wrong.Expect(_device.Cuts >= kills / 2, $"the power went only {_device.Cuts} times");
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
@@ -56,7 +57,7 @@ sealed class DrawKills(int kills, int seed)
         GachaManager draws = driver.Find<GachaManager>();
         if (isLast)
         {
-            // The last draw may still wait to be seen.
+            // The result of the last draw may still wait to be shown.
             See(driver.Ask(_ => draws.RequestAllGacha(AtOnce)));
             driver.Run(1);
             Compare(driver);
@@ -71,7 +72,7 @@ sealed class DrawKills(int kills, int seed)
             Task<List<EquipmentItem>?> drawn = draws.RequestAllGacha(AtOnce);
             while (!drawn.IsCompleted && _device.HasPower && driver.Game.Clock.RealTime < end)
                 _device.Step();
-            // Each step ends with a picture, unless the power went before it.
+            // He has seen the result, unless the power failed in that step.
             if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
                 See(pieces);
             for (int rest = _chance.Next(4); rest > 0 && _device.HasPower; rest--)
@@ -84,7 +85,7 @@ sealed class DrawKills(int kills, int seed)
         if (pieces is null)
             return;
         string ten = string.Join(' ', pieces.Select(static piece => piece.itemID));
-        // The power went right after the picture: he sees the same draw once more, and pays nothing for it.
+        // The power failed right after he had seen it: the same draw is shown once more, and costs nothing.
         if (_seen.Count > 0 && _seen[^1] == ten)
             _repeated++;
         else

@@ -3,7 +3,7 @@ using System.Net;
 using System.Text.RegularExpressions;
 using Server;
 
-/// <summary>What the server really draws, beside what its page promises.</summary>
+/// <summary>Compares what the server really draws with the odds that its page promises.</summary>
 sealed class DrawOdds(SummonOdds odds)
 {
     const int AtOnce = 10,
@@ -41,7 +41,7 @@ sealed class DrawOdds(SummonOdds odds)
                 await player.Ask<EquipmentMutationResponse>("equipmentReset", new EquipmentResetRequest());
         }
         double[] promised = Promised(WebUtility.HtmlDecode(await http.GetStringAsync("/odds?language=en")));
-        // Five standard deviations of an even chance, which is the one that strays furthest.
+        // Five standard deviations of an even chance, which varies most.
         return result.Tell(promised, allowed: 5 * 50 / Math.Sqrt(draws)) ? 0 : 1;
     }
 
@@ -58,7 +58,7 @@ sealed class DrawOdds(SummonOdds odds)
             _longestWait = Math.Max(_longestWait, _waited);
             if (piece.isSRank)
                 _waited = 0;
-            // The table says nothing of sure pieces.
+            // Every so often an S-rank is certain. The table doesn't count those.
             if (_drawn % odds.sureAfter == 0)
                 _sure++;
             else
@@ -84,7 +84,7 @@ sealed class DrawOdds(SummonOdds odds)
         }
     }
 
-    /// <summary>The first row of odds on the page, which is that of such draws, in percent.</summary>
+    /// <summary>The odds in the first row of the page, which are those of these draws, in percent.</summary>
     static double[] Promised(string page) =>
         [
             .. Regex
@@ -94,7 +94,7 @@ sealed class DrawOdds(SummonOdds odds)
                 .Select(static cell => cell[4..] == "–" ? 0 : double.Parse(cell[4..], CultureInfo.InvariantCulture)),
         ];
 
-    /// <returns>Whether the server keeps its word.</returns>
+    /// <returns>Whether the server draws as it promises.</returns>
     bool Tell(double[] promised, double allowed)
     {
         double[] found = [.. _columns.Select(column => Of100(_pieces, column))];

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Fights as a player does. A careful one leaves red cells as soon as it has seen them and strikes only while a boss
-/// can't surprise it; a careless one only strikes.
+/// Fights like a player. A careful one leaves red cells as soon as it has noticed them, and strikes a boss only while
+/// he can't surprise it; a careless one only strikes.
 /// </summary>
-/// <param name="chance">Left out, it never uses the hero's skill, and waits for whom it can't reach.</param>
+/// <param name="chance">Without it the bot never uses the hero's skill, and waits when it can't reach anybody.</param>
 sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
     const double ReactionSeconds = 0.2,
@@ -22,14 +22,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
-    /// <summary>Whether it minds warnings just now: nobody looks everywhere all the time.</summary>
+    /// <summary>Whether it pays attention to warnings now: no player does so all the time.</summary>
     public bool IsCareful
     {
         get => isCareful;
         set => isCareful = value;
     }
 
-    /// <summary>Lifts its key, since somebody else leads the hero now, or nobody does.</summary>
+    /// <summary>Releases its key, because something else controls the hero now.</summary>
     public void LetGo()
     {
         if (_held is { } key)
@@ -46,46 +46,43 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         {
             driver.KeyUp(key);
             _held = null;
-            // A gate lets nobody out who hasn't read what he leaves behind.
+            // A gate first shows what the hero would leave behind, and ignores presses until that can have been read.
             if (Goal is { } goal && goal.GridCovers.Any(static cover => cover is Portal) && Bot.IsBeside(goal))
                 _until = now + Bot.ReadSeconds;
             return;
         }
-        if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
-            return;
-        if (isCareful && WayOutOfVines() is { } pull)
-        {
-            Hold(pull, now + ReactionSeconds);
-            return;
-        }
-        // Somebody careful decides to flee while his blow still lasts.
         if (
-            hero.CurrentState != CharacterState.Idle
-            && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))
+            GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero
+            && Decide(hero, cell, now) is { } press
         )
-            return;
-        // Whoever holds his skill beside a foe is struck meanwhile.
+        {
+            driver.KeyDown(press.Key);
+            _held = press.Key;
+            _until = now + press.Seconds;
+        }
+    }
+
+    /// <summary>The key that it presses next, and for how long; null while it had better wait.</summary>
+    (Key Key, double Seconds)? Decide(Player hero, Grid cell, double now)
+    {
+        if (isCareful && WayOutOfVines() is { } pull)
+            return (pull, ReactionSeconds);
+        // A careful player decides to flee while his blow still lasts.
+        bool mayFlee = isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell);
+        if (hero.CurrentState != CharacterState.Idle && !mayFlee)
+            return null;
+        // A hero who holds his skill right beside a foe is struck meanwhile.
         if (
             _skill is not null
             && !IsDangerous(cell)
             && !IsBesideFoe(cell)
             && _skill.Aim(hero, cell, IsSpared) is { } aim
         )
-        {
-            Hold(aim.Key, now + aim.Seconds);
-            return;
-        }
+            return aim;
         if ((Choose(cell) ?? Wander(cell, now)) is not { } way)
-            return;
-        Hold(way, now + TapSeconds);
+            return null;
         _lastStep = now;
-    }
-
-    void Hold(Key key, double until)
-    {
-        driver.KeyDown(key);
-        _held = key;
-        _until = until;
+        return (way, TapSeconds);
     }
 
     Key? Wander(Grid cell, double now) =>
@@ -116,8 +113,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             if (toMark is not null)
                 return toMark;
         }
-        // Spines only have to fall where they are in the way: whether anybody else can be reached is asked without
-        // them.
+        // Spines are worth striking only when they block the way. So it first looks whether it can reach any other foe.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -128,7 +124,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     bool IsBesideFoe(Grid cell) => NearestWay.Ways.Any(way => IsFoe(NearestWay.At(cell, way.X, way.Y), out _));
 
-    /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
+    /// <summary>
+    /// A careful player ignores a boss who is shielded or guarded, and spines that aren't in the way.
+    /// </summary>
     bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) =>
         (foe = cell?.GridEntity as Enemy) is { IsDie: false }
         && !(isCareful && (IsSpared(foe) || foe is EnemyMagraSpine && !_isWalled));
@@ -136,7 +134,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     static bool IsSpared(Enemy foe) =>
         foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true };
 
-    /// <summary>The key that strikes a star from there into the golem's face; null when none does.</summary>
+    /// <summary>The key that strikes a star from that cell into the golem's face; null when none does.</summary>
     static Key? StrikeOfMark(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -150,7 +148,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return null;
     }
 
-    /// <summary>The key that strikes any star beside the cell: stars may shut the hero in.</summary>
+    /// <summary>The key that strikes any star beside the cell. The hero may be walled in by stars.</summary>
     static Key? StrikeOfWall(Grid from)
     {
         foreach ((Key key, int x, int y) in NearestWay.Ways)
@@ -176,14 +174,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return SearchAroundTraps(cell, at => NearestWay.Ways.Any(way => NearestWay.At(at, way.X, way.Y) == goal));
     }
 
-    /// <summary>Goes over traps only where there is no other way.</summary>
+    /// <summary>Steps on traps only when there is no other way.</summary>
     Key? SearchAroundTraps(Grid cell, Predicate<Grid> isGoal) =>
         Search(cell, isGoal, mayPassDanger: !isCareful, avoidsTraps: isCareful)
         ?? (isCareful ? Search(cell, isGoal, mayPassDanger: false) : null);
 
     /// <summary>
-    /// Whether the boss has no quick blow ready. Only then somebody careful strikes, since in the middle of his own
-    /// blow he can't get out of the way.
+    /// Whether the boss has no quick attack ready. A careful player strikes only then, because he can't dodge in the
+    /// middle of his own blow.
     /// </summary>
     bool IsOpen(EnemyBoss boss, Grid own)
     {
@@ -209,7 +207,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     bool IsDangerous(Grid cell) => watch.DangerOf(cell.x, cell.y) > ReactionSeconds;
 
-    /// <summary>The first step of the shortest way to such a cell.</summary>
+    /// <summary>The first step of the shortest way to a goal.</summary>
     Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger, bool avoidsTraps = false) =>
         _way.Find(from, isGoal, at =>
             !mayPassDanger && IsDangerous(at)

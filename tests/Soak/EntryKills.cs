@@ -2,8 +2,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody taps his way into special modes over a bad line, and the power goes between the tap and the first room. At
-/// the next start each payment must have come back, once.
+/// A player enters special modes over a bad line, and the power fails between his tap and the first room. At the next
+/// start each payment must have been refunded, once.
 /// </summary>
 sealed class EntryKills(int kills, int seed)
 {
@@ -15,19 +15,17 @@ sealed class EntryKills(int kills, int seed)
     readonly WallClock _wall = new();
     readonly Findings _wrong = new();
     OwnServer _server;
-    int _paid,
-        _inRun;
 
-    [Trial(
-        "--entry-kills",
-        "taps its way into special modes, cuts the power before the first room, and counts the keys"
-    )]
+    /// <summary>How often the power failed after the payment and before the first room.</summary>
+    int _paid;
+
+    [Trial("--entry-kills", "enters special modes, cuts the power before the first room, and counts the keys")]
     public static int Run(int kills = 5, int seed = 1) => new EntryKills(kills, seed).Try();
 
     int Try()
     {
         Content content = SteadyContent.Read();
-        // Players usually get keys only after some stages.
+        // Players normally get keys only after some stages.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
         var device = new Device(_chance, _wall, _server);
@@ -55,20 +53,22 @@ sealed class EntryKills(int kills, int seed)
                 _wrong.TakeErrors(driver, $"kill {kill}");
             });
         }
+        _wrong.Expect(_paid >= kills / 5, $"only {_paid} of {kills} kills came right after a payment");
         Trials.Tell(
             new
             {
                 kills,
                 seed,
                 paid = _paid,
-                inRun = _inRun,
                 wrong = _wrong.Count,
             }
         );
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Enters a mode, and plays until the power goes. Now and then he closes the popup meanwhile.</summary>
+    /// <summary>
+    /// Enters a mode and plays until the power fails. Now and then the player closes the popup meanwhile.
+    /// </summary>
     void Enter(GameDriver driver, GameModeType mode)
     {
         DoubleEntryConfirmPopupUI way = Open(driver, mode, stake: _chance.Next(3));
@@ -84,10 +84,8 @@ sealed class EntryKills(int kills, int seed)
             way.Close();
             closesMeanwhile = false;
         }
-        if (EventAttemptPendingStore.Current is { serverCharged: true })
+        if (EventAttemptPendingStore.Current is { serverCharged: true } && !Whereabouts.IsInRun)
             _paid++;
-        if (driver.Find<GameManager>().CurrentState == GameManager.GameState.InRun)
-            _inRun++;
     }
 
     void ComeHome(GameDriver driver)

@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Wears, merges, protects and raises at random while answers are late, lost or doubled, until the power goes. After
-/// each restart the device must have what the server has, nothing may have been won, lost or paid twice, and who wore
-/// something still wears it.
+/// A player equips, merges, protects and upgrades pieces at random over a bad line, until the power fails. After each
+/// restart the device must have what the server has, nothing may have been won, lost or paid twice, and he must still
+/// wear what he wore.
 /// </summary>
 sealed class EquipmentKills(int kills, int changes, int seed)
 {
@@ -25,18 +25,23 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     readonly Findings _wrong = new();
     OwnServer _server;
     Device _device;
-    int _raised,
-        _pieces,
+
+    /// <summary>
+    /// Everything that the player was ever given. A merged piece counts as the plain ones that it is made of.
+    /// </summary>
+    int _pieces,
         _stones,
-        _grindstones,
+        _grindstones;
+    int _raised,
         _kill,
         _made;
+
+    /// <summary>What he wore when the power failed last; null when that is uncertain.</summary>
     string? _worn;
 
     [Trial(
         "--equipment",
-        "cuts the power while somebody changes his equipment over a bad line, and looks whether all of it is still "
-            + "there"
+        "cuts the power while a player changes his equipment over a bad line, and checks that all of it is still there"
     )]
     public static int Run(int kills = 8, int changes = 40, int seed = 1) =>
         new EquipmentKills(kills, changes, seed).Try();
@@ -53,11 +58,13 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             _device.Live("ground", seed + kill, driver => left = Live(driver, kill));
             _worn = left;
         }
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
                 seed,
+                cuts = _device.Cuts,
                 changes = _made,
                 done = _done,
                 raised = _raised,
@@ -68,7 +75,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         return _wrong.Count + errors.Count == 0 ? 0 : 1;
     }
 
-    /// <returns>What he wears when the power goes; null when nobody can know.</returns>
+    /// <returns>What he wears when the power fails; null when that is uncertain.</returns>
     string? Live(GameDriver driver, int kill)
     {
         _device.Enter();
@@ -81,7 +88,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             return null;
         Provide(driver, equipment, kill);
 
-        // A merge may take worn pieces. Whoever doesn't merge must find all as he left it.
+        // A merge may use up worn pieces. In games without merges he must still wear everything afterwards.
         bool merges = _chance.Next(3) > 0;
         int cut = _chance.Next(changes);
         bool isCutWithin = false;
@@ -92,7 +99,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             BadLine.Vary(driver.Server, _chance);
             bool hasPower = _device.HasPower;
             Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
-            // Nobody knows whether the disk has kept what it was just writing.
+            // It is uncertain whether the change that was just being written has reached the disk.
             isCutWithin |= hasPower && !_device.HasPower;
             for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
                 driver.Step();
@@ -149,7 +156,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
     }
 
-    /// <summary>Compares what he was ever given with what is there or was of use.</summary>
+    /// <summary>Compares everything that he was ever given with what he still has or has used.</summary>
     void CompareCosts(GameDriver driver, List<EquipmentEntryFb> told, int[] levels)
     {
         EquipmentSlotUpgradeCostConfig costs = driver.Content.Get<EquipmentSlotUpgradeCostConfig>(
@@ -176,7 +183,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         );
     }
 
-    /// <summary>What sets the hero apart from one who begins now with the same things, or null.</summary>
+    /// <summary>How the hero differs from one who starts now with the same things; null when he doesn't.</summary>
     internal static string? DiffersMadeAnew(GameDriver driver, Player hero)
     {
         string before = Stats(hero);
@@ -300,7 +307,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     static (int Pieces, int Stones) WorthOf(ItemRarity rarity, int tier) =>
         _worthOfSteps[_growth.IndexOf(rarity, tier)];
 
-    /// <summary>The worth of a piece of each step, from the plainest one on.</summary>
+    /// <summary>What a piece of each growth step is worth, from the plainest one on.</summary>
     static List<(int Pieces, int Stones)> SumUp()
     {
         List<(int Pieces, int Stones)> all = [(1, 0)];

@@ -3,9 +3,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody gathers lanterns and shells on a line that is cut, loses and doubles, and the power goes at random moments.
-/// A run that was torn away goes on, and its foes drop the same things again. In the end the server must have each of
-/// them exactly once.
+/// A player collects lanterns and shells over a bad line, and the power fails at random moments. An interrupted run
+/// goes on, and its foes drop the same things again. In the end the server must have counted each of them exactly once.
 /// </summary>
 sealed class EventKills(int kills, int runs, int seed)
 {
@@ -23,8 +22,8 @@ sealed class EventKills(int kills, int runs, int seed)
 
     [Trial(
         "--event-kills",
-        "cuts line and power while somebody gathers coins of events in runs, and looks whether the server has each "
-            + "exactly once"
+        "cuts connection and power while a player collects coins of events in runs, and checks that the "
+            + "server has each exactly once"
     )]
     public static int Run(int kills = 5, int runs = 3, int seed = 1) => new EventKills(kills, runs, seed).Play();
 
@@ -45,7 +44,7 @@ sealed class EventKills(int kills, int runs, int seed)
             {
                 device.Live("ground", _lives + 1, driver => Live(driver, device));
             }
-            // Somebody who never gets his answer closes the game, too.
+            // A player who never gets an answer closes the game, too.
             catch (TimeoutException) { }
         int expected = _runs * CoinsOfRun;
         Trials.Tell(
@@ -144,9 +143,9 @@ sealed class EventKills(int kills, int runs, int seed)
         GenericEventRuntime.HasActiveMonsterDrop(DataManager.Instance.LootDB.GetLootTable(LootTableID.Monster_Common));
 
     /// <summary>
-    /// Waits in real time, since steps fly while a busy machine still works on an answer. When foes drop nothing even
-    /// after that, the server knows the end of this run and the save doesn't. Then he goes on as if they did: the
-    /// server has had all of its coins.
+    /// Waits in real time, because on a busy machine the game makes many steps before an answer comes. When foes still
+    /// drop nothing after that, the server has heard of the end of this run and the save has not. Then the player
+    /// collects as if they did: the server has had all coins of this run already.
     /// </summary>
     bool HasWaited()
     {
@@ -172,7 +171,7 @@ sealed class EventKills(int kills, int runs, int seed)
         driver.Server.IsCut = _chance.Next(4) == 0;
         RunSettlement.Begin("death");
         EmptyRun.ForgetIdentity(save.ActiveRun);
-        // The run counts as over only when the save on the disk knows its end.
+        // The run is over only when the save on the disk says so.
         driver.FinishSaving();
         if (device.HasPower)
             _run++;

@@ -3,9 +3,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody exchanges whatever he can, on a line that loses, delays, doubles and refuses, and the power goes at random
-/// moments. In the end both sides must count the same, each offer must have cost its price as often as it was had, and
-/// nothing may stay set aside.
+/// A player exchanges whatever he can over a bad line, and the power fails at random moments. In the end device and
+/// server must count the same, each exchange must have been paid once, and nothing may stay reserved.
 /// </summary>
 sealed class ExchangeKills(int kills, int seed)
 {
@@ -23,7 +22,7 @@ sealed class ExchangeKills(int kills, int seed)
 
     [Trial(
         "--exchange-kills",
-        "cuts the power while somebody exchanges things over a bad line, and compares limits and balances of "
+        "cuts the power while a player exchanges things over a bad line, and compares limits and balances of "
             + "device and server"
     )]
     public static int Run(int kills = 5, int seed = 1) => new ExchangeKills(kills, seed).Try();
@@ -43,10 +42,12 @@ sealed class ExchangeKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _wrong.Expect(_pressed >= 2 * kills, $"he has pressed only {_pressed} times");
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 pressed = _pressed,
                 told = _told,
                 wrong = _wrong.Count,
@@ -69,7 +70,7 @@ sealed class ExchangeKills(int kills, int seed)
             Compare(driver, shop);
             return;
         }
-        _device.CutAt(_chance.Next(20, 400));
+        _device.CutAt(_chance.Next(1, 120));
         Task<bool>? press = null;
         _device.Use(LongestLifeSeconds, () =>
         {
@@ -85,7 +86,7 @@ sealed class ExchangeKills(int kills, int seed)
         });
     }
 
-    /// <summary>Takes any open offer, up to three times at once.</summary>
+    /// <summary>Takes a random offer, up to three times at once.</summary>
     Task<bool> Exchange(ShopManager shop)
     {
         (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =

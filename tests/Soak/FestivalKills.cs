@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody plays songs of the festival on a line that loses answers, and the power goes at random moments. Each song
-/// that the server knows must be settled once, be paid once, and never keep the next one from beginning.
+/// A player plays songs of the festival, and the power fails at random moments. Each song that the server knows must be
+/// settled and paid once, and must never prevent the next one.
 /// </summary>
 sealed class FestivalKills(int kills, int seed)
 {
@@ -19,7 +19,7 @@ sealed class FestivalKills(int kills, int seed)
 
     [Trial(
         "--festival-kills",
-        "cuts the power at random moments of a song, and looks whether each was settled once and the next one began"
+        "cuts the power at random moments of a song, and checks that each was settled once and the next one began"
     )]
     public static int Run(int kills = 5, int seed = 1) => new FestivalKills(kills, seed).Try();
 
@@ -112,14 +112,14 @@ sealed class FestivalKills(int kills, int seed)
         }
     }
 
-    /// <summary>Stands between the games and their server, and writes down what it has granted.</summary>
+    /// <summary>Stands between the games and their server, and notes what the server grants.</summary>
     sealed class Notary(HttpMessageHandler server) : DelegatingHandler(server)
     {
         readonly WireJson _json = new();
 
         public HashSet<string> Begun { get; } = [];
 
-        /// <summary>How often the end of each run was settled, and not just told again.</summary>
+        /// <summary>How often the end of each run was settled. Repeated answers don't count.</summary>
         public Dictionary<string, int> Settled { get; } = [];
         public long Paid { get; private set; }
         public long Balance { get; private set; }

@@ -1,4 +1,4 @@
-/// <summary>What a trial finds wrong: all of it counts, and the first of it is told at once.</summary>
+/// <summary>The problems that a trial finds. All are counted, and the first of them are printed at once.</summary>
 sealed class Findings
 {
     const int MostTold = 50;
@@ -11,10 +11,12 @@ sealed class Findings
             Console.Error.WriteLine(problem);
     }
 
-    /// <summary>Takes an error of a game for a problem, unless it had no power.</summary>
+    /// <summary>
+    /// Counts an error that a game has logged, unless its power had failed: then errors are expected.
+    /// </summary>
     public void Hear(string error, bool hasPower) => Expect(!hasPower, error);
 
-    /// <summary>Takes over all that the game has logged as an error until now.</summary>
+    /// <summary>Counts all errors that the game has logged until now, and clears its log.</summary>
     public void TakeErrors(GameDriver driver, string where)
     {
         foreach (string error in driver.Log.Errors)

@@ -1,13 +1,13 @@
 using Engine;
 using static FirstHoursFigures;
 
-/// <summary>Somebody new in his first hours: run after run, and at home between them.</summary>
+/// <summary>A new player in his first hours: one run after the other, and the camp between them.</summary>
 sealed class FirstAccount : IDisposable
 {
     const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 120;
 
-    /// <summary>In how many of a hundred seconds somebody careful looks where he stands.</summary>
+    /// <summary>In how many of a hundred seconds a careful player pays attention to warnings.</summary>
     const int Looking = 90;
 
     /// <summary>The floor that counts as reached when the boss of the tenth has fallen.</summary>
@@ -25,7 +25,7 @@ sealed class FirstAccount : IDisposable
     readonly Shopper _shopper;
     readonly CampWalk _walk;
 
-    /// <summary>Who struck him last.</summary>
+    /// <summary>Who has hit the hero last.</summary>
     string _feller = "?";
 
     /// <summary>How many blows the hero has landed in this room, and what they have done together.</summary>
@@ -62,7 +62,7 @@ sealed class FirstAccount : IDisposable
         }
     }
 
-    /// <summary>Plays until the chest of the daily quests is open, whether he wins or not.</summary>
+    /// <summary>Plays until the chest of the daily quests is open, whether he wins runs or not.</summary>
     /// <inheritdoc cref="PlayUntilWon"/>
     public void PlayDay(int runs, List<int> reached)
     {
@@ -198,7 +198,7 @@ sealed class FirstAccount : IDisposable
         }
     }
 
-    /// <summary>Counts what waits in the room, and how strong the hero is who comes in.</summary>
+    /// <summary>Counts what the room contains, and how strong the hero is when he enters it.</summary>
     static void Count(FloorFigures floor, RoomController room, Player hero)
     {
         if (room.roomData.IsBesideFloors)
@@ -237,7 +237,7 @@ sealed class FirstAccount : IDisposable
             way.Earned += Math.Max(0, Gold - purse);
             way.Spent += Math.Max(0, purse - Gold);
             purse = Gold;
-            // When the result is shown, the run has forgotten its offers.
+            // When the result is shown, the run has already forgotten its offers.
             offered = Math.Max(offered, CardsOffered);
             floor.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
             health = hero.CurrentHp;
@@ -266,7 +266,7 @@ sealed class FirstAccount : IDisposable
     int Gold => _driver.Find<ItemManager>().Gold;
     int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
 
-    /// <summary>Whether he is in that room, or still on the way out of it.</summary>
+    /// <summary>Whether he is in that room, or on the way to the next one.</summary>
     bool IsIn(RoomController room) =>
         !IsResultOpen && (_game.CurrentRoom == room || _game.CurrentRoomPhase == GameManager.RoomPhase.None);
 

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Somebody who presses whatever he likes on the first floor: keys, taps, the way out, another window. Then he does
-/// what he is told, and the game must still let him: time runs, the HUD is there and the hero moves.
+/// A new player presses anything on the first floor: keys, taps, the button that skips the lessons, another window.
+/// Then he does what he is told, and must be able to go on: time runs, the HUD is there, and the hero moves.
 /// </summary>
 sealed class FirstFloors(int floors, int seed)
 {
@@ -25,7 +25,7 @@ sealed class FirstFloors(int floors, int seed)
 
     [Trial(
         "--first-floors",
-        "presses anything on so many first floors, cuts the power on some, and looks whether the hero can go on"
+        "presses anything on that many first floors, cuts the power on some, and checks that the hero can go on"
     )]
     public static int Play(int floors = 3, int seed = 1) => new FirstFloors(floors, seed).Try();
 
@@ -109,7 +109,7 @@ sealed class FirstFloors(int floors, int seed)
         _driver.Run(0.5f);
         save.Server.tutorialDone = save.Server.karmaTutorialDone = false;
         play.FirstLessons.Begin(save);
-        // The lessons prepare the floor, which a starting game does behind its cover.
+        // The lessons prepare the floor, which happens behind a cover when a game starts.
         _driver.Run(0.1f);
     }
 
@@ -137,18 +137,18 @@ sealed class FirstFloors(int floors, int seed)
         void Step()
         {
             StepWork work = StepWork.Measure(_driver);
-            // The game that players get was compiled before.
+            // Steps in which code was compiled don't count: the game that players get was compiled before.
             if (!covers.IsCovered && work.Compiling == 0)
                 _times.Add(work.Milliseconds);
         }
     }
 
-    /// <summary>Presses what the hero is shown until he is free. Then he must get away from where he stands.</summary>
+    /// <summary>Follows the lessons until the hero is free. Then he must be able to leave his cell.</summary>
     void GoOn()
     {
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
         _driver.StepUntil(() => !covers.IsFirstRunOpeningPlaying, MostSecondsToGoOn, ChooseHero);
-        while (UIManager.Instance is { CurrentOpenPopup: { } popup })
+        while (UIManager.Instance.CurrentOpenPopup is { } popup)
         {
             popup.Close();
             _driver.Run(0.5f);
@@ -162,7 +162,7 @@ sealed class FirstFloors(int floors, int seed)
         );
     }
 
-    /// <summary>Time runs, he sees the HUD, and nobody teaches him anything.</summary>
+    /// <summary>Whether time runs, the HUD is visible and no lesson is going on.</summary>
     bool IsFree =>
         _driver.Find<TutorialManager>() is { IsRunningSequence: false, HasRoutine: false }
         && _driver.Game.Clock.Scale == 1
@@ -182,7 +182,7 @@ sealed class FirstFloors(int floors, int seed)
         return false;
     }
 
-    /// <summary>Reads what is said, and presses what is shown.</summary>
+    /// <summary>Reads the words of the lesson, and presses what it shows.</summary>
     void FollowLesson()
     {
         _driver.Run(1.6f);

@@ -1,15 +1,15 @@
 /// <summary>
-/// New accounts play their first runs, one after another, until one has felled the boss: the hero is as strong as the
-/// game makes him, visits what he finds, and spends at home what he brought. A careless bot only strikes, a careful one
-/// seldom forgets to look.
+/// New players play their first runs until one of them defeats the boss. The hero is as strong as the game makes him,
+/// visits what he finds, and spends in the camp what he has brought home. A careless player only strikes, a careful one
+/// mostly pays attention to warnings.
 /// </summary>
 static class FirstHours
 {
     [Trial(
         "--first-hours",
-        "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the "
-            + "hero is, what he meets and who fells him; with day they stop for nothing but the chest of the daily "
-            + "quests, and tell how long it took"
+        "lets new players play up to that many runs until one is won, and reports for each floor how strong "
+            + "the hero is, what he meets and who kills him; with --day they only play until the chest of the daily "
+            + "quests is open, and report how long it took"
     )]
     public static int Play(int accounts = 1, int runs = 1, int seed = 1, bool careless = false, bool day = false)
     {

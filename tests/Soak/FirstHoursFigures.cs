@@ -1,18 +1,18 @@
-/// <summary>What new accounts have met, got and given in their first hours.</summary>
+/// <summary>The figures of new players in their first hours.</summary>
 sealed class FirstHoursFigures
 {
     public SortedDictionary<int, FloorFigures> Floors { get; } = [];
     public List<RunFigures> Runs { get; } = [];
     public List<QuestLook> QuestLooks { get; } = [];
 
-    /// <summary>Who has felled heroes, by floor and name.</summary>
+    /// <summary>Which foes have killed heroes, by floor and name.</summary>
     public Tally Fellers { get; } = new();
 
     /// <summary>A look at the daily quests between two runs.</summary>
     /// <param name="Minutes">How long the account had been played by then.</param>
     public sealed record QuestLook(int Account, bool IsOpen, double Minutes, int Gems, int Satiety, string Quests);
 
-    /// <summary>What a hero got and gave on his way through a room, or through many.</summary>
+    /// <summary>What a hero has earned and spent on his way through a room, or through many.</summary>
     public class WayFigures
     {
         public double Seconds { get; set; }
@@ -46,11 +46,13 @@ sealed class FirstHoursFigures
         public double Attack { get; set; }
         public double MaxHealth { get; set; }
 
-        /// <summary>How many plain blows have hit, critical or not, and what they did together.</summary>
+        /// <summary>How many normal attacks have hit, and their damage together.</summary>
         public int Blows { get; set; }
         public double Damage { get; set; }
 
-        /// <summary>Which part of his health he came with, and which part he lost here.</summary>
+        /// <summary>
+        /// The part of his health that he came with, and the part that he lost here, summed over all visits.
+        /// </summary>
         public double Health { get; set; }
         public double Lost { get; set; }
         public int Foes { get; set; }
@@ -71,7 +73,7 @@ sealed class FirstHoursFigures
         public bool IsWon { get; set; }
         public string Feller { get; set; } = "";
 
-        /// <summary>How long it took from "Set out" to the first key that counts.</summary>
+        /// <summary>How long it took from "Set out" until the hero could be moved.</summary>
         public double DarkSeconds { get; set; }
 
         /// <summary>His attack in the last room.</summary>

@@ -3,13 +3,14 @@ using Engine;
 
 /// <summary>
 /// Throws weapons and takes away their target, their caster or their room at any moment, or lets their time run out.
-/// Nothing may be left of them: no carrier, no effect, no bonus. And nobody may be hit twice by one throw.
+/// Nothing of them may stay: no projectile, no effect, no bonus. And no throw may hit the same target twice.
 /// </summary>
 sealed class FlightCuts : IDisposable
 {
     const int Side = 9,
         AtOnce = 8,
-        MostSecondsToEnd = 12;
+        MostSecondsToEnd = 12,
+        FlightsForEachCut = 200;
 
     readonly SoundMixer _sound = new(isSilent: true);
     readonly SeededChance _chance;
@@ -40,30 +41,40 @@ sealed class FlightCuts : IDisposable
 
     [Trial(
         "--flight-cuts",
-        "throws weapons, takes away their target, caster or room at any moment, and looks what is left"
+        "throws weapons, takes away their target, caster or room at any moment, and checks that nothing is left"
     )]
     public static int Run(int flights = 200, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
         while (cuts._thrown < flights)
             cuts.Round();
-        Trials.Tell(
-            new
-            {
-                flights = cuts._thrown,
-                hits = cuts._hitCount,
-                cutTargets = cuts._cutTargets,
-                cutCasters = cuts._cutCasters,
-                cutRooms = cuts._cutRooms,
-                leftBehind = cuts._left.Count,
-                bonusesLeft = cuts._bonuses.Count,
-                hitTwice = cuts._doubled.Count,
-            }
-        );
-        return cuts._left.Count + cuts._doubled.Count + cuts._bonuses.Count == 0 ? 0 : 1;
+        return cuts.Tell() ? 0 : 1;
     }
 
     public void Dispose() => _driver.Dispose();
+
+    /// <returns>Whether all was as it should be.</returns>
+    bool Tell()
+    {
+        // Each kind of cut comes about once in 32 throws, so far fewer mean that something isn't tried any more.
+        bool isTried = Math.Min(_cutTargets, Math.Min(_cutCasters, _cutRooms)) >= _thrown / FlightsForEachCut;
+        if (!isTried)
+            Console.Error.WriteLine("targets, casters or rooms were hardly ever taken away while weapons were flying");
+        Trials.Tell(
+            new
+            {
+                flights = _thrown,
+                hits = _hitCount,
+                cutTargets = _cutTargets,
+                cutCasters = _cutCasters,
+                cutRooms = _cutRooms,
+                leftBehind = _left.Count,
+                bonusesLeft = _bonuses.Count,
+                hitTwice = _doubled.Count,
+            }
+        );
+        return isTried && _left.Count + _doubled.Count + _bonuses.Count == 0;
+    }
 
     void Round()
     {
@@ -76,10 +87,10 @@ sealed class FlightCuts : IDisposable
         _flying.Clear();
         for (int i = 0; i < AtOnce; i++)
             Throw(foes);
-        Run(_chance.Between(0, 1.5f));
+        Play(_chance.Between(0, 1.5f));
         Cut(foes);
-        Run(_chance.Between(0, 2));
-        // Weapons that last for ever are put away by whoever made them.
+        Play(_chance.Between(0, 2));
+        // Weapons without an end are removed by whoever has made them, so the trial does it here.
         foreach (Ref<ModuleExecutor> one in _flying)
             if (one.Now is { IsActive: true, duration: > 100 } lasting)
                 lasting.DespawnWithoutEndEffects();
@@ -87,7 +98,7 @@ sealed class FlightCuts : IDisposable
             PutAway(foe);
         double end = _driver.Game.Clock.Time + MostSecondsToEnd;
         while (_driver.Game.Pool.Outstanding > before && _driver.Game.Clock.Time < end)
-            Run(0.05f);
+            Play(0.05f);
         if (_driver.Game.Pool.Outstanding == before && !_flying.Any(one => one.Now is { IsActive: true }))
             return;
         _left.Add(
@@ -101,14 +112,16 @@ sealed class FlightCuts : IDisposable
         );
     }
 
-    /// <summary>Takes away some foes, the caster or the room, or nothing.</summary>
+    /// <summary>Takes away some foes, the caster or the room, or nothing, while weapons fly.</summary>
     void Cut(List<Enemy> foes)
     {
+        if (!_flying.Exists(static one => one.Now is { IsActive: true }))
+            return;
         switch (_chance.Next(0, 4))
         {
             case 0 when foes.Count > 0:
                 _cutTargets++;
-                foreach (Enemy foe in foes.ToArray())
+                foreach (Enemy foe in foes)
                     if (_chance.Next(0, 2) == 0)
                         PutAway(foe);
                 break;
@@ -119,7 +132,7 @@ sealed class FlightCuts : IDisposable
                 break;
             case 2:
                 _cutRooms++;
-                // A room that is left gives back whatever still flies in it.
+                // When the hero leaves a room, it returns everything that still flies in it to the pool.
                 foreach (Ref<ModuleExecutor> one in _flying)
                     if (one.Now is { IsActive: true } flying)
                         Pool.Return(flying.Object);
@@ -135,7 +148,7 @@ sealed class FlightCuts : IDisposable
         Vector3 aim = target is null
             ? new(_chance.Next(0, Side), _chance.Next(0, Side), 0)
             : new(target.Object.Position, 0);
-        // This is one use of the attack, so all its hits belong to one wave.
+        // This is a single attack, so all its hits belong to one wave.
         _caster.AttackSystem.GenerateAttack(
             weapon,
             _caster,
@@ -168,7 +181,7 @@ sealed class FlightCuts : IDisposable
         AttackSystem attacks = _caster.AttackSystem;
         foreach (AttackData weapon in _weapons)
         {
-            // Waves of an attack that nobody has registered would all have the same number.
+            // Without being registered, all waves of an attack would have the same number.
             attacks.RegisterAttack(AttackType.Event, weapon);
             attacks.RegisterAttack(
                 AttackType.Event,
@@ -197,7 +210,7 @@ sealed class FlightCuts : IDisposable
             _doubled.Add($"{attack.Name} has hit {struck} twice");
     }
 
-    void Run(float seconds)
+    void Play(float seconds)
     {
         _sound.Step(seconds);
         _driver.Run(seconds);

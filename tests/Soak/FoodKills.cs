@@ -3,9 +3,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody eats, and pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power
-/// goes at random moments. He presses until he is told that he has it. In the end he must have what he paid for, no
-/// more and no less, and both sides must count the same.
+/// A player eats, and buys satiety, keys and shards over a bad line, and the power fails at random moments. He presses
+/// until he is told that he got it. In the end he must have exactly what he has paid for, and device and server must
+/// count the same.
 /// </summary>
 sealed class FoodKills(int kills, int seed)
 {
@@ -22,8 +22,8 @@ sealed class FoodKills(int kills, int seed)
 
     [Trial(
         "--food-kills",
-        "cuts the power while somebody eats, and pays for satiety, keys and shards over a bad line, and looks "
-            + "whether he has what he paid for"
+        "cuts the power while a player eats, and buys satiety, keys and shards over a bad line, and checks "
+            + "that he has what he paid for"
     )]
     public static int Run(int kills = 5, int seed = 1) => new FoodKills(kills, seed).Try();
 
@@ -46,10 +46,12 @@ sealed class FoodKills(int kills, int seed)
         _device = new Device(_chance, _wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 answers = _answers,
                 wrong = _wrong.Count,
             }
@@ -84,7 +86,7 @@ sealed class FoodKills(int kills, int seed)
         });
         if (press is { IsCompletedSuccessfully: true, Result: true })
             _answers[wish].End(_device.HasPower);
-        // The server counts shards before the player is told of them.
+        // The server may have sold the shards already, though he wasn't told yet.
         else if (wish == Wish.Shards && press is { IsCompleted: false })
             _answers[wish].Unsure++;
     }
@@ -110,7 +112,7 @@ sealed class FoodKills(int kills, int seed)
             ),
         };
 
-    /// <summary>Waits as long as a game waits for a payment.</summary>
+    /// <summary>Waits as long as a game repeats a payment.</summary>
     void Settle(GameDriver driver, UserCurrencyManager purse)
     {
         const int Minutes = 12;
@@ -154,13 +156,13 @@ sealed class FoodKills(int kills, int seed)
             $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
                 + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
         );
-        // A wish that is repeated before its answer has come is the same one. Only refills and chocolate may count for
-        // each press.
+        // A request that is repeated before its answer has come counts as the same one. Only refills and chocolate may
+        // count for each press.
         ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
         ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
         ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);
         ExpectPaid(Wish.Chocolate, chocolates, _answers[Wish.Chocolate].Pressed);
-        // Preserved food is eaten at once, but the disk may not know of it when the power goes.
+        // Preserved food is eaten at once, but that may not have reached the disk when the power failed.
         _wrong.Expect(
             preserved > 0 && preserved <= _answers[Wish.PreservedFood].Pressed,
             $"{preserved} preserved foods are gone after {_answers[Wish.PreservedFood].Pressed} presses"

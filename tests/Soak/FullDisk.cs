@@ -5,8 +5,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody plays on while the disk of his server is full. Nothing may be decided meanwhile, and afterwards the server
-/// must learn of all that he has done, each once.
+/// A player goes on while the disk of the server is full. Meanwhile the server must refuse everything, and afterwards
+/// it must learn of all that he has done, each once.
 /// </summary>
 sealed class FullDisk(int minutes)
 {
@@ -19,8 +19,8 @@ sealed class FullDisk(int minutes)
 
     [Trial(
         "--full-disk",
-        "plays while the server's disk is full for some minutes, and looks whether it learns of everything "
-            + "afterwards; only for root, who may mount a small one"
+        "plays while the server's disk is full for some minutes, and checks that it learns of everything "
+            + "afterwards; only for root, who may mount a small disk"
     )]
     public static int Run(int minutes = 1, bool postgres = false)
     {
@@ -67,6 +67,7 @@ sealed class FullDisk(int minutes)
         for (; Waiting > 0 && seconds < LongestSecondsToLearn; seconds++)
             driver.Run(1);
         int learned = Gems - driver.Balance("StarGem");
+        // The server logs an error for everything that its full disk refuses.
         driver.Log.Errors.Clear();
         Trials.Tell(
             new

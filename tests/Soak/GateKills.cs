@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// The power goes between the press at the gate and the first room, over a line that loses, delays and doubles what is
-/// sent. Each run must have cost its stake once, or nothing when it never began, and pay by that stake.
+/// The power fails between the tap at the gate and the first room, over a bad line. A run must have cost its stake
+/// once, or nothing if it never began, and must pay by that stake.
 /// </summary>
 sealed class GateKills(int kills, int seed)
 {
@@ -19,13 +19,14 @@ sealed class GateKills(int kills, int seed)
     OwnServer _server;
     Device _device;
     GameDriver _driver;
-    int _wentOn,
+    int _killed,
+        _wentOn,
         _cameBack,
         _played;
 
     [Trial(
         "--gate-kills",
-        "cuts the power between the press at the gate and the first room, and looks what each run has cost and paid"
+        "cuts the power between the tap at the gate and the first room, and checks what each run has cost and paid"
     )]
     public static int Run(int kills = 3, int seed = 1) => new GateKills(kills, seed).Try();
 
@@ -38,12 +39,18 @@ sealed class GateKills(int kills, int seed)
         for (int kill = 0; kill < kills; kill++)
             TryOne(kill);
         _device.End();
+        // In about half of the tries the run begins before the power fails.
+        _wrong.Expect(
+            _killed >= (kills + 3) / 6,
+            $"only {_killed} of {kills} runs were cut off before their first room"
+        );
         Trials.Tell(
             new
             {
                 kills,
                 seed,
                 wrong = _wrong.Count,
+                killed = _killed,
                 wentOn = _wentOn,
                 cameBack = _cameBack,
                 playedWithoutKill = _played,
@@ -60,7 +67,7 @@ sealed class GateKills(int kills, int seed)
         string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
         try
         {
-            // After five hours he is full, and the next point would need five minutes more.
+            // After five hours his satiety is full, and the next point would take another five minutes.
             _wall.Begin += TimeSpan.FromHours(5);
             (int Satiety, int Seeds) before = Own();
             if (_chance.Next(3) > 0)
@@ -95,7 +102,7 @@ sealed class GateKills(int kills, int seed)
         _wrong.TakeErrors(_driver, what);
     }
 
-    /// <summary>Cuts the power after a while. False when he has reached the first room by then.</summary>
+    /// <summary>Cuts the power after a random time. False when the run had begun by then.</summary>
     bool KillOnTheWay()
     {
         double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
@@ -105,6 +112,7 @@ sealed class GateKills(int kills, int seed)
             _played++;
             return false;
         }
+        _killed++;
         Restart();
         if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
         {
@@ -132,13 +140,13 @@ sealed class GateKills(int kills, int seed)
 
     void Restart()
     {
-        // What a closing game would still write is lost.
+        // A game that is killed writes nothing more.
         _device.CutAt(1);
         _device.BreakOff();
         Start();
     }
 
-    /// <summary>Clears the first stages, which opens all that comes with them.</summary>
+    /// <summary>Clears the first stages, so that the gate offers a choice.</summary>
     void Open()
     {
         Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -156,7 +164,7 @@ sealed class GateKills(int kills, int seed)
     {
         GameManager game = _driver.Find<GameManager>();
         Until(() => !game.InGamePlayPauseCheck());
-        // In the camp he wakes beside Hazel's stall.
+        // He arrives beside Hazel's stall, one room before the gate.
         if (game.CurrentRoom?.roomData.roomType == RoomType.KarmaShop)
             game.ProceedCampToLobby();
         Until(() => game.CurrentRoom?.roomData.roomType == RoomType.Lobby && !game.InGamePlayPauseCheck());
@@ -168,8 +176,8 @@ sealed class GateKills(int kills, int seed)
     }
 
     /// <summary>
-    /// Opens the map at the gate. Null when the gate offers the next stage alone, as it does without a line and before
-    /// the server has told of the campaign.
+    /// Opens the map at the gate. Null when the gate offers only the next stage, as it does without a connection and
+    /// before the server has reported the progress.
     /// </summary>
     CampaignStageSelectionPopupUI? OpenMap(StairGate gate, Player hero)
     {
@@ -178,7 +186,7 @@ sealed class GateKills(int kills, int seed)
         {
             if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI)
                 return true;
-            // News of the camp may have come first.
+            // News may have opened first.
             if (UIManager.Instance.CurrentOpenPopup is { } other && other != map)
                 other.Close();
             else if (!map.IsOpen)
@@ -204,13 +212,15 @@ sealed class GateKills(int kills, int seed)
         Until(() => entry.IsOpen);
         _driver.Run(0.5f);
         StepLeft(entry.stageArrowLeftButton, () => entry.PreviewStageIndex, stage);
-        // The popup remembers his last stake.
+        // The popup remembers the last stake.
         if (entry.stake.times.Value != $"x{stake}")
             _driver.Click(stake == 2 ? entry.stake.more : entry.stake.less);
         _driver.Click(entry.enterButton);
     }
 
-    /// <summary>Each press leads one stage back. An arrow that does nothing is found out at once.</summary>
+    /// <summary>
+    /// Goes back to the wanted stage, one with each press. Fails at once when the arrow does nothing.
+    /// </summary>
     void StepLeft(Button arrow, Func<int> shown, int wanted)
     {
         while (shown() is var before && before > wanted)
@@ -222,7 +232,7 @@ sealed class GateKills(int kills, int seed)
         }
     }
 
-    /// <summary>What the server counts, once it has heard of everything.</summary>
+    /// <summary>What the server counts for this player.</summary>
     (int Satiety, int Seeds) Own() =>
         (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, _device.Balance("StarSeed"));
 
@@ -240,13 +250,13 @@ sealed class GateKills(int kills, int seed)
 
     void Until(Func<bool> happened) => _driver.StepUntil(happened, LongestWaitSeconds, GoOn);
 
-    /// <summary>Makes one step, and reads whatever lies before him.</summary>
+    /// <summary>Makes one step, and closes whatever waits for an answer.</summary>
     void GoOn()
     {
         Results.WayOn(_driver)?.Press();
         if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
             question.GiveUpButton.Press();
-        // News of the camp hold him until he has read them.
+        // News hold the hero until they are closed.
         if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub)
             hub.CloseTutorialContentsOpenPopup();
         _device.Step();

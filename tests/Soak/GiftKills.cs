@@ -3,9 +3,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Players take their gifts on sixty days each, over a line that loses, delays, doubles and refuses, and now and then
-/// the power goes. At the end of each day one gift of each season must be paid, and the purse in sight must be the
-/// server's.
+/// Players take their daily gifts for sixty days each over a bad line, and now and then the power fails. At the end of
+/// each day one gift of each season must have been paid, and the purse must show what the server counts.
 /// </summary>
 sealed class GiftKills(int kills, int claims, int seed)
 {
@@ -29,8 +28,8 @@ sealed class GiftKills(int kills, int claims, int seed)
 
     [Trial(
         "--gift-kills",
-        "lets players take a gift a day over a bad line, cuts the power, and looks whether each is paid once and "
-            + "none is lost"
+        "lets players take a gift a day over a bad line, cuts the power, and checks that each is paid once "
+            + "and none is lost"
     )]
     public static int Run(int kills = 5, int claims = 200, int seed = 1) => new GiftKills(kills, claims, seed).Try();
 
@@ -83,7 +82,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         _paidTwice += books.PaidTwice;
     }
 
-    /// <returns>The game that goes on afterwards.</returns>
+    /// <returns>The next game on that device.</returns>
     GameDriver TakeAndBreakOff(Device device, GameDriver driver)
     {
         device.CutAt(_chance.Next(1, 12));
@@ -97,7 +96,9 @@ sealed class GiftKills(int kills, int claims, int seed)
         return Begin(device);
     }
 
-    /// <summary>Takes the rest of the day. A gift that was refused lies there again after a while.</summary>
+    /// <summary>
+    /// Takes the gifts that are left on a good line. One that was refused can be taken again after a while.
+    /// </summary>
     void TakeWhatIsLeft(Device device, GameDriver driver, Books books)
     {
         const int Tries = 3,
@@ -120,41 +121,44 @@ sealed class GiftKills(int kills, int claims, int seed)
         return driver;
     }
 
-    /// <summary>Takes the gifts that lie on both boards.</summary>
+    /// <summary>Takes the gifts of both calendars.</summary>
     void Take(Device device, GameDriver driver, bool isCalm)
     {
         foreach (
             DailyGiftPopup board in (DailyGiftPopup[])[Popups.Get<DailyGiftPopup>(), Popups.Get<DailyGiftDudiPopup>()]
         )
-        {
-            BadLine.Calm(driver.Server);
-            if (!isCalm)
-                Trouble(driver.Server);
-            device.Finish(board.Controller.OpenForReview());
-            device.Step(10);
-            if (!board.IsOpen)
-                continue;
-            bool isQuick = _chance.Next(2) == 0;
-            if (board.today.isPressable)
-                _pressed++;
-            for (int taps = _chance.Next(1, 3); taps > 0; taps--)
-                if (isQuick)
-                    board.Controller.OnSkipButtonClicked();
-                else
-                    board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
-            if (isCalm)
-                device.Until(() => ServerView.KnowsAll && !board.IsInMotion);
-            else
-                device.Step(_chance.Next(1, 3 * Clock.StepsPerSecond));
-            if (board.IsOpen)
-                board.Close();
-            device.Step(30);
-            if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
-                reward.Close();
-            device.Step(30);
-        }
+            TakeFrom(board, device, driver, isCalm);
         if (isCalm)
             device.Until(static () => ServerView.KnowsAll);
+    }
+
+    void TakeFrom(DailyGiftPopup board, Device device, GameDriver driver, bool isCalm)
+    {
+        BadLine.Calm(driver.Server);
+        if (!isCalm)
+            Trouble(driver.Server);
+        device.Finish(board.Controller.OpenForReview());
+        device.Step(10);
+        if (!board.IsOpen)
+            return;
+        bool isQuick = _chance.Next(2) == 0;
+        if (board.today.isPressable)
+            _pressed++;
+        for (int taps = _chance.Next(1, 3); taps > 0; taps--)
+            if (isQuick)
+                board.Controller.OnSkipButtonClicked();
+            else
+                board.Controller.OnSlotClicked(board.daySlots.TakeWhile(static day => day.IsClaimed()).Count());
+        if (isCalm)
+            device.Until(() => ServerView.KnowsAll && !board.IsInMotion);
+        else
+            device.Step(_chance.Next(1, 3 * Clock.StepsPerSecond));
+        if (board.IsOpen)
+            board.Close();
+        device.Step(30);
+        if (Popups.Get<RewardPopup>() is { IsOpen: true } reward)
+            reward.Close();
+        device.Step(30);
     }
 
     void Check(Device device, GameDriver driver, Books books, string when)
@@ -172,7 +176,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         );
     }
 
-    /// <summary>Troubles only the claims, so that the boards still open at once.</summary>
+    /// <summary>Disturbs only the claims, so that the calendars still open at once.</summary>
     void Trouble(SteppedLine line)
     {
         line.Troubled = [Claim];
@@ -183,7 +187,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         line.IsRefusing = _chance.Next(8) == 0;
     }
 
-    /// <summary>Writes down what the server pays, whoever hears of it.</summary>
+    /// <summary>Notes what the server pays, even if the answer is lost on its way.</summary>
     sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
     {
         static readonly WireJson _json = new();

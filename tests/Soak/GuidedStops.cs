@@ -3,21 +3,21 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// New players are disturbed at random moments of what they learn: the power goes, the window loses its focus, answers
-/// are lost, screens vanish, lessons are left. Each of them must be able to go on, learn it all, and get each present
-/// once.
+/// New players are disturbed at random moments of their lessons: the power fails, the window loses its focus, answers
+/// are lost, screens vanish, lessons are left. Each of them must be able to go on and finish all lessons, and get each
+/// present once.
 /// </summary>
 static class GuidedStops
 {
     const float MostSeconds = 900,
         LongestPauseSeconds = 14;
 
-    /// <summary>So many floors pay enough star seeds for the last lesson, which spends them.</summary>
+    /// <summary>The last lesson spends star seeds. That many floors pay enough.</summary>
     const int FloorsForSeeds = 3;
 
     [Trial(
         "--guided-stops",
-        "disturbs new players at so many moments, and looks whether each learns it all and gets each present once"
+        "disturbs new players that many times, and checks that each finishes all lessons and gets each present once"
     )]
     public static int Run(int stops = 5, int seed = 1)
     {
@@ -95,7 +95,7 @@ static class GuidedStops
                 if (Stops < mostStops)
                     Disturb();
                 else
-                    // Without a line he would starve in the end.
+                    // Without a connection his satiety wouldn't grow back, and he couldn't set out any more.
                     BadLine.Calm(_driver.Server);
             }
             Check(_driver);
@@ -107,12 +107,12 @@ static class GuidedStops
             double before = _driver.Game.Clock.RealTime;
             _newcomer.Step();
             double passed = _driver.Game.Clock.RealTime - before;
-            // The game gives up lost answers by this clock.
+            // By this clock the game gives up waiting for lost answers.
             wall.Begin += TimeSpan.FromSeconds(passed);
             return passed;
         }
 
-        /// <summary>Once he has seen what a floor is, he goes to the next; a few floors further he falls.</summary>
+        /// <summary>Leads him to the next floor after a moment on each, and lets him fall after a few.</summary>
         void EndRunSoon(double passed)
         {
             GameManager game = _driver.Find<GameManager>();
@@ -128,7 +128,7 @@ static class GuidedStops
             else if (game.ActivePlayer is { IsDie: false } hero)
             {
                 hero.ForceKill();
-                // Without a rest he would soon be too hungry.
+                // Without a rest he would soon have no satiety left.
                 wall.Begin += TimeSpan.FromHours(1);
             }
         }
@@ -163,13 +163,15 @@ static class GuidedStops
 
         void Disturb()
         {
-            Stops++;
             SteppedLine line = _driver.Server;
             line.IsCut = false;
             line.IsDouble = false;
             line.DelaySeconds = 0;
             TutorialManager lessons = _driver.Find<TutorialManager>();
-            Stop stop = (Stop)dice.Next(Enum.GetValues<Stop>().Length);
+            Stop stop;
+            do stop = (Stop)dice.Next(Enum.GetValues<Stop>().Length);
+            while (!CanHappen(stop, lessons));
+            Stops++;
             Last = $"{stop} in {lessons.CurrentStep}";
             kinds.Add($"{stop}");
             switch (stop)
@@ -193,7 +195,7 @@ static class GuidedStops
                 case Stop.SlowLine:
                     line.DelaySeconds = dice.NextDouble() * 5;
                     break;
-                case Stop.ScreensGone when lessons.IsRunningSequence:
+                case Stop.ScreensGone:
                     UIManager.Instance.ForceCloseAll();
                     break;
                 case Stop.LessonLeft:
@@ -202,17 +204,25 @@ static class GuidedStops
                 case Stop.Back:
                     _driver.Press(Key.Escape);
                     break;
-                case Stop.Skipped
-                    when _driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true }
-                        && dice.Next(4) == 0:
+                case Stop.Skipped:
                     _driver.Find<GameManager>().SkipTutorialAndStartPrison();
                     break;
             }
         }
 
+        bool CanHappen(Stop stop, TutorialManager lessons) =>
+            stop switch
+            {
+                Stop.ScreensGone or Stop.LessonLeft => lessons.IsRunningSequence,
+                // Only a few skip the lessons, since there is little to disturb afterwards.
+                Stop.Skipped => _driver.Game.Scenes.Find<TutorialSkipFloatingUI>() is { skipButton.IsInReach: true }
+                    && dice.Next(4) == 0,
+                _ => true,
+            };
+
         void CutPower()
         {
-            // What a closing game would still write is lost.
+            // A game that is killed writes nothing more.
             _files.CallsLeft = 1;
             try
             {
@@ -234,7 +244,7 @@ static class GuidedStops
                     && !driver.Find<TransitionCanvasManager>().IsCovered,
                 120
             );
-            // By then everybody has given up answers that were lost. Some wait by the wall clock.
+            // After that time nothing waits for lost answers any more. Some of it goes by the wall clock.
             for (int waits = 0; waits < 9; waits++)
             {
                 wall.Begin += TimeSpan.FromSeconds(10);
@@ -263,7 +273,7 @@ static class GuidedStops
         }
     }
 
-    /// <summary>What disturbs somebody.</summary>
+    /// <summary>What may disturb a player.</summary>
     enum Stop
     {
         PowerCut,

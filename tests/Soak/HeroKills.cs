@@ -3,9 +3,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody wins, raises and dresses all heroes on a line that loses, delays, doubles and refuses, while the power goes
-/// at random moments. What is left of his fragments and tickets must be what he has not paid, and both sides must know
-/// the same heroes.
+/// A player unlocks heroes, raises them and buys skins over a bad line, while the power fails at random moments.
+/// Fragments and tickets that are missing must be exactly what he has paid, and device and server must know the same
+/// heroes.
 /// </summary>
 sealed class HeroKills(int kills, int purchases, int seed)
 {
@@ -25,15 +25,15 @@ sealed class HeroKills(int kills, int purchases, int seed)
     readonly Findings _wrong = new();
     Device _device;
 
-    /// <summary>How much this account has bought, and all before it.</summary>
+    /// <summary>How much this account has bought, and all accounts before it.</summary>
     int _ofThis,
         _bought;
     int _accounts = 1;
 
     [Trial(
         "--hero-kills",
-        "cuts the power while somebody wins, raises and dresses heroes over a bad line, and looks whether each was "
-            + "paid once"
+        "cuts the power while a player unlocks, raises and dresses heroes over a bad line, and checks that "
+            + "each was paid once"
     )]
     public static int Run(int kills = 5, int purchases = 200, int seed = 1) =>
         new HeroKills(kills, purchases, seed).Try();
@@ -70,7 +70,8 @@ sealed class HeroKills(int kills, int purchases, int seed)
         if (_ofThis == 0)
             WelcomeGifts.Take(driver);
         _ofThis = Compare(driver, content);
-        // With nine tenths of all there is, a new account begins: by chance alone he would meet the last thing late.
+        // Once he has nine tenths of everything, a new account begins: pressing at random he would find the last things
+        // very late.
         if (_ofThis >= MostOf(content) * 9 / 10)
         {
             _bought += _ofThis;
@@ -110,14 +111,14 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 screen.wardrobe.buyButton.Press();
                 break;
             default:
-                // A button that has just come doesn't hear yet, so he presses it before he turns the page.
+                // A button that has just appeared ignores presses, so he presses before he turns the page.
                 screen.training.breakthroughButton.Press();
                 screen.views.Show(_chance.Next(8) == 0 ? HeroView.Heroes : HeroView.About, animate: false);
                 break;
         }
     }
 
-    /// <returns>How much he has bought.</returns>
+    /// <returns>How many things he has bought.</returns>
     int Compare(GameDriver driver, Content known)
     {
         CharactersAuthorityResponse there = driver.Ask(ct =>
@@ -164,7 +165,9 @@ sealed class HeroKills(int kills, int purchases, int seed)
         return count;
     }
 
-    /// <summary>How much anybody can buy: all heroes, all lamps, and all looks that are for sale.</summary>
+    /// <summary>
+    /// How many things there are to buy: all heroes, all their lamps, and all skins that are for sale.
+    /// </summary>
     static int MostOf(Content content)
     {
         Economy economy = content.Get<Economy>(Economy.ResourceName);

@@ -3,15 +3,17 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A bot clears the same rooms with each hero. One who falls gets up again at once, so that all of them see the end of
-/// each room.
+/// A bot clears the same rooms with each hero, to compare them. A hero who falls rises at once, so that each sees the
+/// end of every room.
 /// </summary>
 static class HeroRooms
 {
     const double LongestSeconds = 240;
 
-    /// <param name="from">How many rooms to leave out first. The further, the later the stages.</param>
-    /// <param name="only">Left out, all heroes. The Warrior always plays, to be compared with.</param>
+    /// <param name="from">How many rooms to skip first. Later rooms belong to later stages.</param>
+    /// <param name="only">
+    /// Only these heroes; without them all. The Warrior always plays, since the others are compared with him.
+    /// </param>
     [Trial(
         "--heroes",
         "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and "
@@ -67,7 +69,8 @@ static class HeroRooms
     }
 
     /// <summary>
-    /// How many microseconds a step takes while a hero only stands there, with all that twenty blows have brought him.
+    /// How many microseconds a step takes while a hero only stands there, with everything that twenty blows have given
+    /// him.
     /// </summary>
     static double MeasureRest(string name)
     {
@@ -103,7 +106,7 @@ static class HeroRooms
         Player hero = GameManager.Instance.ActivePlayer;
         AttributeSystem stats = hero.AttributeSystem;
         HealthSystem health = hero.HealthSystem;
-        // The hero is as strong as the foes of that stage ask for.
+        // The hero is as strong as the foes of that stage require.
         float power =
             BossFights.PowerOf(driver.Content, driver.Find<SaveLoadDataManager>().CurrentStage)
             / BossFights.PowerOf(driver.Content, StageType.Prison);
@@ -118,7 +121,7 @@ static class HeroRooms
             return true;
         };
         var bot = new Brawler(driver, hero, new Random(seed));
-        // With cards no hero could be compared with another.
+        // Cards would make it impossible to compare the heroes.
         var answers = new Bot(driver, new Random(seed)) { TakesCards = false };
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared)

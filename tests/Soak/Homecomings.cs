@@ -1,19 +1,19 @@
 using OutGame.Boot;
 
-/// <summary>How long somebody new who falls in each of his first runs is kept from the next one.</summary>
+/// <summary>Measures how long a new player who loses his first runs has to wait for the next one.</summary>
 sealed class Homecomings(int players, int falls, float reading, int seed)
 {
     readonly Findings _stuck = new();
 
-    /// <summary>What he was shown on his way home, with the second at which it came.</summary>
+    /// <summary>What he was shown on his way home, each with the second at which it appeared.</summary>
     readonly List<string> _shown = [];
     GameDriver _driver;
     double _left;
 
     [Trial(
         "--homecomings",
-        "lets so many new players fall in their first runs and tap on, and tells how long each way lasts from the "
-            + "defeat's button to the first step of the next run, and what he was shown there"
+        "lets that many new players fall in their first runs and tap on, and reports how long it takes from "
+            + "the button of the defeat to the first step of the next run, and what they are shown meanwhile"
     )]
     public static int Play(int players = 1, int falls = 1, float reading = 2, int seed = 1) =>
         new Homecomings(players, falls, reading, seed).Try();
@@ -28,7 +28,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
     void PlayOne(int player)
     {
         using GameDriver driver = _driver = Newcomer.Wake(seed + player, tellsNews: true);
-        // The title reads the daily gifts before the camp opens.
+        // The title screen reads the daily gifts before the camp opens.
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         driver.Find<GameManager>().SkipTutorialAndStartPrison();
         var newcomer = new Newcomer(driver, new Random(seed * 1000 + player)) { ReadingSeconds = reading };
@@ -57,14 +57,14 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         _stuck.TakeErrors(driver, $"player {player}");
     }
 
-    /// <summary>Until the first step of the next run.</summary>
+    /// <summary>Plays until the first step of the next run.</summary>
     void SetOut(Newcomer newcomer)
     {
         GameManager game = _driver.Find<GameManager>();
         newcomer.Until(
             () =>
             {
-                // The way home begins when his defeat has its button.
+                // The way home begins when the button of his defeat can be pressed.
                 if (Results.WayOn(_driver) is not null)
                 {
                     _left = _driver.Game.Clock.RealTime;
@@ -80,7 +80,7 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
         newcomer.Until(() => game.ActivePlayer?.ThisGrid != start, 60);
     }
 
-    /// <summary>Notes whatever he sees for the first time on this way.</summary>
+    /// <summary>Notes everything that he sees for the first time on this way.</summary>
     void Note()
     {
         TutorialStepType lesson = _driver.Find<TutorialManager>().CurrentStep;

@@ -4,7 +4,10 @@ using Server;
 /// <summary>A server in a process of its own, which can be killed.</summary>
 sealed class Host : IDisposable
 {
-    /// <summary>The variable with the connection. Everybody on the machine could read an argument.</summary>
+    /// <summary>
+    /// The environment variable with the connection to the database. As an argument, everybody on the machine could
+    /// read it.
+    /// </summary>
     const string Database = "SOAK_DATABASE";
 
     readonly Process _process;
@@ -14,8 +17,10 @@ sealed class Host : IDisposable
     public Uri Address { get; }
     public int Id => _process.Id;
 
-    /// <param name="postgres">Keeps the accounts in place of the file.</param>
-    /// <param name="core">The only core that the server may use, as on a small machine. Left out, it has all.</param>
+    /// <param name="postgres">The database that keeps the accounts; without one they are in the file.</param>
+    /// <param name="core">
+    /// The only processor core that the server may use, as on a small machine; without it all of them.
+    /// </param>
     public static async Task<Host> Start(string file, OwnPostgres? postgres, int? core = null)
     {
         string[] command =

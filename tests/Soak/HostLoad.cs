@@ -3,8 +3,8 @@ using System.Diagnostics;
 using System.Text;
 
 /// <summary>
-/// Players who change their accounts without pause on hosts that have one core of this machine each, as if they were
-/// machines of their own. Start it by taskset, so that all the rest keeps off those cores.
+/// Measures servers with one processor core each, as if they were machines of their own, while many players change
+/// their accounts without pause. Start it with taskset, so that everything else stays off those cores.
 /// </summary>
 sealed class HostLoad(int hosts, bool hostile)
 {
@@ -16,12 +16,12 @@ sealed class HostLoad(int hosts, bool hostile)
     readonly ConcurrentBag<double> _waits = [];
     long _start;
 
-    /// <param name="hosts">How many servers share one PostgreSQL; 0 for one server with a file.</param>
-    /// <param name="hostile">Whether one more guest asks without end for whatever takes longest.</param>
+    /// <param name="hosts">How many servers share one PostgreSQL; 0 is one server with a file.</param>
+    /// <param name="hostile">Whether one more player keeps sending the most expensive requests.</param>
     [Trial(
         "--host-load",
-        "lets many players change their accounts without pause on hosts with a core each before one PostgreSQL; 0 is "
-            + "one with a file"
+        "lets many players change their accounts without pause on that many servers with a core each and one "
+            + "PostgreSQL; 0 is one server with a file"
     )]
     public static Task<int> Run(int hosts = 0, bool hostile = false) => new HostLoad(hosts, hostile).Try();
 
@@ -83,7 +83,7 @@ sealed class HostLoad(int hosts, bool hostile)
     {
         using var http = new HttpClient { BaseAddress = host.Address };
         TestPlayer guest = await TestPlayer.SignIn(http, Players + 1);
-        // A few bytes that stand for millions, and lists as long as a request may be.
+        // A few packed bytes that unpack to megabytes, and lists as long as a request may be.
         string longest = PackedText.Pack(Encoding.ASCII.GetBytes("{" + new string(' ', (2 << 20) - 1)));
         string grants = TestPlayer.Json.Write(
             new InventoryGrantRequest

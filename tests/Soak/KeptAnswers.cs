@@ -3,8 +3,8 @@ using Microsoft.Data.Sqlite;
 using Server;
 
 /// <summary>
-/// Every key is kept for ever, and with it what can't be read anew. That decides how large the database grows, and how
-/// long a start takes.
+/// Measures how much the server keeps of each answer. It keeps every key for ever, and with it what it couldn't read
+/// again. That decides how large the database grows, and how long the server takes to start.
 /// </summary>
 static class KeptAnswers
 {
@@ -16,7 +16,7 @@ static class KeptAnswers
 
     [Trial(
         "--kept-answers",
-        "lets somebody who owns much ask that often for a few things, and measures what is kept of each answer and "
+        "lets a player who owns a lot send that many requests, and measures what is kept of each answer and "
             + "how long the server then takes to start"
     )]
     public static async Task<int> Run(int wishes = 200)

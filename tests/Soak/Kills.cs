@@ -2,12 +2,12 @@ using System.Diagnostics;
 using Engine;
 
 /// <summary>
-/// A game that saves without pause and is killed at random moments. Each restart must find a whole save, never older
+/// Kills a game at random moments while it saves without pause. Each restart must find a complete save that is no older
 /// than the last one that was finished.
 /// </summary>
 static class Kills
 {
-    [Trial("--kills", "kills a game that saves without pause, and looks for its save each time")]
+    [Trial("--kills", "kills a game that saves without pause, and checks its save each time")]
     public static int Run(int times = 20)
     {
         string folder = Directory.CreateTempSubdirectory("soak-kills-").FullName;
@@ -76,9 +76,7 @@ static class Kills
         }
     }
 
-    /// <param name="command">
-    /// Starts a game that tells the number of each save that it has finished, and how long it took.
-    /// </param>
+    /// <param name="command">Starts a game that prints the number of each finished save, and how long it took.</param>
     public static (int Last, int Written) KillOne(
         string command,
         string folder,
@@ -108,7 +106,7 @@ static class Kills
                 return;
             last = Math.Max(last, save);
             written++;
-            // The first saves pay for compiling.
+            // The first saves are slow because their code is still being compiled.
             if (
                 written > 3
                 && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)
@@ -129,7 +127,7 @@ static class Kills
         return isWhole ? save.Server.starGem : null;
     }
 
-    /// <param name="clock">Left out, time is what the steps make of it.</param>
+    /// <param name="clock">Without one, time passes only with the steps of the game.</param>
     public static Game Start(string folder, out SaveLoadDataManager save, TimeProvider? clock = null)
     {
         var game = new Game(clock);

@@ -1,4 +1,4 @@
-/// <summary>Somebody who has played for months and stands deep in a dungeon.</summary>
+/// <summary>The save of a player who has played for months and is deep in a dungeon.</summary>
 static class LateGame
 {
     public const int Pieces = 500,

@@ -2,9 +2,9 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// The power goes at random moments between the camp and the end of a run. After each restart the account must hold
-/// what it held before, or that and the reward of this run, and the server must say the same. The hero that was chosen
-/// plays on.
+/// The power fails at random moments between the camp and the end of a run. After each restart the account must have
+/// what it had before, or that and the reward of this run, and the server must count the same. The chosen hero must
+/// still be chosen.
 /// </summary>
 sealed class LoopKills(int kills)
 {
@@ -21,12 +21,14 @@ sealed class LoopKills(int kills)
         _rewards,
         _known;
 
-    /// <summary>The end of the last run was on the disk before the power went.</summary>
+    /// <summary>
+    /// Whether the end of the last run had reached the disk before the power failed, so that its reward must come.
+    /// </summary>
     bool _isOwed;
 
     [Trial(
         "--loop-kills",
-        "cuts the power between the camp and the end of a run, and looks what the account still has"
+        "cuts the power between the camp and the end of a run, and checks what the account still has"
     )]
     public static int Run(int kills = 20) => new LoopKills(kills).Try();
 
@@ -39,10 +41,12 @@ sealed class LoopKills(int kills)
             _wall.Begin += TimeSpan.FromHours(5);
             _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 runs = _runs,
                 rewards = _rewards,
                 wrong = _wrong.Count,
@@ -70,7 +74,7 @@ sealed class LoopKills(int kills)
         _wall.Begin += TimeSpan.FromMinutes(2);
         driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = Floors - 1;
         game.OnStageClear();
-        // Now and then the power goes while he reads his result.
+        // Now and then the power fails while he reads the result.
         driver.Run(_chance.Next(1, 10));
         if (!_device.HasPower)
             return;
@@ -78,11 +82,11 @@ sealed class LoopKills(int kills)
         _isOwed = true;
     }
 
-    /// <summary>Looks whether the account holds what it held before the power went, or that and one reward.</summary>
+    /// <summary>Checks that the account has what it had before, or that and one reward.</summary>
     void LookAtAccount(GameDriver driver, int kill)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        // A run that was cut off is asked about first. Until then the disk keeps its hero.
+        // The game first asks about a run that was interrupted. Until then the disk keeps its hero.
         Until(driver, () => save.Continues.InFile is null);
         int kept = save.Server.starSeed;
         Until(driver, () =>
@@ -94,7 +98,7 @@ sealed class LoopKills(int kills)
         driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
         driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
         int told = save.Server.starSeed;
-        // The first start only makes the account.
+        // At the first start there is nothing to compare.
         if (kill > 0)
             _wrong.Expect(
                 kept == told && (told == _known + _reward || told == _known && !_isOwed),
@@ -113,7 +117,7 @@ sealed class LoopKills(int kills)
         _isOwed = false;
     }
 
-    /// <summary>Waits, and gives up a run that was torn away.</summary>
+    /// <summary>Waits, and gives up an interrupted run when the game asks about it.</summary>
     void Until(GameDriver driver, Func<bool> happened) =>
         _device.Until(() =>
         {
@@ -124,6 +128,6 @@ sealed class LoopKills(int kills)
             return false;
         });
 
-    /// <summary>Who plays after so many kills.</summary>
+    /// <summary>The hero who was chosen after so many kills.</summary>
     static PlayerType HeroOf(int kills) => kills % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;
 }

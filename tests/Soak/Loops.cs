@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A bot plays like somebody who never stops: out of the camp, fight by fight until it falls or has won, through the
-/// result and out again. Every other run its hero is strong, or nobody would ever see the boss.
+/// A bot plays one run after the other: out of the camp, room by room until it falls or wins, through the result and
+/// out again. Every other run the hero is strong, so that the boss is reached too.
 /// </summary>
 sealed class Loops(int runs, int seed)
 {
@@ -64,7 +64,7 @@ sealed class Loops(int runs, int seed)
 
     void PlayRun(bool isStrong)
     {
-        // After five hours nobody is hungry any more.
+        // After five hours the satiety is full again.
         _wall.Begin += TimeSpan.FromHours(5);
         StepUntilDone(_driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false));
         GoOut();
@@ -82,7 +82,7 @@ sealed class Loops(int runs, int seed)
             _deaths++;
     }
 
-    /// <summary>Lets the server hear of everything, and then takes over what it counts.</summary>
+    /// <summary>Waits until the server has heard of everything, and takes over what it counts.</summary>
     void TellServer()
     {
         for (
@@ -134,7 +134,7 @@ sealed class Loops(int runs, int seed)
         }
     }
 
-    /// <summary>Does what he does before one step. True once he has left the room, or the run is over.</summary>
+    /// <summary>Makes the player's next move. True once he has left the room or the run is over.</summary>
     bool CrossOn(RoomController room, Bot bot, bool isStrong)
     {
         if (isStrong)
@@ -153,7 +153,7 @@ sealed class Loops(int runs, int seed)
     }
 
     /// <summary>
-    /// Goes into a run, and rests for a moment on the way: nobody does anything then, so steps should leave no garbage.
+    /// Starts a run, and waits a moment on the way: nothing happens then, so steps should leave no garbage.
     /// </summary>
     void GoOut()
     {
@@ -175,7 +175,7 @@ sealed class Loops(int runs, int seed)
     {
         if (UIManager.Instance.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true })
             return true;
-        // News of the camp are no popup of the stack, and wait for their reader.
+        // News aren't among the open popups, and stay until they are closed.
         if (
             PopupCanvasManager.InstanceOrNone is
             { IsTutorialContentsOpenPopupOpen: true, newContent.closeButton: var read }
@@ -215,7 +215,7 @@ sealed class Loops(int runs, int seed)
         long before = GC.GetAllocatedBytesForCurrentThread();
         double taken = StepWork.Measure(_driver).Milliseconds;
         _times.Add(taken);
-        // The first camp of a game also compiles it.
+        // In the first camp of a game much is still being compiled.
         if (_homeSeconds.Most > 0 && _game.CurrentState == GameManager.GameState.Camp)
             _campSteps.Add(taken);
         _bytes += GC.GetAllocatedBytesForCurrentThread() - before;

@@ -4,12 +4,12 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that finds, uses and is given things on a bad line, and is killed all the time. In the end the device must
-/// have what it found, and the server the same.
+/// Kills games again and again while they find and use things over a bad line. In the end the device must have
+/// everything that was found, and the server the same.
 /// </summary>
 static class LootKills
 {
-    /// <summary>Things from all places where the account keeps any.</summary>
+    /// <summary>One thing from each place where the account keeps any.</summary>
     static readonly IReadOnlyList<ItemIDType> _things =
     [
         ItemIDType.StarSeed,
@@ -64,7 +64,7 @@ static class LootKills
     {
         string folder = Directory.CreateTempSubdirectory("soak-loot-").FullName;
         (int made, int killed, int lost) = QueueKills.LiveAll("--find", folder, server, player, kills);
-        // Some things were used just before the kill, and the disk doesn't know of it: they are asked for again.
+        // Some uses came just before the kill and aren't on the disk: they are asked for again.
         int all = made + ChangesEach * 3;
         (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);
         int setAside =
@@ -79,10 +79,9 @@ static class LootKills
         var chance = new Random(seed);
         using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
-        Task<bool> saved = save.SaveToDisk();
+        var saving = new EndlessSave(save);
+        int last = save.Local.runCount + ChangesEach * 2;
         Task<bool>? use = null;
-        int first = save.Local.runCount,
-            finished = first;
         while (true)
         {
             BadLine.MayChange(line, chance);
@@ -91,44 +90,43 @@ static class LootKills
             int next = save.Local.runCount;
             if (use is { IsCompleted: true })
             {
-                // Without an answer nobody knows whether the shard was used. The same use is asked for again.
+                // Without an answer it is unknown whether the shard was used, so the same use is asked for again.
                 if (use.Result)
                     save.Local.runCount++;
                 save.SaveAccountSoon();
                 use = null;
             }
-            else if (use is null && next - first < ChangesEach * 2)
+            else if (use is null && next < last && Change(next).Amount < 0)
+                use = Use(next);
+            else if (use is null && next < last)
             {
-                if (Change(next).Amount < 0)
-                    use = Use(next);
-                else
-                {
-                    save.Local.runCount++;
-                    // A thing that is found again in a continued run is the same thing.
-                    for (int time = chance.Next(1, 3); time > 0; time--)
-                        if (!Find(next))
-                            return 1;
-                }
+                save.Local.runCount++;
+                if (!FindOnceOrTwice(next, chance))
+                    return 1;
             }
-            if (saved.IsCompleted)
-            {
-                Console.WriteLine(finished);
-                finished = save.Local.runCount;
-                saved = save.SaveToDisk();
-            }
+            saving.Step();
             game.Step();
             Thread.Sleep(chance.Next(3));
         }
     }
 
     /// <summary>
-    /// What the n-th change is, in each life of the game: every ninth uses a shard, the others find something. The
-    /// factors only mix the things.
+    /// What the change of that number is, the same in each life of the game: every ninth uses a shard, the others find
+    /// something. The factors only mix the things.
     /// </summary>
     static (ItemIDType Thing, int Amount) Change(int number) =>
         number == 0 ? (ItemIDType.StoneShard, 10_000)
         : number % 9 == 8 ? (ItemIDType.StoneShard, -1)
         : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
+
+    /// <summary>Finds a thing up to twice, as a continued run does. It must count once.</summary>
+    static bool FindOnceOrTwice(int number, Random chance)
+    {
+        for (int times = chance.Next(1, 3); times > 0; times--)
+            if (!Find(number))
+                return false;
+        return true;
+    }
 
     static bool Find(int number) =>
         Game.Own<FoundThings>().Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0");
@@ -153,9 +151,9 @@ static class LootKills
     static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int made, int all)
     {
         using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
-        StepThrough(Go());
+        StepThrough(MakeLastChanges());
         int[] onDevice = Counts();
-        StepThrough(Read());
+        StepThrough(ReadAnew());
         return (onDevice, Counts());
 
         void StepThrough(Task task)
@@ -166,7 +164,7 @@ static class LootKills
                 QueueKills.Step(game);
         }
 
-        async Task Go()
+        async Task MakeLastChanges()
         {
             for (int number = made; number < all; number++)
                 if (Change(number).Amount > 0)
@@ -182,7 +180,7 @@ static class LootKills
                     thing switch
                     {
                         ItemIDType.StarSeed => save.Server.starSeed,
-                        // Ten fragments have become a box.
+                        // Ten fragments turn into a box.
                         ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal
                             + 10 * save.Server.unknownEquipmentNormal,
                         _ => ItemManager.Instance.GetItemCount(thing),
@@ -190,7 +188,8 @@ static class LootKills
                 ),
             ];
 
-        async Task Read()
+        // Forgets what the device counts, so that only what the server has comes back.
+        async Task ReadAnew()
         {
             foreach (ItemIDType thing in _things)
                 AccountItems.TrySetCount(save.Server, thing, 0);

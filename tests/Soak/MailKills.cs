@@ -3,16 +3,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Nine letters, a cut line, one tap that takes them all, and the power goes before the server has answered. In the end
-/// each gift must be on the account once, and no letter may be open.
+/// A player takes nine letters at once without a connection, and the power fails before the server has answered. In the
+/// end each gift must be on the account once, and no letter may be left.
 /// </summary>
 sealed class MailKills(int kills)
 {
     const int Letters = 9;
 
     /// <summary>
-    /// As <see cref="LetterBag.Gifts"/> tells them: what he had at first, what the welcome and the first lessons bring,
-    /// and his keys.
+    /// What <see cref="LetterBag.Gifts"/> must return at the end: what he had at first plus the gifts of the welcome
+    /// and the first lessons, and his keys.
     /// </summary>
     const string AllGifts = "400 20 3 3 3";
 

@@ -4,9 +4,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody sweeps a stage without pause, wins stars and takes their gifts, on a line that loses, delays, doubles and
-/// refuses, and the power goes at random moments. Each sweep must have cost one ticket and its satiety once, and both
-/// sides must count the same.
+/// A player keeps sweeping a stage, wins stars and takes their gifts over a bad line, and the power fails at random
+/// moments. Each sweep must have cost one ticket and its satiety once, and device and server must count the same.
 /// </summary>
 sealed class MapKills(int kills, int seed)
 {
@@ -54,10 +53,12 @@ sealed class MapKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _wrong.Expect(_paid >= kills, $"only {_paid} sweeps were paid");
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 sweeps = _sweeps,
                 paid = _paid,
                 repeated = _repeated,
@@ -78,39 +79,45 @@ sealed class MapKills(int kills, int seed)
         _device.Finish(CampaignProgressService.RefreshAsync());
         if (life == kills)
         {
-            // Wishes without an answer are repeated.
-            for (int stake = 1; stake <= 2; stake++)
-                _device.Finish(Sweep(stake));
-            _device.Finish(WinStars());
-            TakeGifts();
-            _device.Step();
-            _device.Until(static () => ServerView.KnowsAll);
-            _device.Step(30 * Clock.StepsPerSecond);
+            Settle();
             Compare(driver);
             return;
         }
         Task<bool>? press = null;
-        _device.CutAt(_chance.Next(60, 12000));
+        _device.CutAt(_chance.Next(1, 200));
         _device.Use(LongestLifeSeconds, () =>
         {
-            if (press is null or { IsCompleted: true } && _chance.Next(20) == 0)
+            if (press is { IsCompleted: false } || _chance.Next(20) > 0)
+                return;
+            Trouble(driver.Server, _chance);
+            switch (_chance.Next(12))
             {
-                Trouble(driver.Server, _chance);
-                switch (_chance.Next(12))
-                {
-                    case 0:
-                        WinStars().Watch("stars");
-                        break;
-                    case 1:
-                        _claims++;
-                        TakeGifts();
-                        break;
-                    default:
-                        press = Sweep(_chance.Next(1, 3));
-                        break;
-                }
+                case 0:
+                    WinStars().Watch("stars");
+                    break;
+                case 1:
+                    _claims++;
+                    TakeGifts();
+                    break;
+                default:
+                    press = Sweep(_chance.Next(1, 3));
+                    break;
             }
         });
+    }
+
+    /// <summary>
+    /// Repeats every request that may have got no answer, and waits until the server has heard of everything.
+    /// </summary>
+    void Settle()
+    {
+        for (int stake = 1; stake <= 2; stake++)
+            _device.Finish(Sweep(stake));
+        _device.Finish(WinStars());
+        TakeGifts();
+        _device.Step();
+        _device.Until(static () => ServerView.KnowsAll);
+        _device.Step(30 * Clock.StepsPerSecond);
     }
 
     static void TakeGifts() =>
@@ -149,7 +156,7 @@ sealed class MapKills(int kills, int seed)
         }
         catch (IOException)
         {
-            // The server has answered, and the power went while the answer was written.
+            // The server has answered, and the power failed while the answer was being saved.
             _cutOff++;
             return false;
         }
@@ -231,7 +238,7 @@ sealed class MapKills(int kills, int seed)
         line.Troubled = _functions;
     }
 
-    /// <summary>Nothing is sent once the power is gone, not even in the same step.</summary>
+    /// <summary>Sends nothing more once the power has failed, not even in the same step.</summary>
     sealed class Powered(HttpMessageHandler server, ForgetfulFiles files) : HttpMessageHandler
     {
         readonly HttpMessageInvoker _way = new(server, disposeHandler: false);

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-/// <summary>Swings the golden pickaxe, at whichever rock is next.</summary>
+/// <summary>Digs in the hidden mine, at any of its rocks.</summary>
 sealed class MineDigger(GameDriver driver, Random chance)
 {
     public static HiddenMineRockGenerator Field =>

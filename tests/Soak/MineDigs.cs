@@ -2,8 +2,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A bot digs in the hidden mine. Between two blows it may leave, lose the line, or the power goes. Each time the floor
-/// must lie there as it was left, each floor must have its stone, and in the end the server must have counted the same.
+/// A bot digs in the hidden mine. Between two blows it may leave, lose the connection, or the power fails. Each time
+/// the floor must be as it was left, each floor must contain its stone, and in the end the server must have counted the
+/// same.
 /// </summary>
 sealed class MineDigs(int floors, int seed)
 {
@@ -64,7 +65,7 @@ sealed class MineDigs(int floors, int seed)
         return _wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Goes down once the stone is found. Until then he strikes, and rests without a pickaxe.</summary>
+    /// <summary>Goes down once the stone is found. Until then it digs, or sleeps when it has no pickaxe left.</summary>
     void GoOn()
     {
         if (HiddenMineLocalState.StoneObtainedThisFloor)
@@ -101,13 +102,15 @@ sealed class MineDigs(int floors, int seed)
         }
     }
 
-    /// <summary>Lets the server hear of everything, and compares what he owns here and there.</summary>
+    /// <summary>
+    /// Waits until the server has heard of everything, and compares what the player owns on both sides.
+    /// </summary>
     string Settle()
     {
         _driver.Server.IsCut = false;
         string here = Owned(),
             there = "";
-        // Finds that the server hasn't heard of are on their way.
+        // Some finds may still be on their way to the server.
         for (int i = 0; i < 60 && here != there; i++)
         {
             _wall.Begin += TimeSpan.FromMinutes(1);
@@ -123,7 +126,7 @@ sealed class MineDigs(int floors, int seed)
     void Sleep()
     {
         _driver.Server.IsCut = false;
-        // In these hours the game repeats all that the line has lost.
+        // In these hours the game repeats everything that was lost on the line.
         for (
             int hours = 0;
             hours < 11
@@ -138,13 +141,13 @@ sealed class MineDigs(int floors, int seed)
         }
         Task read = HiddenMineLocalState.SyncFromServerAsync();
         _driver.StepUntil(() => read.IsCompleted, 30);
-        // A full bag would take no more.
+        // Otherwise the bag would be full at some time, and take no more stones.
         _driver.Ask(static _ => StoneManager.Instance.DisassembleBatchAsync(rarities: [0, 1, 2, 3, 4, 5]));
     }
 
     void ComeBack(bool isKilled)
     {
-        // Bombs that are lit still burst.
+        // Bombs that are burning may still change the floor.
         _driver.Run(2);
         string before = Layout();
         if (isKilled)
@@ -176,7 +179,7 @@ sealed class MineDigs(int floors, int seed)
     {
         _driver = _device.Begin("1.Game", _chance.Next());
         _driver.SignIn();
-        // The server forgets guests who have never agreed to the terms, nor played a run, after a month.
+        // After a month the server deletes guests who have never agreed to the terms nor played a run.
         _driver.AgreeToTerms();
         _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
         _digger = new MineDigger(_driver, _chance);

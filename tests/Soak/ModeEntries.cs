@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// A bot enters special modes and leaves them in every way there is, over a line that loses things, and sometimes the
-/// power goes. Each paid entry must end in its reward or in its keys, once, and whoever wasn't interrupted finds the
-/// camp as he left it.
+/// A bot enters special modes and leaves them in every possible way over a bad line, and sometimes the power fails.
+/// Each paid entry must end with its reward or with its keys refunded, once. If the bot wasn't interrupted, its board
+/// in the camp must be as before.
 /// </summary>
 sealed class ModeEntries(int entries, int seed)
 {
@@ -22,14 +22,15 @@ sealed class ModeEntries(int entries, int seed)
 
     [Trial(
         "--mode-entries",
-        "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back"
+        "enters special modes and leaves them in every possible way, and checks that each entry was rewarded "
+            + "or refunded"
     )]
     public static int Run(int entries = 5, int seed = 1) => new ModeEntries(entries, seed).Try();
 
     int Try()
     {
         Content content = SteadyContent.Read();
-        // Players usually get keys only after some stages.
+        // Players normally get keys only after some stages.
         content.Get<Economy>(Economy.ResourceName).dailyKeysFromStage.Clear();
         using OwnServer server = _server = new(_wall, content);
         _device = new Device(_chance, _wall, _server);
@@ -72,7 +73,7 @@ sealed class ModeEntries(int entries, int seed)
             BadLine.Calm(_driver.Server);
             if (!wasKilled)
                 _wrong.Expect(Camp() == camp, $"{what}: {camp} became {Camp()}");
-            // A new start of the game settles all that the line has lost.
+            // When the game starts, it settles everything that was lost on the line.
             if (IsOpen || wasKilled)
                 Restart();
             Judge(entry, what, before, Own());
@@ -85,7 +86,7 @@ sealed class ModeEntries(int entries, int seed)
         _wrong.TakeErrors(_driver, what);
     }
 
-    /// <summary>Chooses any mode, but mostly one that can be won, at the highest level that is open.</summary>
+    /// <summary>Chooses a mode, mostly one that can be won, at the highest level that is open.</summary>
     Entry Choose()
     {
         GameModeType[] modes =
@@ -102,7 +103,7 @@ sealed class ModeEntries(int entries, int seed)
 
     static bool CanBeWon(GameModeType mode) => mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
 
-    /// <summary>Looks whether a paid entry was either rewarded or given back.</summary>
+    /// <summary>Checks that a paid entry was either rewarded or refunded.</summary>
     void Judge(Entry entry, string what, Dictionary<string, int> before, Dictionary<string, int> after)
     {
         if (entry.Price == 0)
@@ -158,7 +159,7 @@ sealed class ModeEntries(int entries, int seed)
     {
         if (_chance.Next(6) == 0)
             _driver.Server.LostAnswers = 1;
-        // Who gets no answer tries it again.
+        // The answer may have been lost, so he tries a few times.
         for (int tries = 0; !TryEnter(entry); tries++)
             if (tries == 3)
                 throw new InvalidOperationException("it can't be entered");
@@ -241,7 +242,7 @@ sealed class ModeEntries(int entries, int seed)
 
     void Until(Func<bool> happened, string what) => _driver.StepUntil(happened, LongestSeconds, Step, what);
 
-    /// <summary>Makes one step, and reads whatever lies before him.</summary>
+    /// <summary>Makes one step, and closes whatever waits for an answer.</summary>
     void Step()
     {
         Results.WayOn(_driver)?.Press();
@@ -252,16 +253,16 @@ sealed class ModeEntries(int entries, int seed)
             again.Press();
         if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && _chance.Next(60) == 0)
             popup.Close();
-        // The line comes back after a while.
+        // The connection comes back after a while.
         if (_driver.Server.IsCut && _chance.Next(2000) == 0)
             _driver.Server.IsCut = false;
         _device.Step();
     }
 
-    /// <summary>Whether an entry is still to be paid or given back.</summary>
+    /// <summary>Whether an entry still has to be paid or refunded.</summary>
     static bool IsOpen => EventAttemptPendingStore.Current is { useServerEntryRefundV2: true } or { IsOwed: true };
 
-    /// <summary>The keys and the purse, as the server counts them.</summary>
+    /// <summary>How many keys and what currencies the server counts.</summary>
     Dictionary<string, int> Own()
     {
         WalletKeyResponse keys = _driver.Ask(BackendClients.Wallet.GetKeysAsync);
@@ -274,7 +275,7 @@ sealed class ModeEntries(int entries, int seed)
         return own;
     }
 
-    /// <summary>The board that he has prepared in the camp.</summary>
+    /// <summary>The board of blessings that he has prepared in the camp.</summary>
     string Camp()
     {
         BingoManager board = _driver.Find<BingoManager>();

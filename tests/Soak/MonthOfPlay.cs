@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Weeks of somebody who comes every day for some runs. Days before the first one that he plays are only paid for, as
-/// if he had cleared his stages on them: so any stretch can be looked at, or what he owns on each day without a single
-/// fight.
+/// Simulates weeks of a player who comes every day for some runs. Days before the given one are not played: he is only
+/// given what they would have brought. So any stretch can be looked at on its own, or what he owns on each day without
+/// a single fight.
 /// </summary>
 sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, string hero)
 {
@@ -11,21 +11,21 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         MineAfterStage = 5;
 
     /// <summary>
-    /// How many stages a day brings on average where it is played. The first days bring more, until he is so many
-    /// stages ahead.
+    /// How many stages a day brings on average, as played days have shown. The first days bring more, until he is that
+    /// many stages ahead.
     /// </summary>
     const double StagesOfFirstDays = 2,
         StagesAhead = 5,
         StagesADay = 1.05;
 
-    /// <summary>What a run pays on average, as a part of what a won one pays.</summary>
+    /// <summary>What an average run pays, as a part of what a victory pays.</summary>
     const double PartOfRun = 0.75;
 
-    /// <summary>After so many lost runs of an evening he goes back to win the stars of an old stage.</summary>
+    /// <summary>After that many lost runs in a day he plays an old stage again, to get all its stars.</summary>
     const int MostLost = 2,
         AllStars = 3;
 
-    /// <summary>So many stages behind the newest one still pay in full.</summary>
+    /// <summary>That many stages before the newest one still pay in full.</summary>
     const int FullyPaidStages = 5;
 
     /// <summary>What a day that isn't played brings him.</summary>
@@ -47,8 +47,8 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     [Trial(
         "--month",
-        "goes through so many days with some runs on each, plays those from the given one on, and tells day by day "
-            + "what the player owns"
+        "goes through that many days with some runs on each, plays those from the given one on, and reports "
+            + "for each day what the player owns"
     )]
     public static int Play(
         int days = 1,
@@ -67,7 +67,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
             for (int day = 1; day <= days; day++)
                 LiveThrough(day);
         }
-        // What went wrong since his last start is only counted as he goes.
+        // What went wrong since the last start of the game is counted when it ends.
         return _failed + _player.Wrong == 0 ? 0 : 1;
     }
 
@@ -166,7 +166,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         _spending.WearStones();
     }
 
-    /// <summary>Plays a special mode once. After a defeat he takes the level below, which he knows.</summary>
+    /// <summary>Plays a special mode once. After a defeat he chooses the level below.</summary>
     string Visit(GameModeType mode, ref bool hasLost)
     {
         UIManager.Instance.ForceCloseAll();
@@ -209,9 +209,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         return $"{stage}{(isAgain ? " again" : "")}: {end}";
     }
 
-    /// <summary>
-    /// Chooses an old stage that still pays in full, for the stars that it lacks. False when there is none.
-    /// </summary>
+    /// <summary>Chooses an old stage that still pays in full and lacks stars. False when there is none.</summary>
     bool ChooseForStars(CampaignStageSelectionPopupUI map)
     {
         StageChoice choice = map.Choice;
@@ -230,7 +228,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
 
     string Fight()
     {
-        // When he has come with a blessing in his hand, the run waits until it is laid.
+        // When he arrives with a blessing in his hand, the run waits until it is on the board.
         _player.Until(
             () =>
                 _player.Game
@@ -264,9 +262,7 @@ sealed class MonthOfPlay(int days, int from, int runs, int seed, int looking, st
         return Whereabouts.IsHome;
     }
 
-    /// <summary>
-    /// Closes what greets him in the camp: the list of modes, what he has brought from the mine, and news.
-    /// </summary>
+    /// <summary>Closes what opens in the camp: the list of modes, the finds from the mine, and news.</summary>
     static void FinishReading()
     {
         if (UIManager.Instance.CurrentOpenPopup is { IsOpen: true } popup and (EventModePopupUI or RewardPopup))

@@ -2,8 +2,8 @@ using Engine;
 using Server;
 
 /// <summary>
-/// Somebody gives himself one name after the other over a bad line, and the power goes at random moments. The first
-/// name is free, and in the end each other one must have cost him once.
+/// A player changes his name again and again over a bad line, and the power fails at random moments. The first name is
+/// free, and each further one must have been paid once.
 /// </summary>
 sealed class NameKills(int kills, int seed)
 {
@@ -20,7 +20,7 @@ sealed class NameKills(int kills, int seed)
 
     [Trial(
         "--name-kills",
-        "cuts the power while somebody changes his name over a bad line, and looks whether each change was paid once"
+        "cuts the power while a player changes his name over a bad line, and checks that each change was paid once"
     )]
     public static int Run(int kills = 5, int seed = 1) => new NameKills(kills, seed).Try();
 
@@ -70,7 +70,7 @@ sealed class NameKills(int kills, int seed)
     void Ask(string name)
     {
         NameEditSubPopup popup = Popups.Get<NameEditSubPopup>();
-        // A popup that still closes can't be opened again.
+        // A popup can't be opened again while it is still closing.
         WaitWhile(() => popup is { IsOpen: false, IsActive: true });
         popup.Open();
         WaitWhile(() => popup.canvasGroup.isLocked);
@@ -85,12 +85,12 @@ sealed class NameKills(int kills, int seed)
             question.confirmButton.Press().Watch("paying for a name");
             WaitWhile(() => question.IsOpen);
         }
-        // Sometimes he goes on at once, sometimes he looks at his name first.
+        // Sometimes he goes on at once, sometimes he waits a moment.
         for (int rest = _chance.Next(60); rest > 0 && _stepsLeft > 0; rest--, _stepsLeft--)
             _device.Step();
     }
 
-    /// <summary>Plays on while it lasts, but no longer than he has power.</summary>
+    /// <summary>Plays on while the condition is true, but no longer than he has power.</summary>
     void WaitWhile(Func<bool> lasts)
     {
         _device.Step();

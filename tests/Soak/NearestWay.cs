@@ -8,11 +8,11 @@ sealed class NearestWay
     readonly Queue<(Grid Cell, Key First)> _open = new();
     readonly HashSet<Grid> _seen = [];
 
-    /// <summary>Each side of a cell.</summary>
+    /// <summary>The four directions, each with its key.</summary>
     public static IReadOnlyList<(Key Key, int X, int Y)> Ways => _ways;
 
-    /// <param name="isGoal">Not asked of the first cell.</param>
-    /// <param name="isBarred">Whether a free cell is to be avoided.</param>
+    /// <param name="isGoal">Never called for the first cell.</param>
+    /// <param name="isBarred">Whether to avoid a cell although it is free.</param>
     public Key? Find(Grid from, Predicate<Grid> isGoal, Predicate<Grid>? isBarred = null)
     {
         _open.Clear();
@@ -41,7 +41,7 @@ sealed class NearestWay
         }
     }
 
-    /// <summary>A step to any side, wherever that leads.</summary>
+    /// <summary>A step in a random direction, even against a wall.</summary>
     public static Key Any(Random chance) => _ways[chance.Next(_ways.Length)].Key;
 
     public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);

@@ -1,12 +1,12 @@
 /// <summary>
-/// How long somebody new takes from his first step to his first blessing, line and card, to the camp, and to his first
-/// run.
+/// Measures how long a new player takes from his first step to his first blessing, line and card, to the camp, and to
+/// his first run.
 /// </summary>
 static class Newcomers
 {
     [Trial(
         "--newcomers",
-        "plays all lessons as so many new players who read each line for 2 s, and tells when each learns what"
+        "plays all lessons as that many new players who read each line for 2 s, and reports when they learn what"
     )]
     public static int Play(int players = 1, int seed = 1)
     {

@@ -2,8 +2,7 @@ using System.Reflection;
 using OutGame.IAP;
 
 /// <summary>
-/// Offers are opened and closed at random moments. Afterwards nobody may listen to anything any more, and the hero must
-/// walk.
+/// Opens and closes offers at random moments. Afterwards no listener may be left, and the hero must be able to walk.
 /// </summary>
 sealed class OfferStops(int times, int seed)
 {
@@ -17,7 +16,10 @@ sealed class OfferStops(int times, int seed)
     int _before,
         _seen;
 
-    [Trial("--offer-stops", "opens and closes offers at random moments, and looks for listeners and a held hero")]
+    [Trial(
+        "--offer-stops",
+        "opens and closes offers at random moments, and checks that no listener stays and the hero is free"
+    )]
     public static int Play(int times = 50, int seed = 1) => new OfferStops(times, seed).Try();
 
     int Try()
@@ -95,7 +97,7 @@ sealed class OfferStops(int times, int seed)
         }
     }
 
-    /// <summary>Whether the hero is free, and nobody still listens.</summary>
+    /// <summary>Checks that the hero is free and no listener is left.</summary>
     void Look(string when)
     {
         if (_camp.Popup.IsOpen)

@@ -4,8 +4,8 @@ using OutGame.IAP;
 using Server;
 
 /// <summary>
-/// A player comes home sixty times in a week, on a line that is cut, slow or late as it likes. At most one offer may
-/// open in a return, none on a day on which he wanted none, and nobody may be held for long.
+/// A player returns to the camp sixty times in a week, over a line that is cut, slow or late. At most one offer may
+/// open in each return, none on a day on which he wanted no more, and nothing may hold the hero for long.
 /// </summary>
 sealed class OfferWeek(OfferCamp camp, Random chance)
 {
@@ -25,12 +25,14 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         "[LimitedPackage]",
     ];
 
-    /// <summary>How many offers have opened on each day.</summary>
+    /// <summary>How many offers were opened on each day.</summary>
     readonly Tally _opened = new();
     int _tooMany,
         _unwanted,
         _doors;
     double _longestHold;
+
+    /// <summary>The last day on which he wanted no more offers.</summary>
     string _refused = "";
 
     static IEnumerable<CampGuest> Doors =>
@@ -38,11 +40,14 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             .Present(DailyResetPolicy.NowUtcMs)
             .Where(static guest => guest.Subject == CampGuest.Kind.Offer);
 
+    /// <summary>The player sees the camp, and can't walk yet.</summary>
+    bool IsHeldInSight => camp.Play.Arrival.Hold.IsHeld && !camp.Driver.Find<TransitionCanvasManager>().IsCovered;
+
     string Today => camp.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     [Trial(
         "--offer-week",
-        "comes home sixty times in a week on a bad line, and looks what is offered and how long the hero is held"
+        "comes home sixty times in a week over a bad line, and checks what is offered and how long the hero is held"
     )]
     public static int Play(int seed = 1, bool closed = false)
     {
@@ -93,7 +98,7 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         camp.Clock.Begin += TimeSpan.FromHours(7 * 24.0 / Returns);
     }
 
-    /// <summary>Changes the line, and does what makes the camp offer something.</summary>
+    /// <summary>Changes the line, and does things that make the camp offer something.</summary>
     void Prepare()
     {
         SteppedLine line = camp.Driver.Server;
@@ -125,16 +130,10 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
             if (isOpen && !wasOpen)
             {
                 opened++;
-                _opened.Add(Today);
-                if (Today == _refused)
-                    _unwanted++;
+                CountOpened();
             }
-            // What a cover hides holds nobody, and neither does what he reads.
-            if (
-                opened == 0
-                && camp.Play.Arrival.Hold.IsHeld
-                && driver.Find<TransitionCanvasManager>() is { IsCovered: false }
-            )
+            // While he reads an offer he isn't waiting for anything.
+            if (opened == 0 && IsHeldInSight)
                 held += Clock.StepSeconds;
             if (isOpen && chance.Next(StepsToRead) == 0)
                 Answer();
@@ -148,7 +147,14 @@ sealed class OfferWeek(OfferCamp camp, Random chance)
         return (opened, held);
     }
 
-    /// <summary>Begins a run and loses it, as far as food and line allow that.</summary>
+    void CountOpened()
+    {
+        _opened.Add(Today);
+        if (Today == _refused)
+            _unwanted++;
+    }
+
+    /// <summary>Starts a run and loses it, if satiety and connection allow that.</summary>
     void Fall()
     {
         GameDriver driver = camp.Driver;

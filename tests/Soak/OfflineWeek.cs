@@ -4,8 +4,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody who has played for months changes two thousand things in a week without a line. When it is back, the server
-/// must learn of them in order, while he goes on fighting and notices nothing.
+/// A player with a large save makes two thousand changes in a week without a connection. When it is back, the server
+/// must learn of them in order, and he must not notice it in his fight.
 /// </summary>
 sealed class OfflineWeek(GameDriver driver, WallClock clock)
 {
@@ -23,8 +23,8 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
     readonly List<double> _enqueues = [];
 
     /// <summary>
-    /// How many milliseconds steps took: with a message and a save, with a save alone, without either, and while the
-    /// server learned.
+    /// How many milliseconds steps took: with a message and a save, with only a save, with neither, and while the
+    /// server was learning.
     /// </summary>
     readonly List<double> _messages = [],
         _saves = [],
@@ -75,10 +75,13 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         return week.Tell(learned) ? 0 : 1;
     }
 
-    /// <summary>How long the server has learned, in seconds of the game: a busy machine would take longer.</summary>
+    /// <summary>
+    /// How long it took the server to learn everything, in seconds of the game, since a busy machine would need more
+    /// real time.
+    /// </summary>
     double Seconds => Math.Round(_busy.Count / (double)Clock.StepsPerSecond, 1);
 
-    /// <summary>Somebody who has played for months, in a fight that never ends.</summary>
+    /// <summary>Puts a player with a large save into a fight that never ends.</summary>
     void Begin()
     {
         _save.InitializeFromLocal();
@@ -109,7 +112,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         {
             for (int calm = 0; calm < 12; calm++)
                 _steps.Add(Step(driver.Game));
-            // A change is saved as well, so a save alone is measured for comparison.
+            // Each change is also saved, so a save alone is measured to compare with.
             _saves.Add(Work(_save.SaveGame) + Step(driver.Game));
             for (int calm = 0; calm < 12; calm++)
                 Step(driver.Game);
@@ -164,7 +167,7 @@ sealed class OfflineWeek(GameDriver driver, WallClock clock)
         return learned == Changes
             && _isInOrder
             && Seconds <= MostSeconds
-            // A step as long as a calm one isn't noticed.
+            // A step that is no longer than the longest calm one isn't noticed.
             && _busy[^1] <= Math.Max(LongestStepMilliseconds, _steps[^1])
             && Sorted.At(_messages, 0.5) - Sorted.At(_saves, 0.5) <= LongestEnqueueMilliseconds;
     }

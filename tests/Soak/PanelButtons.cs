@@ -5,8 +5,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Presses each button once on all pages of the developer panel that give to an account, in the real camp. Afterwards
-/// device and server must count the same; and to an account that isn't marked nothing may have been given.
+/// Presses every button of the developer panel that gives something to the account. Afterwards device and server must
+/// count the same, and an account that isn't marked for developers must have got nothing.
 /// </summary>
 static class PanelButtons
 {
@@ -27,8 +27,8 @@ static class PanelButtons
 
     [Trial(
         "--panel-buttons",
-        "presses all that gives on the developer panel, once for a developer and once for somebody else, and "
-            + "compares what device and server count"
+        "presses everything that gives on the developer panel, once for a developer and once for somebody "
+            + "else, and compares what device and server count"
     )]
     public static int Run()
     {
@@ -41,7 +41,7 @@ static class PanelButtons
                 .Where(static pair => pair.First != pair.Second)
                 .Select(static pair => $"{pair.Second} here and {pair.First} there"),
         ];
-        // The floor that he could be digging holds a stone for anybody.
+        // The mine always has a stone on its next floor, for every account.
         string[] given =
         [
             .. other
@@ -49,7 +49,7 @@ static class PanelButtons
                 .Where(static pair => pair.First != pair.Second && pair.Second != "stones 1")
                 .Select(static pair => $"{pair.First} became {pair.Second}"),
         ];
-        // The queue logs that the server refuses these gifts for good, as it should.
+        // The queue logs that the server refuses these gifts, as it should.
         other.Errors.RemoveAll(static error =>
             error.Contains("the server refuses it for good", StringComparison.Ordinal)
         );
@@ -106,9 +106,9 @@ static class PanelButtons
             driver.Step();
             if (CheatManager.IsAnyPanelOpen)
                 continue;
-            // The button led somewhere: he goes back into the camp, and closes all popups.
+            // The button has closed the panel and led somewhere: he returns to the camp.
             driver.Run(1);
-            for (int i = 0; i < 20 && UIManager.Instance is { CurrentOpenPopup: { } popup }; i++)
+            for (int i = 0; i < 20 && UIManager.Instance.CurrentOpenPopup is { } popup; i++)
             {
                 popup.Close();
                 driver.Run(0.5f);
@@ -118,7 +118,7 @@ static class PanelButtons
         return done.Count;
     }
 
-    /// <summary>The next button that was not pressed yet, from where the page stands downwards.</summary>
+    /// <summary>The next button that wasn't pressed yet, on the visible part of the page or further down.</summary>
     static PanelCell? Find(GameDriver driver, CheatCategory page, HashSet<(string, int, int)> done)
     {
         if (!CheatManager.IsAnyPanelOpen)
@@ -132,26 +132,33 @@ static class PanelButtons
         {
             cells.Clear();
             screen.page.Object.GetAllInChildren(cells);
-            foreach (PanelCell cell in cells)
-            {
-                // Buttons that sort the pieces would hide most of them.
-                bool sorts = page == CheatCategory.Equipment && cell.chosen is not null;
-                if (sorts || cell.Object.Get<Touchable>() is not { isPressable: true })
-                    continue;
-                Box box = cell.Object.Get<Box>();
-                Area area = box.AreaOnCanvas;
-                if (area.Least.Y < window.Least.Y || area.Most.Y > window.Most.Y)
-                    continue;
-                Vector2 place = box.at.Offset;
-                if (done.Add((cell.label.Value, (int)place.X, (int)place.Y)))
-                    return cell;
-            }
+            if (cells.Find(cell => IsNext(cell, page, window) && done.Add(NameOf(cell))) is { } next)
+                return next;
             float at = screen.page.scroll.content.Shift.Y;
             driver.Scroll(screen.page, NotchesPerTurn);
             driver.Run(0.1f);
             if (screen.page.scroll.content.Shift.Y == at)
                 return null;
         }
+    }
+
+    /// <summary>Whether the cell is a button that lies in sight, and may be pressed here.</summary>
+    static bool IsNext(PanelCell cell, CheatCategory page, Area window)
+    {
+        // Buttons that sort the pieces would hide most of them.
+        bool sorts = page == CheatCategory.Equipment && cell.chosen is not null;
+        Area area = cell.Object.Get<Box>().AreaOnCanvas;
+        return !sorts
+            && cell.Object.Get<Touchable>() is { isPressable: true }
+            && area.Least.Y >= window.Least.Y
+            && area.Most.Y <= window.Most.Y;
+    }
+
+    /// <summary>Several buttons of a page have the same words, so their place counts too.</summary>
+    static (string Words, int X, int Y) NameOf(PanelCell cell)
+    {
+        Vector2 place = cell.Object.Get<Box>().at.Offset;
+        return (cell.label.Value, (int)place.X, (int)place.Y);
     }
 
     static void Settle(GameDriver driver)

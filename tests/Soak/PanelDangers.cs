@@ -1,10 +1,10 @@
-/// <summary>Nothing on the page of no return may ever happen by a single press.</summary>
+/// <summary>On the page that resets accounts, a single press must never do anything.</summary>
 static class PanelDangers
 {
     [Trial(
         "--panel-dangers",
-        "presses at random where the developer panel resets accounts, and looks whether anything ever happened "
-            + "without its two presses"
+        "presses at random where the developer panel resets accounts, and checks that nothing ever happens "
+            + "without two presses"
     )]
     public static int Run(int times = 500, int seed = 1)
     {

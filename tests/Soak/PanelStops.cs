@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Opens the developer panel at any moment of play, presses at random while it is open, and closes it again. Then play
-/// must go on as it was, with no press left over, and now and then the hero must show that he still obeys.
+/// must go on as before, no key may count as pressed, and now and then the hero must show that he still obeys.
 /// </summary>
 sealed class PanelStops : IDisposable
 {
@@ -50,7 +50,7 @@ sealed class PanelStops : IDisposable
 
     [Trial(
         "--panel",
-        "opens and closes the developer panel at that many moments of play, and looks whether all goes on as it was"
+        "opens and closes the developer panel at that many moments of play, and checks that all goes on as before"
     )]
     public static int Run(int times = 5, int seed = 1)
     {
@@ -90,7 +90,7 @@ sealed class PanelStops : IDisposable
                     $"{done}: play never goes on, with {_popups.CurrentOpenPopup}, stopped {_game.onGameStop}, "
                         + $"on the way {_game.onTransition}"
                 );
-            else if (Touches.Refuses(_driver, _game) is { } refusal)
+            else if (Touches.Refuses(_driver) is { } refusal)
                 _wrong.Add($"{done}: {refusal}");
         }
     }
@@ -102,7 +102,7 @@ sealed class PanelStops : IDisposable
         : _game.onGameStop ? "stopped"
         : "fight";
 
-    /// <summary>Plays up to a second of whatever happens in a run.</summary>
+    /// <summary>Plays for up to a second, in which anything may happen that happens in runs.</summary>
     void Play()
     {
         switch (_dice.Next(20))
@@ -148,7 +148,7 @@ sealed class PanelStops : IDisposable
         }
     }
 
-    /// <summary>Answers what is asked and closes the rest, until the hero could act.</summary>
+    /// <summary>Answers questions and closes popups until the hero could act.</summary>
     bool GoesOn()
     {
         const int MostSteps = 60 * Clock.StepsPerSecond,
@@ -174,7 +174,7 @@ sealed class PanelStops : IDisposable
         return calm == CalmSteps;
     }
 
-    /// <summary>Begins a new run: some curses fell even a hero who can't be hurt.</summary>
+    /// <summary>Starts a new run, since some curses kill even an invulnerable hero.</summary>
     void BeginAnew(ResurrectPopupUI question)
     {
         const float ResultSeconds = 6;
@@ -206,7 +206,7 @@ sealed class PanelStops : IDisposable
         if (CheatManager.IsAnyPanelOpen)
             return "the panel did not close";
         bool stays = popup == _popups.CurrentOpenPopup && !moves && !_popups.IsTransitioning;
-        // Time stands still as before, or runs as before: only slow motion may have ended meanwhile.
+        // Time must stand still or run as before. Only slow motion may have ended meanwhile.
         bool isAsBefore = _game.onPopupOpen == waits && (_game.onTransition || clock.Scale == 0 == (scale == 0));
         if (stays && !isAsBefore)
             return $"play waited {waits} at {scale} before, and waits {_game.onPopupOpen} at {clock.Scale} now, "
@@ -225,7 +225,7 @@ sealed class PanelStops : IDisposable
         return left is null ? null : $"{left}, from {cell}, {time}";
     }
 
-    /// <summary>Presses keys and puts fingers down, some of which stay there.</summary>
+    /// <summary>Presses keys and touches the screen. Some fingers stay down.</summary>
     /// <returns>How many fingers stay down.</returns>
     int PressAround()
     {
@@ -236,7 +236,7 @@ sealed class PanelStops : IDisposable
                 _driver.KeyDown(_keys[_dice.Next(_keys.Length)]);
             else if (_dice.Next(2) == 0)
                 _driver.Press(_pages[_dice.Next(_pages.Length)]);
-            // Fingers land beside the buttons, which have trials of their own.
+            // Fingers touch only the edge, since the buttons have trials of their own.
             else
                 _driver.Touch(++fingers, new Vector2(4, _dice.Next(200, 1800)));
             for (int more = _dice.Next(12); more > 0; more--)

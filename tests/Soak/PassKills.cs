@@ -4,9 +4,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody buys points for a pass and takes its rewards on a line that loses, delays, doubles and refuses; the power
-/// goes at random moments, and seasons end. Each level must be paid once on each side, and nothing that wasn't paid may
-/// be hidden.
+/// A player buys points for a pass and takes its rewards over a bad line; the power fails at random moments, and
+/// seasons end. Each level must be paid once on each side of the pass, and no unpaid one may seem taken.
 /// </summary>
 sealed class PassKills(int kills, int presses, int seed)
 {
@@ -33,8 +32,8 @@ sealed class PassKills(int kills, int presses, int seed)
 
     [Trial(
         "--pass-kills",
-        "cuts the power while somebody buys points for a pass and takes its rewards over a bad line and many "
-            + "seasons, and looks whether each level is paid once"
+        "cuts the power while a player buys points for a pass and takes its rewards over a bad line and many "
+            + "seasons, and checks that each level is paid once"
     )]
     public static int Run(int kills = 5, int presses = 200, int seed = 1) => new PassKills(kills, presses, seed).Try();
 
@@ -75,24 +74,35 @@ sealed class PassKills(int kills, int presses, int seed)
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         _device.Finish(purse.InitializeCurrency());
         if (life % 3 == 0 && _stages < MostStages)
-        {
-            _stages++;
-            driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(_stages - 1, ct));
-            driver.Ask(static _ => CampaignProgressService.RefreshAsync());
-        }
+            ClearNextStage(driver);
         List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
             PassService.GetBattlePassListAsync(forceRefresh: true)
         );
         if (life % 5 == 0 || _isLast)
         {
-            // Now and then all is calm, and then both must agree.
+            // Now and then the line is good, and then device and server must agree.
             _device.Until(static () => ServerView.KnowsAll);
             _device.Step(600);
             Compare(driver, purse, [all[0].passId, Stages]);
         }
         if (_isLast)
             return;
-        string meant = _chance.Next(6) == 0 ? Stages : all[0].passId;
+        UsePass(driver, _chance.Next(6) == 0 ? Stages : all[0].passId);
+        if (_chance.Next(3) == 0)
+            _wall.Begin += TimeSpan.FromDays(_chance.Next(1, 20));
+    }
+
+    /// <summary>Clears one more stage, because one of the passes rewards stages.</summary>
+    void ClearNextStage(GameDriver driver)
+    {
+        driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(_stages, ct));
+        driver.Ask(static _ => CampaignProgressService.RefreshAsync());
+        _stages++;
+    }
+
+    /// <summary>Buys points and takes rewards until the power fails.</summary>
+    void UsePass(GameDriver driver, string meant)
+    {
         driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
         _device.Step(60);
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
@@ -106,8 +116,6 @@ sealed class PassKills(int kills, int presses, int seed)
             if (_chance.Next(10) == 0)
                 Press(pass);
         });
-        if (_chance.Next(3) == 0)
-            _wall.Begin += TimeSpan.FromDays(_chance.Next(1, 20));
     }
 
     void Press(PassUIBattlePassController screen)
@@ -122,7 +130,7 @@ sealed class PassKills(int kills, int presses, int seed)
         else if (pass.progressionMode == PassMode.Xp && PassService.GetReachedPassLevel(pass) < Levels)
         {
             PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
-            // He also presses for the same points again, while nobody knows what became of the last press.
+            // He may also press again for the same points, while it is unknown what became of the last press.
             if (!question.Object.IsOn)
                 question.Open(pass, _chance.Next(1, 4));
             if (question.confirmButton.IsWaiting)
@@ -158,7 +166,7 @@ sealed class PassKills(int kills, int presses, int seed)
         }
     }
 
-    /// <summary>Writes down what the server pays and sells, whoever hears of it.</summary>
+    /// <summary>Notes what the server pays and sells, even if the answer is lost on its way.</summary>
     sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
     {
         static readonly WireJson _json = new();

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Once it is pulled, the disk keeps what it has, and the game doesn't notice.</summary>
+/// <summary>
+/// A disk whose power can be cut without the game noticing: once the plug is pulled, nothing that the game writes is
+/// kept.
+/// </summary>
 sealed class Plug(IFiles disk) : IFiles
 {
     public volatile bool IsPulled;

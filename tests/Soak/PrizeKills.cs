@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody draws from a board of prizes over a bad line, and the power goes at random moments. In the end each prize
-/// that he has paid for must have been shown to him, and his board must be the server's.
+/// A player draws from a board of prizes over a bad line, and the power fails at random moments. In the end he must
+/// have seen each prize that he has paid for, and his board must match the server's.
 /// </summary>
 sealed class PrizeKills(int kills, int seed)
 {
@@ -19,14 +19,15 @@ sealed class PrizeKills(int kills, int seed)
 
     [Trial(
         "--prize-kills",
-        "cuts the power while somebody draws prizes over a bad line, and looks whether each was paid once"
+        "cuts the power while a player draws prizes over a bad line, and checks that each was paid once"
     )]
     public static int Run(int kills = 5, int seed = 1) => new PrizeKills(kills, seed).Try();
 
     int Try()
     {
         Content content = PrizeOdds.Rich(Stones);
-        // Without the middle in the first draw nobody wins the same prize twice in a row: a repeated answer is known.
+        // The middle can't be won in the first draw here. So nobody wins the same prize twice in a row, and a repeated
+        // answer can be recognised.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
         var wall = new WallClock();
@@ -34,6 +35,7 @@ sealed class PrizeKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
@@ -45,7 +47,7 @@ sealed class PrizeKills(int kills, int seed)
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _device.Cuts >= kills / 2 ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)
@@ -89,7 +91,7 @@ sealed class PrizeKills(int kills, int seed)
     {
         if (result is not { Success: true, Items: [var prize, ..] })
             return;
-        // The power went right after the picture: he sees the same prize once more, and pays nothing for it.
+        // The power failed right after he had seen it: the same prize is shown once more, and costs nothing.
         if (result.Idempotent && _seen is [.., var last] && last == prize.PoolIndex)
             _repeated++;
         else

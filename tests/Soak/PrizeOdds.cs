@@ -1,17 +1,17 @@
 using Server;
 
-/// <summary>What a board of prizes costs until its hero is drawn.</summary>
+/// <summary>Measures what a board of prizes costs until its hero is drawn.</summary>
 static class PrizeOdds
 {
     /// <summary>More than any board costs.</summary>
     const int StonesEach = 100;
 
-    /// <summary>How many stones the average may be off.</summary>
+    /// <summary>How far the average may be off, in stones.</summary>
     const double Allowed = 0.3;
 
     [Trial(
         "--prize-odds",
-        "draws whole boards of prizes on the server until their hero comes, and tells what they cost"
+        "draws whole boards of prizes on the server until their hero comes, and reports what they cost"
     )]
     public static async Task<int> Run(int boards = 10_000)
     {
@@ -62,7 +62,7 @@ static class PrizeOdds
         return Math.Abs(average - expected) <= Allowed && dearest <= rules.prices.Sum() ? 0 : 1;
     }
 
-    /// <summary>What a board costs on average: each price, as often as somebody comes so far.</summary>
+    /// <summary>The expected cost of a board: each price, times the chance that the player gets that far.</summary>
     static double Expected(PrizeBoard rules)
     {
         double cost = 0,
@@ -76,8 +76,8 @@ static class PrizeOdds
     }
 
     /// <summary>
-    /// Gives new accounts so many crystal stones, and lets boards be paid with them: only what lies in a purse can be
-    /// given to an account.
+    /// Content in which new accounts have that many crystal stones, and pay boards with them: an account can only start
+    /// with currencies of the purse.
     /// </summary>
     public static Content Rich(int stones)
     {

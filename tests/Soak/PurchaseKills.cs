@@ -2,8 +2,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// The power goes at random moments while somebody buys from Hazel. After each restart his karma and what he has for it
-/// must be worth what they were, and the messages to the server must name what the account got.
+/// The power fails at random moments while a player buys from Hazel. After each restart his karma and his purchases
+/// together must be worth what he began with, and the messages for the server must name what the account has got.
 /// </summary>
 static class PurchaseKills
 {
@@ -11,7 +11,7 @@ static class PurchaseKills
 
     [Trial(
         "--purchase-kills",
-        "cuts the power while somebody buys at Hazel's counter, and looks whether he has paid for what he has"
+        "cuts the power while a player buys at Hazel's counter, and checks that he has paid for what he has"
     )]
     public static int Run(int kills = 3)
     {
@@ -24,28 +24,15 @@ static class PurchaseKills
         for (int kill = 0; kill <= kills; kill++)
             device.Live("ground", kill + 1, driver =>
             {
-                SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                KarmaManager karma = driver.Find<KarmaManager>();
-                driver.Server.IsCut = true;
-                driver.SignIn("soak");
-                // The save is read before the game loads it: whoever closes the game at Hazel's counter begins in the
-                // camp, without the karma that he had left.
-                int? left = KarmaOnDisk();
-                save.InitializeFromLocal();
-                int account = OfAccount(save, karma),
-                    told = Told(karma);
-                wrong.Expect(
-                    kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
-                    $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, "
-                        + $"{account} of it for the account, and the server will hear of {told}"
-                );
+                Check(driver, wrong, kill);
                 if (kill == kills)
                     return;
-                Begin(save, karma);
+                Begin(driver.Find<SaveLoadDataManager>(), driver.Find<KarmaManager>());
                 driver.FinishSaving();
                 device.CutAt(chance.Next(1, 16));
                 bought += Buy(driver, device, chance);
             });
+        device.ExpectCuts(kills, wrong);
         Trials.Tell(
             new
             {
@@ -58,11 +45,31 @@ static class PurchaseKills
         return wrong.Count == 0 ? 0 : 1;
     }
 
+    /// <summary>Checks that karma and goods are still worth what the player began with.</summary>
+    static void Check(GameDriver driver, Findings wrong, int kill)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        KarmaManager karma = driver.Find<KarmaManager>();
+        driver.Server.IsCut = true;
+        driver.SignIn("soak");
+        // Read before the game loads the save: a game that was closed at Hazel's counter begins in the camp, and drops
+        // the karma that was left.
+        int? left = KarmaOnDisk();
+        save.InitializeFromLocal();
+        int account = OfAccount(save, karma),
+            told = Told(karma);
+        wrong.Expect(
+            kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
+            $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, "
+                + $"{account} of it for the account, and the server will hear of {told}"
+        );
+    }
+
     /// <summary>The karma in the save; null when there is none.</summary>
     static int? KarmaOnDisk() =>
         (int?)LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints;
 
-    /// <summary>Buys whatever lies at the counter, until his karma or the power is gone.</summary>
+    /// <summary>Buys anything on the counter, until his karma is spent or the power fails.</summary>
     /// <returns>How often he has bought something.</returns>
     static int Buy(GameDriver driver, Device device, Random chance)
     {
@@ -95,7 +102,7 @@ static class PurchaseKills
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>How much karma Hazel asks for all that he has.</summary>
+    /// <summary>How much karma all his purchases have cost.</summary>
     static int Worth(SaveLoadDataManager save, KarmaManager karma)
     {
         RunInventory bought = save.ActiveRun.inventory;
@@ -150,7 +157,7 @@ static class PurchaseKills
             ? count * sold.FirstCost / sold.levelQuantities[0]
             : 0;
 
-    /// <summary>What a blessing costs. Those of the first tier were always open.</summary>
+    /// <summary>What a blessing costs. Those of the first tier are free.</summary>
     static int Price(int blessing) =>
         DataManager.Instance.ItemDB.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier }
             ? (int)tier

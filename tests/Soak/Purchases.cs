@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Out into a run, home again, and to Hazel's counter. What was bought there must be felt in the next run and not in
-/// the one after, and no karma may be lost.
+/// A bot plays a run, comes home and spends its karma at Hazel's counter. The next run must have what was bought there,
+/// the one after must not, and no karma may be lost.
 /// </summary>
 sealed class Purchases(int runs, int seed)
 {
@@ -20,12 +20,16 @@ sealed class Purchases(int runs, int seed)
         _stuck = new(),
         _exceptions = new();
 
-    /// <summary>The levels of each stat that the next run must have.</summary>
+    /// <summary>The levels of each stat that were bought for the next run.</summary>
     int[] _bought = new int[_stats.Count];
     int _levels,
-        _goods,
-        _changes,
-        _lowest;
+        _goods;
+
+    /// <summary>How often the shop has changed since he came to the counter.</summary>
+    int _changes;
+
+    /// <summary>The lowest karma that was ever counted. It may never be negative.</summary>
+    int _lowest;
     GameDriver _driver;
     GameManager _game;
     KarmaManager _karma;
@@ -36,8 +40,8 @@ sealed class Purchases(int runs, int seed)
 
     [Trial(
         "--purchases",
-        "goes out that often and spends the karma at Hazel's counter in between, and looks whether each run has "
-            + "what was bought for it"
+        "plays that many runs and spends the karma at Hazel's counter in between, and checks that each run "
+            + "has what was bought for it"
     )]
     public static int Play(int runs = 2, int seed = 1) => new Purchases(runs, seed).Try();
 
@@ -111,7 +115,7 @@ sealed class Purchases(int runs, int seed)
         ExpectStrength();
     }
 
-    /// <summary>Wins karma in the run, and comes home with it, but without what he had bought.</summary>
+    /// <summary>Wins karma in the run and comes home with it. What was bought for this run is gone then.</summary>
     int WinKarma()
     {
         int won = _chance.Next(MostKarma);

@@ -3,8 +3,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody does quests and takes their rewards on a line that loses, delays, doubles and refuses; the power goes at
-/// random moments, and days end. Each quest and each chest must be paid once, and both sides must count the same.
+/// A player does daily quests and takes their rewards over a bad line; the power fails at random moments, and days end.
+/// Each quest and each chest must be paid once, and device and server must count the same.
 /// </summary>
 sealed class QuestKills(int kills, int claims, int seed)
 {
@@ -32,8 +32,8 @@ sealed class QuestKills(int kills, int claims, int seed)
 
     [Trial(
         "--quest-kills",
-        "cuts the power while somebody does quests and takes their rewards over a bad line and many midnights, and "
-            + "looks whether each is paid once"
+        "cuts the power while a player does quests and takes their rewards over a bad line and many "
+            + "midnights, and checks that each is paid once"
     )]
     public static int Run(int kills = 5, int claims = 200, int seed = 1) => new QuestKills(kills, claims, seed).Try();
 
@@ -73,7 +73,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         _device.Until(() => begun.IsCompleted && quests.IsInitialized);
         if (life % 5 == 0 || _isLast)
         {
-            // Now and then all is calm, and then both must agree.
+            // Now and then the line is good, and then device and server must agree.
             _device.Until(static () => ServerView.KnowsAll);
             _device.Step(600);
             Compare(driver, quests, purse);
@@ -150,7 +150,7 @@ sealed class QuestKills(int kills, int claims, int seed)
         );
     }
 
-    /// <summary>Writes down what the server pays, whoever hears of it.</summary>
+    /// <summary>Notes what the server pays, even if the answer is lost on its way.</summary>
     sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
     {
         static readonly WireJson _json = new();
@@ -187,7 +187,7 @@ sealed class QuestKills(int kills, int claims, int seed)
                     .Sum(static reward => reward.count);
                 Gems += gems;
                 List<string> paid = function == "questClaimReward" ? [wish.questId] : [.. granted.claimedQuests];
-                // Quests without the chest never bring so much.
+                // Quests alone never bring that much.
                 if (gems >= GemsOfChest)
                     paid.Add("chest");
                 PaidTwice += paid.Count(one => !_paid.Add($"{day} {one}"));

@@ -5,15 +5,19 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// A game that spends gems on a bad line and is killed all the time: at random moments, and just between a change and
-/// its message to the server. In the end save and server must count the same changes. Several players at once save the
-/// tester time.
+/// Kills games again and again while they spend gems over a bad line: at random moments, and right between a change and
+/// its message to the server. In the end save and server must count the same changes. Several players are tried at
+/// once, to save time.
 /// </summary>
 static class QueueKills
 {
     public const int Players = 4,
         ChangesEach = 40;
     const int Gems = 1_000_000;
+
+    /// <summary>The exit codes of a killed process.</summary>
+    const int KilledBySignal = 128 + 9,
+        KilledOnWindows = -1;
 
     [Trial("--queue", "spends gems on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills = 4)
@@ -62,7 +66,28 @@ static class QueueKills
         var chance = new Random(seed);
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
-        // In some lives the game ends between a change and its message.
+        MayDieAfterChange(save, chance);
+        var saving = new EndlessSave(save);
+        for (int step = 0; ; step++)
+        {
+            BadLine.MayChange(line, chance);
+            for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
+            {
+                save.Local.runCount++;
+                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null))
+                    return 1;
+            }
+            saving.Step();
+            game.Step();
+            Thread.Sleep(chance.Next(3));
+        }
+    }
+
+    /// <summary>
+    /// Lets every other game kill itself right after a change of the gems, before there is a message to the server.
+    /// </summary>
+    static void MayDieAfterChange(SaveLoadDataManager save, Random chance)
+    {
         int? changesToLive = chance.Next(2) == 0 ? ChangesEach + chance.Next(ChangesEach) : null;
         int last = 0,
             seen = 0;
@@ -82,32 +107,12 @@ static class QueueKills
             }
             seen++;
         };
-        Task<bool> saved = save.SaveToDisk();
-        for (int step = 0, finished = save.Local.runCount; ; step++)
-        {
-            BadLine.MayChange(line, chance);
-            for (int changes = step < ChangesEach ? chance.Next(4) : 0; changes > 0; changes--)
-            {
-                save.Local.runCount++;
-                if (!UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst("StarGem", -1, "soak", null))
-                    return 1;
-            }
-            if (saved.IsCompleted)
-            {
-                if (saved.Result)
-                    Console.WriteLine(finished);
-                finished = save.Local.runCount;
-                saved = save.SaveToDisk();
-            }
-            game.Step();
-            Thread.Sleep(chance.Next(3));
-        }
     }
 
     /// <summary>Starts the game again after each kill, until the player has made enough changes.</summary>
     /// <returns>
-    /// How many changes he has made, how often his game was killed, and how often a change that was on the disk was
-    /// gone.
+    /// How many changes the player has made, how often his game was killed, and how often a change had vanished that
+    /// was on the disk.
     /// </returns>
     public static (int Made, int Killed, int Lost) LiveAll(
         string command,
@@ -131,11 +136,11 @@ static class QueueKills
         return (made, killed, lost);
     }
 
-    /// <summary>The last number of changes that the game knew to be on the disk.</summary>
+    /// <summary>Starts the game once and kills it.</summary>
     /// <param name="command">
-    /// Starts a game that tells how many of its changes are on the disk, each time when it knows.
+    /// Starts a game that prints how many of its changes are on the disk, whenever it knows.
     /// </param>
-    /// <param name="changes">The game is killed a moment after it has told of so many.</param>
+    /// <param name="changes">The game is killed a moment after it has printed that number.</param>
     static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
         using Process game = Process.Start(
@@ -147,7 +152,7 @@ static class QueueKills
         int finished = 0;
         while (game.StandardOutput.ReadLine() is { } line)
         {
-            // The last line may have been cut off in the middle, and what the game logs is no number.
+            // The last line may have been cut off, and other output of the game is no number.
             if (!int.TryParse(line, out int number) || number < finished || finished >= changes)
                 continue;
             finished = number;
@@ -157,10 +162,10 @@ static class QueueKills
             game.Kill();
         }
         game.WaitForExit();
-        // Nobody would ever see the end of a trial whose games can't play.
-        return game.ExitCode == 1
-            ? throw new InvalidOperationException($"{command} gave up with seed {seed}.")
-            : finished;
+        // If a game ends in any other way, the next one would too, and the trial would never come to its end.
+        return game.ExitCode is KilledBySignal or KilledOnWindows
+            ? finished
+            : throw new InvalidOperationException($"{command} gave up with seed {seed}.");
     }
 
     public static int Count(string folder)
@@ -202,7 +207,8 @@ static class QueueKills
         game.Add(new Texts(GameDriver.SharedContent));
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
-        managers.Add<AuthManager>();
+        // These games have no copies of their saves on the server.
+        managers.Add(new AuthManager { pullCloudAfterSignIn = false });
         managers.Add<UserCurrencyManager>();
         managers.Add<ShopManager>();
         managers.Add<ItemManager>();

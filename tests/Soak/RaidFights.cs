@@ -2,18 +2,18 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// Three heroes of the power that a difficulty shows fight its boss, led by bots that look out and by bots that only
-/// strike, with blessings and without.
+/// Lets parties of three heroes fight the boss of each difficulty with the power that it recommends: led by careful and
+/// by careless bots, with blessings and without.
 /// </summary>
 static class RaidFights
 {
     const double LongestSeconds = 200;
     static readonly PlayerType[] _party = [PlayerType.Warrior, PlayerType.Kaen, PlayerType.Archer];
 
-    /// <param name="only">Left out, all difficulties.</param>
+    /// <param name="only">Only this difficulty; without it all.</param>
     [Trial(
         "--raids",
-        "lets a party of the shown power fight at the border, and tells how often it wins and in what time"
+        "lets a party of the recommended power fight at the border, and reports how often it wins and how fast"
     )]
     public static int Run(int times = 1, BorderBlockadeDifficulty? only = null)
     {
@@ -108,7 +108,7 @@ static class RaidFights
         return run;
     }
 
-    /// <returns>How many heroes it took.</returns>
+    /// <returns>How many heroes the fight has taken.</returns>
     static int FightOn(GameDriver driver, BorderBlockadeService.PendingRunContext run, int power, bool isCareful)
     {
         GameManager game = driver.Find<GameManager>();
@@ -134,7 +134,7 @@ static class RaidFights
             watch.Step();
             if (game.InGamePlayPauseCheck())
                 continue;
-            // The foes come when the bridge is crossed.
+            // The foes appear once the hero has crossed the bridge.
             if (game.CurrentRoom?.SpawnedEnemies.Count is null or 0)
                 driver.Press(Key.W);
             else
@@ -143,7 +143,7 @@ static class RaidFights
         return heroes;
     }
 
-    /// <summary>Raises attack and health alike, until the hero has the power that is recommended.</summary>
+    /// <summary>Raises attack and health equally, until the hero has the recommended power.</summary>
     static void Strengthen(Player hero, int power)
     {
         AttributeSystem stats = hero.AttributeSystem;
@@ -154,7 +154,7 @@ static class RaidFights
         hero.HealthSystem.RestoreFullHealth();
     }
 
-    /// <summary>Lays three blessings of one colour in each row.</summary>
+    /// <summary>Puts three blessings of one colour into each row.</summary>
     static List<BorderBlockadeRaidBlessPlacement> Lay(BorderBlockadeSeasonConfig season) =>
         [
             .. ((BlessTag[])[BlessTag.Power, BlessTag.Scale, BlessTag.Chance]).SelectMany(

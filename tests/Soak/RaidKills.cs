@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody goes to the border over a bad line, and the power goes anywhere between the tap and the result. Each fight
-/// must have cost one key, and have at most one score.
+/// A player goes to the raid at the border over a bad line, and the power fails anywhere between his tap and the
+/// result. Each fight must have cost one key, and have one score at most.
 /// </summary>
 sealed class RaidKills(int kills, int seed)
 {
@@ -13,7 +13,7 @@ sealed class RaidKills(int kills, int seed)
         LongestFightSeconds = 6,
         LongestResultSeconds = 5;
 
-    /// <summary>So long after the fight its result is on the disk at the latest.</summary>
+    /// <summary>The result is on the disk at the latest that long after the fight.</summary>
     const double SecondsToKeep = 0.5;
 
     readonly Random _chance = new(seed);
@@ -25,6 +25,8 @@ sealed class RaidKills(int kills, int seed)
     int _fought,
         _scored,
         _unpaid;
+
+    /// <summary>A key was paid for a fight that never began, so the next one is free.</summary>
     bool _isPaidFor;
 
     [Trial(
@@ -37,7 +39,7 @@ sealed class RaidKills(int kills, int seed)
     {
         using OwnServer server = _server = new(_wall);
         _device = new(_chance, _wall, _server);
-        // Nobody can fight at the border before its first season.
+        // Before the first season there are no fights at the border.
         if (_rules.Begin > _wall.GetUtcNow())
             _wall.Begin += _rules.Begin - _wall.GetUtcNow();
         for (int i = 0; i < kills; i++)
@@ -65,7 +67,7 @@ sealed class RaidKills(int kills, int seed)
         _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
     }
 
-    /// <summary>Goes to the border and fights, until the power goes.</summary>
+    /// <summary>Goes to the border and fights, until the power fails.</summary>
     void Go(GameDriver driver, Visit visit)
     {
         ComeHome(driver);
@@ -76,7 +78,7 @@ sealed class RaidKills(int kills, int seed)
         screen.loadout.deploy.Press();
         if (_chance.Next(4) == 0)
             screen.loadout.deploy.Press();
-        // One time in three the power goes on the way.
+        // One time in three the power fails on the way there.
         double secondsOfPower = _chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30;
         PlayFor(driver, secondsOfPower, static () => !Popups.Get<BlessingRaidPopup>().IsOpen);
         visit.Run = BorderBlockadeService.Instance.PendingRun;
@@ -102,7 +104,6 @@ sealed class RaidKills(int kills, int seed)
                 ? (int)Math.Ceiling((double)_rules.coinsForVictory * score.damage / Math.Max(1, visit.Run.bossMaxHp))
                 : 0;
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
-        // The key of a fight that never began pays for the next one.
         bool mustPay = visit.FellAt is not null && !_isPaidFor,
             isPaidRight = paid == 1 ? !_isPaidFor : paid == 0 && !mustPay;
         _wrong.Expect(
@@ -151,7 +152,7 @@ sealed class RaidKills(int kills, int seed)
         return screen;
     }
 
-    /// <returns>When the fight ended; null when the power went before.</returns>
+    /// <returns>When the fight ended; null when the power failed before.</returns>
     double? Fight(GameDriver driver, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();
@@ -164,13 +165,13 @@ sealed class RaidKills(int kills, int seed)
         if (!boss.IsDie)
             manager.ActivePlayer?.ForceKill();
         double fell = driver.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
-        // The power often goes right after the last blow.
+        // Often the power fails right after the last blow.
         double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
         PlayFor(driver, left, static () => true);
         return fell;
     }
 
-    /// <summary>Walks over the bridge, until the boss fights. Null when he never does.</summary>
+    /// <summary>Crosses the bridge, until the boss fights. Null when he never does.</summary>
     EnemyBoss? Meet(GameDriver driver, GameManager manager)
     {
         EnemyBoss? boss = null;
@@ -191,14 +192,14 @@ sealed class RaidKills(int kills, int seed)
             _device.Step();
     }
 
-    /// <summary>What he had when he went, and how far he came.</summary>
+    /// <summary>What the player had when he set out, and how far he got.</summary>
     sealed class Visit
     {
         public int Keys,
             Coins;
         public BorderBlockadeService.PendingRunContext? Run;
 
-        /// <summary>Null when the power went before the end of the fight.</summary>
+        /// <summary>When the fight ended; null when the power failed before.</summary>
         public double? FellAt;
         public double KilledAt;
     }

@@ -3,9 +3,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody presses whatever the table of stones offers, over a line that is cut, late, lossy and double, closes it in
-/// the middle, and loses his power. Each roll must be paid once, no new line may change after it was seen, and no
-/// button may stay dead.
+/// A player presses anything in the screen where stones are refined, over a bad line, closes it at any moment, and the
+/// power fails. Each roll must be paid once, rolled options may not change after he has seen them, and no button may
+/// stay dead.
 /// </summary>
 sealed class RefiningTaps(int taps, int seed)
 {
@@ -18,20 +18,24 @@ sealed class RefiningTaps(int taps, int seed)
     readonly Random _chance = new(seed);
     readonly Tally _done = new();
     readonly Findings _wrong = new();
-    readonly Dictionary<string, string> _seen = [];
     readonly WallClock _wall = new();
-    Device _device;
+
+    /// <summary>The options that each roll has shown, and what it has cost in this game, both by its key.</summary>
+    readonly Dictionary<string, string> _seen = [];
     Dictionary<string, int> _paid = [];
+
+    /// <summary>The stones and shards at the beginning of this game.</summary>
     Dictionary<string, StoneEntryFb> _known = [];
+    int _shards;
     int _made,
-        _games,
-        _shards;
+        _games;
+    Device _device;
     OwnServer _server;
 
     [Trial(
         "--refining-taps",
-        "presses the buttons of the table of stones that often over a bad line, closes it and cuts the power, and "
-            + "looks whether each roll is paid once"
+        "presses that many buttons in the screen of stones over a bad line, closes it and cuts the power, and "
+            + "checks that each roll is paid once"
     )]
     public static int Run(int taps = 100, int seed = 1) => new RefiningTaps(taps, seed).Try();
 
@@ -98,14 +102,14 @@ sealed class RefiningTaps(int taps, int seed)
                 Look();
             }
         }
-        // While the power is about to go, nobody knows what he could press.
+        // When the power is about to fail, some buttons may be dead for a good reason.
         if (_device.Files.CallsLeft == int.MaxValue)
             LookForDeadButtons(driver);
     }
 
     /// <summary>
-    /// Waits on a quiet line until the new stones have come, and opens each stone whose roll was interrupted, so that
-    /// it goes on.
+    /// Waits on a good line until all new stones have arrived, and opens each stone whose roll was interrupted, so that
+    /// it is finished.
     /// </summary>
     void Settle(GameDriver driver, StoneManager stones)
     {
@@ -115,7 +119,7 @@ sealed class RefiningTaps(int taps, int seed)
         {
             if (Waiting(stone.InstanceID) is not { } left)
                 continue;
-            // The power may have gone before anybody saw that it was paid.
+            // The roll may have been paid without his having seen it.
             if (left.phase != RerollPhase.Paying)
                 Count(left);
             if (left.phase == RerollPhase.Paid)
@@ -223,7 +227,9 @@ sealed class RefiningTaps(int taps, int seed)
         }
     }
 
-    /// <summary>Plain stones are broken up, the others refined, so that no roll is lost with its stone.</summary>
+    /// <summary>
+    /// Breaks up only plain stones and refines only the others, so that no roll is lost with its stone.
+    /// </summary>
     void PressAtTable(StoneUI table, StoneManager stones)
     {
         StoneInstance? any =
@@ -261,7 +267,7 @@ sealed class RefiningTaps(int taps, int seed)
         }
     }
 
-    /// <summary>Compares the new lines in sight with what was seen of the same roll.</summary>
+    /// <summary>Compares the rolled options on the screen with what was seen of the same roll before.</summary>
     void Look()
     {
         StoneRerollPopupUI screen = Popups.Get<StoneRerollPopupUI>();
@@ -327,7 +333,7 @@ sealed class RefiningTaps(int taps, int seed)
             ? roll
             : null;
 
-    /// <returns>Null when the stone isn't in sight.</returns>
+    /// <returns>Null when the stone isn't visible.</returns>
     static StoneInventorySlotUI? CellOf(StoneUI table, StoneInstance stone)
     {
         List<StoneInventorySlotUI> cells = [];

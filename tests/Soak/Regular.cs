@@ -3,7 +3,7 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody who comes every day and takes what is given. <see cref="RegularSpending"/> makes him stronger by it.
+/// A player who comes every day and takes all gifts. <see cref="RegularSpending"/> uses them to make him stronger.
 /// </summary>
 sealed class Regular : IDisposable
 {
@@ -135,7 +135,7 @@ sealed class Regular : IDisposable
                 break;
     }
 
-    /// <summary>Gives him what he hasn't played for.</summary>
+    /// <summary>Gives him something that he hasn't won himself.</summary>
     public void Give(string currency, int count) =>
         Ask<WalletMutateCurrencyResponse>(
             "gameWalletMutateCurrency",
@@ -160,7 +160,7 @@ sealed class Regular : IDisposable
             }
         );
 
-    /// <summary>Marks the stages as cleared, though he hasn't played them.</summary>
+    /// <summary>Marks stages as cleared that he hasn't played.</summary>
     public void ClearTo(int stage) =>
         Ask<MergeHighestNormalStageClearedResponse>(
             "saveMergeHighestNormalStageCleared",
@@ -171,7 +171,7 @@ sealed class Regular : IDisposable
             }
         );
 
-    /// <summary>Writes in one line what he owns and how strong that makes him.</summary>
+    /// <summary>Prints in one line what he owns and how strong he is.</summary>
     public void Tell(int day, IReadOnlyList<string> runs)
     {
         AttributeSystem? stats = Game.ActivePlayer?.AttributeSystem;
@@ -244,7 +244,7 @@ sealed class Regular : IDisposable
 
     public string Key() => $"regular-{_keys++}";
 
-    /// <summary>Null when the server refuses, as it does what isn't there today.</summary>
+    /// <summary>Null when the server refuses, as it does when something isn't available today.</summary>
     public T? Ask<T>(string function, object? request)
         where T : class, new()
     {

@@ -1,4 +1,4 @@
-/// <summary>Somebody spends what he has and wears his best.</summary>
+/// <summary>Spends everything that a regular player owns, and gives him the best equipment.</summary>
 sealed class RegularSpending(Regular regular)
 {
     const int StonesForHeroesOf10 = 3,
@@ -19,7 +19,7 @@ sealed class RegularSpending(Regular regular)
         "UnknownEquipmentEpic",
     ];
 
-    /// <summary>Each as often as he buys it in a day.</summary>
+    /// <summary>What he buys at the exchange each day. Some offers are bought several times.</summary>
     static readonly string[] _offers =
     [
         "universal_phantasm_stone",
@@ -39,7 +39,7 @@ sealed class RegularSpending(Regular regular)
         WearEquipment();
     }
 
-    /// <summary>Sets in the rarest stones, breaks the others, and refines what is set in.</summary>
+    /// <summary>Inserts the rarest stones, breaks up the others, and refines the inserted ones.</summary>
     public void WearStones()
     {
         StoneManager stones = regular.Driver.Find<StoneManager>();
@@ -65,7 +65,7 @@ sealed class RegularSpending(Regular regular)
             while (Refine(stones, id)) { }
     }
 
-    /// <summary>Spends the seeds of Astra on attack and health in turn.</summary>
+    /// <summary>Spends all star seeds, on attack and health in turn.</summary>
     public void SpendSeeds()
     {
         AstraManager astra = regular.Driver.Find<AstraManager>();
@@ -188,7 +188,7 @@ sealed class RegularSpending(Regular regular)
         }
     }
 
-    /// <summary>Puts the best piece into each slot, and raises the slots in turn.</summary>
+    /// <summary>Puts the best piece into each slot, and upgrades the slots in turn.</summary>
     void WearEquipment()
     {
         foreach (
@@ -250,58 +250,56 @@ sealed class RegularSpending(Regular regular)
         return true;
     }
 
-    /// <summary>Everybody likes attack and health.</summary>
+    /// <summary>Attack and health are worth more than other stats.</summary>
     static int Worth(StoneSubOption option) =>
         (int)option.optionRarity * 2 + (option.statType is StatType.Attack or StatType.Hp ? 3 : 0);
 
-    /// <summary>
-    /// Merges the least piece that can be merged. Spare pieces of high worth are kept for the best one of their slot.
-    /// </summary>
+    /// <summary>Merges the least valuable piece that can be merged.</summary>
     /// <returns>True when there may be more to merge.</returns>
     bool Merge()
     {
-        EquipmentGrowth growth = regular.Driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
         List<EquipmentEntryFb> all = regular.Pieces();
-        foreach (EquipmentEntryFb main in all.OrderBy(Worth))
-        {
-            EquipmentKind kind = EquipmentKind.Of(main.itemId);
-            if (
-                main.currentRarity >= (int)ItemRarity.Unique
-                && all.Exists(other => EquipmentKind.Of(other.itemId).Slot == kind.Slot && Worth(other) > Worth(main))
+        return all.OrderBy(Worth).Any(main => !IsKept(main, all) && TryMerge(main, all));
+    }
+
+    /// <summary>Spare pieces of high worth are kept as material for the best one of their slot.</summary>
+    static bool IsKept(EquipmentEntryFb piece, List<EquipmentEntryFb> all) =>
+        piece.currentRarity >= (int)ItemRarity.Unique
+        && all.Exists(other =>
+            EquipmentKind.Of(other.itemId).Slot == EquipmentKind.Of(piece.itemId).Slot && Worth(other) > Worth(piece)
+        );
+
+    bool TryMerge(EquipmentEntryFb main, List<EquipmentEntryFb> all)
+    {
+        EquipmentGrowth growth = regular.Driver.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
+        EquipmentKind kind = EquipmentKind.Of(main.itemId);
+        EquipmentPart part = PartOf(main);
+        EquipmentMerge merge = growth.MergeOf(part.Rarity, part.Tier);
+        if (
+            merge.Materials == 0
+            || growth.Next(kind) is not { } next
+            || regular.Balance("PhantasmStone") < growth.PriceOf(kind)
+        )
+            return false;
+        List<string> others =
+        [
+            .. all.Where(other => other != main && merge.Fits(part, PartOf(other)))
+                .Take(merge.Materials)
+                .Select(other => other.instanceId),
+        ];
+        return others.Count == merge.Materials
+            && Ask<EquipmentMutationResponse>(
+                "equipmentMerge",
+                new EquipmentMergeRequest
+                {
+                    baseInstanceId = main.instanceId,
+                    instanceIdsToRemove = [main.instanceId, .. others],
+                    newItemId = next.ItemId,
+                    currentRarity = (int)next.Rarity,
+                    idempotencyKey = Key(),
+                }
             )
-                continue;
-            EquipmentPart part = PartOf(main);
-            EquipmentMerge merge = growth.MergeOf(part.Rarity, part.Tier);
-            if (
-                merge.Materials == 0
-                || growth.Next(kind) is not { } next
-                || regular.Balance("PhantasmStone") < growth.PriceOf(kind)
-            )
-                continue;
-            List<string> others =
-            [
-                .. all.Where(other => other != main && merge.Fits(part, PartOf(other)))
-                    .Take(merge.Materials)
-                    .Select(other => other.instanceId),
-            ];
-            if (
-                others.Count == merge.Materials
-                && Ask<EquipmentMutationResponse>(
-                    "equipmentMerge",
-                    new EquipmentMergeRequest
-                    {
-                        baseInstanceId = main.instanceId,
-                        instanceIdsToRemove = [main.instanceId, .. others],
-                        newItemId = next.ItemId,
-                        currentRarity = (int)next.Rarity,
-                        idempotencyKey = Key(),
-                    }
-                )
-                    is { ok: true }
-            )
-                return true;
-        }
-        return false;
+                is { ok: true };
     }
 
     static EquipmentPart PartOf(EquipmentEntryFb piece) =>

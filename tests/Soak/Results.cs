@@ -1,9 +1,9 @@
 using Engine;
 
-/// <summary>What a run ends with.</summary>
+/// <summary>Handles the result that is shown at the end of a run.</summary>
 static class Results
 {
-    /// <summary>The button that leads on from the one that is shown; null when none waits for it.</summary>
+    /// <summary>The button that leads on from the result; null while none can be pressed.</summary>
     public static Button? WayOn(GameDriver driver) =>
         Array.Find(
             [
@@ -14,7 +14,7 @@ static class Results
             static button => button is { Object.IsActive: true, isPressable: true }
         );
 
-    /// <summary>Goes on at once, if a result is shown.</summary>
+    /// <summary>Leaves the result, if one is shown.</summary>
     public static void Read(GameDriver driver)
     {
         if (WayOn(driver) is { } button)

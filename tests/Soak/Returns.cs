@@ -1,9 +1,9 @@
 using Engine;
 
 /// <summary>
-/// Runs end in every way there is, and on the way home steps, listeners, shops and covers fail or come between.
-/// Afterwards the hero must stand in the camp and walk, nothing may hold him, and who only went to another mode finds
-/// his blessings where he laid them.
+/// Ends runs in every possible way, and on the way home steps of the arrival, listeners, shops and covers fail or
+/// interfere. Afterwards the hero must be in the camp and able to walk, and after a visit to another mode his blessings
+/// must be where he had put them.
 /// </summary>
 sealed class Returns(int returns, int seed)
 {
@@ -25,8 +25,7 @@ sealed class Returns(int returns, int seed)
 
     [Trial(
         "--returns",
-        "ends runs in every way there is, disturbs the way home, and looks whether the hero stands in the camp and "
-            + "walks"
+        "ends runs in every possible way, disturbs the way home, and checks that the hero is in the camp and can walk"
     )]
     public static int Play(int returns = 5, int seed = 1) => new Returns(returns, seed).Try();
 
@@ -102,7 +101,7 @@ sealed class Returns(int returns, int seed)
 
     void SetOut()
     {
-        // After so long every hero has eaten his fill.
+        // After that time the satiety is full again.
         _wall.Begin += TimeSpan.FromHours(12);
         Task<bool> fed = _driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
         Until(() => fed.IsCompleted, "the meal");
@@ -172,7 +171,7 @@ sealed class Returns(int returns, int seed)
         _driver.Step();
     }
 
-    /// <summary>Closes what opens, as somebody does who only wants to set out again.</summary>
+    /// <summary>Closes everything that opens, like a player who only wants to set out again.</summary>
     void GoOn()
     {
         Results.WayOn(_driver)?.Press();
@@ -183,7 +182,7 @@ sealed class Returns(int returns, int seed)
             else
                 popup.Close();
         }
-        // What has just opened in the camp is told on a screen of its own.
+        // News about the camp have a screen of their own.
         if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub && _chance.Next(60) == 0)
             hub.CloseTutorialContentsOpenPopup();
         if (
@@ -198,7 +197,7 @@ sealed class Returns(int returns, int seed)
         Grid? from = _game.ActivePlayer?.ThisGrid;
         foreach (Key way in new[] { Key.W, Key.A, Key.S, Key.D })
         {
-            // The last trouble may still be on its way.
+            // The last disturbance may still be under way.
             Until(IsHome, "the first step");
             _driver.Press(way, 0.1f);
             _driver.Run(0.4f);

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Text;
 using Engine;
 
-/// <summary>A bot fights for a room, the game ends at some moment, and a new one goes on with what was saved.</summary>
+/// <summary>A bot fights in a room, the game is closed at some moment, and a new one continues from the save.</summary>
 public static class RoomFights
 {
     const float LongestSeconds = 240,
@@ -20,52 +20,65 @@ public static class RoomFights
     {
         var files = new ForgetfulFiles();
         var chance = new Random(seed);
-        string first,
-            left;
-        bool wasCleared;
+        LeftRoom left;
         using (GameDriver driver = GameDriver.Start(seed: seed, files: files))
-        {
-            RoomController room = Enter(driver, seed, isNew: true, milliseconds);
-            first = Describe(room);
-            var bot = new Bot(driver, chance);
-            for (
-                double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsOfFirstVisit;
-                driver.Game.Clock.RealTime < end && !room.IsCleared;
-                bot.Step()
-            )
-                driver.Step();
-            // A blow that is under way would still break a pot while the save is being written.
-            driver.Game.Clock.Pause(driver);
-            left = Breakables(room);
-            wasCleared = room.IsCleared;
-            driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
-            driver.FinishSaving();
-        }
+            left = FightAndLeave(driver, seed, chance, milliseconds);
         using (GameDriver driver = GameDriver.Start(seed: seed + 1, files: files))
         {
             RoomController room = Enter(driver, seed, isNew: false, milliseconds);
-            if (room.IsCleared != wasCleared)
-                return $"{room} was {(wasCleared ? "" : "not ")}cleared, and now it is the other way round";
-            if (!wasCleared && Describe(room) != first)
-                return $"{room} was\n{first}\nand is\n{Describe(room)}";
-            if (Breakables(room) != left)
-                return $"{room} was left with\n{left}\nand has\n{Breakables(room)}";
-            var bot = new Bot(driver, chance);
-            for (; !room.IsCleared; bot.Step())
-            {
-                if (driver.Game.Clock.RealTime > LongestSeconds)
-                    return $"{room} can't be cleared: {FoesLeft(room)}";
-                driver.Step();
-                if (
-                    room.SpawnedEnemies.FirstOrDefault(enemy =>
-                        enemy is { IsDie: false, IsVanished: false, ThisGrid: null, Object.IsActive: true }
-                    ) is
-                    { } lost
-                )
-                    return $"{lost} of {room} has no cell";
-            }
-            return null;
+            return Difference(room, left) ?? Clear(driver, room, new Bot(driver, chance));
         }
+    }
+
+    /// <summary>Fights for a while, and saves the run.</summary>
+    static LeftRoom FightAndLeave(GameDriver driver, int seed, Random chance, List<double> milliseconds)
+    {
+        RoomController room = Enter(driver, seed, isNew: true, milliseconds);
+        string atFirst = Describe(room);
+        var bot = new Bot(driver, chance);
+        for (
+            double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestSecondsOfFirstVisit;
+            driver.Game.Clock.RealTime < end && !room.IsCleared;
+            bot.Step()
+        )
+            driver.Step();
+        // A blow that is under way would still break a pot while the save is being written.
+        driver.Game.Clock.Pause(driver);
+        var left = new LeftRoom(room.IsCleared, atFirst, Breakables(room));
+        driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
+        driver.FinishSaving();
+        return left;
+    }
+
+    /// <summary>How the room differs from the one that was left; null when it doesn't.</summary>
+    static string? Difference(RoomController room, LeftRoom left)
+    {
+        if (room.IsCleared != left.IsCleared)
+            return $"{room} was {(left.IsCleared ? "" : "not ")}cleared, and now it is the other way round";
+        if (!left.IsCleared && Describe(room) != left.AtFirst)
+            return $"{room} was\n{left.AtFirst}\nand is\n{Describe(room)}";
+        return Breakables(room) == left.Breakables
+            ? null
+            : $"{room} was left with\n{left.Breakables}\nand has\n{Breakables(room)}";
+    }
+
+    /// <returns>Why the room can't be cleared; null when it is.</returns>
+    static string? Clear(GameDriver driver, RoomController room, Bot bot)
+    {
+        for (; !room.IsCleared; bot.Step())
+        {
+            if (driver.Game.Clock.RealTime > LongestSeconds)
+                return $"{room} can't be cleared: {FoesLeft(room)}";
+            driver.Step();
+            if (
+                room.SpawnedEnemies.FirstOrDefault(enemy =>
+                    enemy is { IsDie: false, IsVanished: false, ThisGrid: null, Object.IsActive: true }
+                ) is
+                { } lost
+            )
+                return $"{lost} of {room} has no cell";
+        }
+        return null;
     }
 
     /// <summary>Enters with a warrior who hits hard and can't die.</summary>
@@ -86,7 +99,7 @@ public static class RoomFights
         return room;
     }
 
-    /// <summary>Enters with a hero who is no stronger than in the game.</summary>
+    /// <summary>Enters with a hero who is as strong as in the game.</summary>
     public static RoomController Enter(
         GameDriver driver,
         int seed,
@@ -136,7 +149,7 @@ public static class RoomFights
         return room;
     }
 
-    /// <summary>Who still stands in the way, and where.</summary>
+    /// <summary>Which foes are left, and where.</summary>
     public static string FoesLeft(RoomController room) =>
         string.Join(
             ", ",
@@ -146,7 +159,7 @@ public static class RoomFights
                 )
         );
 
-    /// <summary>All that must be the same again: what stands where, and who waits.</summary>
+    /// <summary>Everything that must be the same after a restart: what stands where, and which foes wait.</summary>
     static string Describe(RoomController room)
     {
         var text = new StringBuilder();
@@ -185,4 +198,8 @@ public static class RoomFights
         for (int x = 0; x < plan.Columns; x++)
             yield return Game.Of<GridRepository>().GetGridAt(room.roomData.gridPosition + new Vector2Int(x, y));
     }
+
+    /// <param name="AtFirst">What stood there and who waited when the hero came in.</param>
+    /// <param name="Breakables">The pots, skulls and walls that were whole when he left.</param>
+    sealed record LeftRoom(bool IsCleared, string AtFirst, string Breakables);
 }

@@ -1,7 +1,7 @@
-/// <summary>What whole runs have seen of one floor, one hero or one room.</summary>
+/// <summary>The figures of all visits to one floor, with one hero or in one room.</summary>
 sealed class RoomFigures
 {
-    /// <summary>How many heroes came here without having fallen before.</summary>
+    /// <summary>How many heroes got here without having fallen before.</summary>
     public int Reached { get; set; }
 
     /// <summary>How many heroes fell here for the first time.</summary>
@@ -16,13 +16,15 @@ sealed class RoomFigures
     public int Stuck { get; set; }
     public double Seconds { get; set; }
 
-    /// <summary>How many times his first attack the hero had.</summary>
+    /// <summary>
+    /// How many times stronger the hero's attack was than at the start of the run, summed over all visits.
+    /// </summary>
     public double Growth { get; set; }
 
-    /// <summary>How much health the heroes lost, in whole health bars.</summary>
+    /// <summary>How much health was lost, in whole health bars.</summary>
     public double Lost { get; set; }
 
-    /// <summary>Counts a hero who came here and fell that often.</summary>
+    /// <summary>Counts a visit in which the hero fell that many times.</summary>
     public void Count(int falls)
     {
         Entered++;

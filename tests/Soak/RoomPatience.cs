@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// How long a room may last: then its foes are felled, and if nobody leaves it even so, there is no way out.
+/// Limits the time in a room: first its foes are killed, and if nobody has left it some time later, there seems to be
+/// no way out.
 /// </summary>
 sealed class RoomPatience(Clock clock, RoomController room, double longestSeconds)
 {
@@ -12,8 +13,8 @@ sealed class RoomPatience(Clock clock, RoomController room, double longestSecond
 
     public bool IsOver => Seconds > longestSeconds * 1.5;
 
-    /// <summary>Fells the foes of a room that lasts too long.</summary>
-    /// <param name="tell">Says it before they fall.</param>
+    /// <summary>Kills the foes of a room that takes too long.</summary>
+    /// <param name="tell">Called just before that.</param>
     public void Help(Action tell)
     {
         if (_hasHelped || Seconds <= longestSeconds)

@@ -3,9 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// One run after another ends on a line that loses, delays and doubles, and now and then the power goes. Each result
-/// must come at most a second later than without a server, no stage that was open may close, and in the end device and
-/// server must count the same.
+/// Ends one run after the other over a bad line, and now and then the power fails. The server may delay a result by a
+/// second at most, no open stage may close again, and in the end device and server must count the same.
 /// </summary>
 sealed class RunEnds(int ends, int seed, int players)
 {
@@ -27,12 +26,13 @@ sealed class RunEnds(int ends, int seed, int players)
     Device _device;
     long _earned;
     GameDriver _driver;
-    GameManager _game;
-    SaveLoadDataManager _save;
-    TransitionCanvasManager _covers;
+
+    static GameManager Play => GameManager.Instance;
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance;
 
     [Trial("--run-ends", "ends so many runs over a bad line, and compares what device and server count")]
-    public static int Play(int ends = 50, int seed = 1, int players = 1) => new RunEnds(ends, seed, players).Try();
+    public static int Run(int ends = 50, int seed = 1, int players = 1) => new RunEnds(ends, seed, players).Try();
 
     int Try()
     {
@@ -70,18 +70,15 @@ sealed class RunEnds(int ends, int seed, int players)
     void Live(GameDriver driver, bool isLast)
     {
         _driver = driver;
-        _game = _driver.Find<GameManager>();
-        _save = _driver.Find<SaveLoadDataManager>();
-        _covers = _driver.Find<TransitionCanvasManager>();
         _driver.SignIn();
         Until(static () => Whereabouts.IsHome);
-        if (_save.Continues.Waiting is not null)
+        if (Save.Continues.Waiting is not null)
         {
             Until(static () => Popups.Get<ContinuePopup>().IsOpen);
             _driver.GiveUpOldRun();
-            Until(() => _save.CanSave);
+            Until(() => Save.CanSave);
         }
-        double usual = TimeResult(() => _covers.ShowResultWithTransition(isVictory: true, [], null));
+        double usual = TimeResult(() => Covers.ShowResultWithTransition(isVictory: true, [], null));
         if (isLast)
         {
             Until(static () => ServerView.KnowsAll);
@@ -101,43 +98,38 @@ sealed class RunEnds(int ends, int seed, int players)
     {
         Eat();
         Trouble(_driver.Server, _chance);
-        int open = _save.Server.highestNormalStageCleared;
+        int open = Save.Server.highestNormalStageCleared;
         bool isWon = _chance.Next(3) > 0;
         if (!_device.HasPower)
             return;
         SetOut(floor: isWon ? Floors - 1 : _chance.Next(Floors));
-        RunOutcome run = RunOutcome.Capture(_save, StageManager.Instance, isWon);
+        RunOutcome run = RunOutcome.Capture(Save, StageManager.Instance, isWon);
         _earned += StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         long answers = Game.Of<ServerConnection>().Answers;
         double took =
-            TimeResult(isWon ? _game.RunEnd.Win : _game.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
-        // The power went before the result was shown.
+            TimeResult(isWon ? Play.RunEnd.Win : Play.RunEnd.Lose) - usual - (isWon ? 0 : RunEnd.SecondsToFall);
+        // The power failed before the result was shown.
         if (!_device.HasPower)
             return;
         if (Game.Of<ServerConnection>().Answers > answers)
             _answered++;
         _later.Add(took * 1000);
-        if (took > LongestDelaySeconds + PictureSeconds)
-            _wrong.Add($"player {_player}: a result came {took:F2} s later");
-        if (_save.Server.highestNormalStageCleared < open)
-            _wrong.Add($"player {_player}: stage {open + 1} has closed again");
-        if (_save.ActiveRun.runInProgress)
-            _wrong.Add($"player {_player}: the run is still there");
+        Expect(took <= LongestDelaySeconds + PictureSeconds, $"a result came {took:F2} s later");
+        Expect(Save.Server.highestNormalStageCleared >= open, $"stage {open + 1} has closed again");
+        Expect(!Save.ActiveRun.runInProgress, "the run is still there");
         if (isWon)
             _won++;
         else
             _lost++;
-        _game.SetState(GameManager.GameState.Camp);
-        _game.onTransition = false;
+        Play.SetState(GameManager.GameState.Camp);
+        Play.onTransition = false;
     }
 
-    /// <summary>
-    /// Lets the time of a run pass, and more while the satiety that grows back doesn't pay for the next one.
-    /// </summary>
+    /// <summary>Lets the time of a run pass, and more when the satiety isn't enough for the next one.</summary>
     void Eat()
     {
         _wall.Begin += TimeSpan.FromMinutes(55);
-        while (_save.Server.satiety < RunEntry.Price && _device.HasPower)
+        while (Save.Server.satiety < RunEntry.Price && _device.HasPower)
         {
             _wall.Begin += TimeSpan.FromHours(1);
             BadLine.Calm(_driver.Server);
@@ -149,43 +141,43 @@ sealed class RunEnds(int ends, int seed, int players)
 
     void SetOut(int floor)
     {
-        if (!_game.RunEntry.TryPay())
+        if (!Play.RunEntry.TryPay())
             throw new InvalidOperationException("Nobody pays for the run.");
-        _save.BeginRun();
-        _save.Progress.currentStage = StageManager.Instance.GetUpcomingRunStartStage();
-        _save.Progress.currentFloorInStage = floor;
-        _game.SetState(GameManager.GameState.InRun);
-        _game.RunEnd.Forget();
+        Save.BeginRun();
+        Save.Progress.currentStage = StageManager.Instance.GetUpcomingRunStartStage();
+        Save.Progress.currentFloorInStage = floor;
+        Play.SetState(GameManager.GameState.InRun);
+        Play.RunEnd.Forget();
     }
 
     double TimeResult(Action show)
     {
         double start = _driver.Game.Clock.RealTime;
-        ResultPanel panel = _covers.resultPanel;
+        ResultPanel panel = Covers.resultPanel;
         show();
         Until(() =>
             panel.resultVictoryGO is { Object.IsActive: true } || panel.resultDefeatGO is { Object.IsActive: true }
         );
         double took = _driver.Game.Clock.RealTime - start;
         bool isOpen = false;
-        _covers.HideResultWithTransition(postAction: () => isOpen = true);
+        Covers.HideResultWithTransition(postAction: () => isOpen = true);
         Until(() => isOpen);
         return took;
     }
 
     void Compare()
     {
-        // Each sign-in takes over what the server counts, so this does too.
+        // Takes over what the server counts, as each sign-in does.
         ServerSnapshot.Apply(_driver.Ask(_ => ServerSnapshot.FetchAsync()), appliesHighest: true, owner: null);
         if (!_driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true)))
             throw new InvalidOperationException("The server doesn't tell the purse.");
         SaveSnapshotServerFields told = _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields;
         WalletBalancesResponse purse = _driver.Ask(BackendClients.Wallet.GetBalancesAsync);
         (int Stage, long Seeds, int Deaths, int Clears) here = (
-            _save.Server.highestNormalStageCleared,
-            _save.Server.starSeed,
-            _save.Server.deathCount,
-            _save.Server.clearCount
+            Save.Server.highestNormalStageCleared,
+            Save.Server.starSeed,
+            Save.Server.deathCount,
+            Save.Server.clearCount
         );
         (int Stage, long Seeds, int Deaths, int Clears) there = (
             told.highestNormalStageCleared,
@@ -193,15 +185,15 @@ sealed class RunEnds(int ends, int seed, int players)
             told.runStats.deathCount,
             told.runStats.clearCount
         );
-        if (here != there)
-            _wrong.Add($"player {_player}: the device counts {here}, and the server {there}");
-        // The server may have paid less: it never hears of an end that didn't reach the disk.
-        if (there.Seeds > _earned)
-            _wrong.Add($"player {_player}: {there.Seeds} star seeds were paid for {_earned}");
+        Expect(here == there, $"the device counts {here}, and the server {there}");
+        // The server may have paid less: it never hears of a run whose end didn't reach the disk.
+        Expect(there.Seeds <= _earned, $"{there.Seeds} star seeds were paid for {_earned}");
         Console.Error.WriteLine($"player {_player}: {there}, earned {_earned}");
     }
 
-    /// <summary>Steps until it has happened, or until the power is gone.</summary>
+    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"player {_player}: {problem}");
+
+    /// <summary>Plays on until it has happened or the power has failed.</summary>
     void Until(Func<bool> happened) => _device.Until(() => happened() || !_device.HasPower, LongestWaitSeconds);
 
     static void Trouble(SteppedLine line, Random chance)

@@ -6,8 +6,8 @@ static class RunStart
         Pickaxes = 10,
         Blessings = 2;
 
-    /// <summary>Begins a run behind a cover.</summary>
-    /// <returns>Tells whether its first room stands.</returns>
+    /// <summary>Begins a run behind a cover, as the gate does.</summary>
+    /// <returns>Becomes true once the first room is there.</returns>
     public static Func<bool> Enter(GameDriver driver, Action begin)
     {
         bool hasBegun = false;
@@ -22,7 +22,7 @@ static class RunStart
         return () => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None;
     }
 
-    /// <summary>Gives the hero what he finds in the camp, where an altar and Hazel's counter wait.</summary>
+    /// <summary>Gives the hero what he would have got in the camp, from its altar and at Hazel's counter.</summary>
     public static void Equip(GameDriver driver, Random chance, int moreBlessings = 0)
     {
         SaveLoadDataManager.InventoryRuntime purse = driver.Find<SaveLoadDataManager>().Runtime.inventory;

@@ -2,8 +2,8 @@ using System.Diagnostics;
 using Engine;
 
 /// <summary>
-/// A bot fights through whole runs at full speed. Each ends with the last foe, with the hero, or when nothing more
-/// happens.
+/// A bot fights in the playground at full speed. A run ends with the last foe, with the hero, or when it takes too
+/// long.
 /// </summary>
 sealed class Runs(int runs, int seed)
 {
@@ -61,7 +61,7 @@ sealed class Runs(int runs, int seed)
             var bot = new Bot(driver, new Random(seed + run));
             bot.Step();
             int foes = bot.Foes;
-            // At 0 the hero is asked whether to rise again, which this bot never does.
+            // Without health the game asks whether the hero should rise, which this bot never answers.
             while (
                 bot.Foes > 0
                 && GameManager.Instance.ActivePlayer is { IsDie: false, CurrentHp: > 0 }

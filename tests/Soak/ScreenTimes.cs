@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Opens every screen there is, as somebody who owns much: how long the game stands still for its first opening, and
-/// what it leaves behind in each picture once it rests. A new screen is found by itself.
+/// Opens every screen as a player who owns a lot, and measures how long the game stops for the first opening, and how
+/// much garbage each picture leaves once the screen rests. New screens are included automatically.
 /// </summary>
 static class ScreenTimes
 {
@@ -10,15 +10,15 @@ static class ScreenTimes
     const double MostMilliseconds = 30;
     const float SecondsToRest = 3;
 
-    [Trial("--screens", "opens every screen, and looks whether the game waits for one or one needs memory at rest")]
+    [Trial("--screens", "opens every screen, and checks that none stops the game or leaves garbage at rest")]
     public static int Measure()
     {
         List<string> screens = [.. EveryScreen.FindForPlayers()];
-        // The game that players get was compiled before it starts; here the first opening of all does it.
+        // The game that players get is compiled before it starts. Here the first round of openings does that.
         Open(screens, restSeconds: 0);
         List<Opening> all = Open(screens, SecondsToRest),
             wrong = FindWrong(all);
-        // The memory is tidied during one opening or another, which takes longer than any screen: slow ones try again.
+        // A garbage collection during an opening takes longer than any screen, so slow screens get a second try.
         if (wrong.Count > 0)
             wrong = FindWrong(Open([.. wrong.Select(one => one.Screen)], SecondsToRest));
         Trials.Tell(
@@ -43,7 +43,7 @@ static class ScreenTimes
         driver.Put<Player>("warrior", 4, 4);
         Fill(driver);
         var shown = new ShownGame(driver);
-        // Loads the letters and frames that all screens have in common.
+        // Loads the letters and frames that all screens share.
         Popups.Open<SettingsPopupUI>();
         shown.Run();
         Popups.Get<SettingsPopupUI>().Close();

@@ -2,9 +2,8 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody spends star seeds on a line that loses, delays and doubles, and the power goes at random moments. Now and
-/// then his device believes in more than he has, so that the server refuses. In the end both must count the same levels
-/// and seeds.
+/// A player spends star seeds over a bad line, and the power fails at random moments. Now and then his device believes
+/// that he has more than he has, so that the server refuses. In the end both must count the same levels and seeds.
 /// </summary>
 sealed class SeedKills(int players, int kills, int seed)
 {

@@ -1,4 +1,4 @@
-/// <summary>Which blessings and cards were offered in whole runs, how often, and which never came.</summary>
+/// <summary>Counts which blessings and cards were offered in whole runs, and finds those that never came.</summary>
 sealed class SeenOffers
 {
     readonly HashSet<string> _noted = [];
@@ -7,7 +7,7 @@ sealed class SeenOffers
     public Tally Gains { get; } = new();
     public Tally Curses { get; } = new();
 
-    /// <summary>Counts what the run has offered by now, and nothing twice.</summary>
+    /// <summary>Counts what the run has offered until now, each offer once.</summary>
     public void Note(SaveLoadDataManager save)
     {
         foreach (RoomMinimalSave record in save.Progress.rooms)

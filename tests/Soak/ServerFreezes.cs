@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 using Server;
 
 /// <summary>
-/// Two hosts before one PostgreSQL, of which one is stopped while it changes accounts, and goes on later. Whoever asks
-/// the other may wait 5 s at most.
+/// Two servers share one PostgreSQL, and one of them is stopped while it changes accounts, to go on later. Players who
+/// ask the other one may have to wait 5 s at most.
 /// </summary>
 sealed class ServerFreezes(int times)
 {
@@ -21,7 +21,7 @@ sealed class ServerFreezes(int times)
         _refused,
         _dawdled;
 
-    [Trial("--freezes", "stops one of two hosts in the middle of changes, and measures how long others wait")]
+    [Trial("--freezes", "stops one of two servers in the middle of changes, and measures how long players wait")]
     public static Task<int> Run(int times = 1) => new ServerFreezes(times).Try();
 
     async Task<int> Try()
@@ -35,7 +35,7 @@ sealed class ServerFreezes(int times)
         for (int freeze = 0; freeze < times; freeze++)
         {
             using var ends = new CancellationTokenSource();
-            // The answers are of no interest, only that the host is stopped in the middle of changes.
+            // Their only purpose is that the server is stopped in the middle of a change.
             Task busy = Task.WhenAll(
                 Enumerable.Range(0, Players).Select(player => Task.Run(() => KeepBusy(player, ends.Token)))
             );
@@ -51,7 +51,7 @@ sealed class ServerFreezes(int times)
             await ends.CancelAsync();
             _ = kill(_frozen.Id, SigContinue);
             await busy;
-            // What the host was about to write when it was stopped must not come now.
+            // A change that the stopped server was about to write must not come now.
             await Task.WhenAll(
                 Enumerable.Range(0, Players).Select(player => Task.Run(() => Ask(player, isCalm: true)))
             );
@@ -89,7 +89,7 @@ sealed class ServerFreezes(int times)
         return Stopwatch.GetElapsedTime(asked).TotalMilliseconds;
     }
 
-    /// <summary>Earns a coin. Each key counts once, whichever host is asked and however often.</summary>
+    /// <summary>Earns a coin. Each key counts once, however often and at whichever server it is used.</summary>
     async Task<bool> Earn(TestPlayer player, int number, bool isCalm, string function = "testEarn")
     {
         string key = $"{Interlocked.Increment(ref _keys[number])}";
@@ -107,7 +107,7 @@ sealed class ServerFreezes(int times)
             catch (InvalidOperationException) when (attempt < 5) { }
     }
 
-    /// <summary>Takes its time, so that a host is nearly always in the middle of it when it is stopped.</summary>
+    /// <summary>Is slow on purpose, so that a server is nearly always in the middle of it when it is stopped.</summary>
     [Function("testDawdle")]
     static TestEarnResponse Dawdle(Account account, TestEarnRequest asked)
     {

@@ -1,9 +1,9 @@
 using System.Net.Sockets;
 
 /// <summary>
-/// A server that is killed at random moments while players change things. Each asks again with the same key until he is
-/// answered, and the answer counts his changes: one that was lost or done twice shows in the next. With PostgreSQL
-/// there are two hosts, of which one goes on, and now and then the database itself is killed.
+/// Kills a server at random moments while players change their accounts. Each of them repeats a request with the same
+/// key until it is answered, and the answer counts his changes, so the next one shows whether any was lost or made
+/// twice. With PostgreSQL there are two servers, one of which goes on, and now and then the database itself is killed.
 /// </summary>
 sealed class ServerKills(int times, bool postgres)
 {
@@ -18,8 +18,8 @@ sealed class ServerKills(int times, bool postgres)
 
     [Trial(
         "--server-kills",
-        "kills a server that is being asked, and looks for all that it had answered; with --postgres one of two "
-            + "hosts, and at times their database"
+        "kills a server while it is being asked, and checks that everything it had answered is kept; with "
+            + "--postgres one of two servers, and at times their database"
     )]
     public static Task<int> Run(int times = 10, bool postgres = false) => new ServerKills(times, postgres).Try();
 
@@ -31,7 +31,7 @@ sealed class ServerKills(int times, bool postgres)
             file = Path.Combine(folder, "accounts.db");
         using OwnPostgres? database = postgres ? new() : null;
         using Host? other = postgres ? await Host.Start(file, database) : null;
-        // The last server lives until all have been answered.
+        // The last server isn't killed before all players have their answers.
         for (int kill = 0; kill <= times; kill++)
         {
             using Host server = await Host.Start(file, database);
@@ -54,7 +54,7 @@ sealed class ServerKills(int times, bool postgres)
         return _wrong + setAside == 0 && _answered.All(changes => changes > 0) ? 0 : 1;
     }
 
-    /// <param name="killed">The database that is killed before the server; left out, none is.</param>
+    /// <param name="killed">A database that is killed before the server, if any.</param>
     async Task PlayAndKill(Host server, Host? other, OwnPostgres? killed, bool isLast)
     {
         using var ends = new CancellationTokenSource();
@@ -98,7 +98,7 @@ sealed class ServerKills(int times, bool postgres)
                 }
                 catch (InvalidOperationException) when (postgres)
                 {
-                    // The database broke off. Whether the change counted shows when the same key comes again.
+                    // The connection to the database broke. The same key will show whether the change counted.
                     Interlocked.Increment(ref _unsure);
                     continue;
                 }

@@ -3,7 +3,8 @@ using System.Diagnostics;
 using Server;
 
 /// <summary>
-/// Many players who play run after run: their games ask all that a run asks, each as soon as the last answer is there.
+/// Measures a server while many players play one run after the other: their games send all requests of a run, each as
+/// soon as the last one is answered.
 /// </summary>
 static class ServerLoad
 {
@@ -18,7 +19,7 @@ static class ServerLoad
         string folder = Directory.CreateTempSubdirectory("soak-load-").FullName;
         var waits = new ConcurrentBag<List<double>>();
         Content content = ServerContent.Read();
-        // The players never rest, so the server mustn't refuse runs that are too many or too fast.
+        // The players never pause, so the server mustn't refuse runs for being too many or too fast.
         Economy rules = content.Get<Economy>(Economy.ResourceName);
         rules.stamina.atFirst = 1_000_000_000;
         rules.stamina.runCost = RunPrice;
@@ -166,8 +167,8 @@ static class ServerLoad
         {
             long sent = Stopwatch.GetTimestamp();
             T answer = await _player.Ask<T>(function, asked);
-            // The first answers come late, because the server is still being compiled. The last ones belong to runs
-            // that are only played to their end.
+            // The first answers are slow because the server is still being compiled, and after the end only the last
+            // runs are completed.
             if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds is >= WarmUpSeconds and < WarmUpSeconds + Seconds)
                 _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
             return answer;

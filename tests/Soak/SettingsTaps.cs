@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// Somebody taps, drags and presses at random in the settings and their pages, while answers are late, refused or never
-/// come. Each time he stops, every button must live, no wheel may turn, and the way out must lead back to play.
+/// A player taps, drags and presses at random in the settings and their pages, while answers are late, refused or lost.
+/// Whenever he stops, every button must work, no waiting sign may be left, and he must get back to play.
 /// </summary>
 sealed class SettingsTaps(int taps, int seed)
 {
@@ -32,8 +32,8 @@ sealed class SettingsTaps(int taps, int seed)
 
     [Trial(
         "--settings-taps",
-        "taps that often in the settings and their pages over a bad line, and looks for dead buttons, wheels that "
-            + "stay, and whether there is a way on"
+        "taps that often in the settings and their pages over a bad line, and checks that all buttons work, "
+            + "no waiting sign stays and play goes on"
     )]
     public static int Run(int taps = 100, int seed = 1) => new SettingsTaps(taps, seed).Try();
 
@@ -77,14 +77,14 @@ sealed class SettingsTaps(int taps, int seed)
         _settings = Popups.Get<SettingsPopupUI>();
         RewardTimeZoneQuestions zone = _settings.Object.GetInChildren<RewardTimeZoneQuestions>(alsoInactive: true);
         zone.rewardTimeZoneButton.Object.IsOn = true;
-        // Who has a login may delete his account. The server has never heard of this one, and refuses.
+        // A player with a login may delete his account. The server has never heard of this one, and refuses.
         IdentityUser user = new("seven", static _ => Task.FromResult<string?>("seven"))
         {
             IsAnonymous = false,
             Email = "warrior@castle.org",
         };
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = user });
-        // The ways to other logins lead into a browser, so nobody taps on them.
+        // Buttons for other logins open a browser, so the trial never presses them.
         _others = [_settings.account.accountButton, _settings.account.existingAccountLoginButton];
     }
 
@@ -140,7 +140,7 @@ sealed class SettingsTaps(int taps, int seed)
         _driver.Server.IsRefusing = false;
         _driver.Server.DelaySeconds = 0;
         _driver.Server.Instead = null;
-        // The longest that anybody waits for an answer.
+        // No answer is awaited for longer than this.
         const int LongestAnswerSeconds = 16;
         _driver.Run(LongestAnswerSeconds);
         UIManager popups = _driver.Find<UIManager>();

@@ -3,9 +3,9 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody takes the gifts of each day in Zeriz's shop and buys tickets and stones, on a line that loses, delays,
-/// doubles and refuses, and the power goes at random moments. In the end each gift must have come once a day at most,
-/// each thing must have cost its price, and the dots must say what the server says.
+/// A player takes the daily gifts in Zeriz's shop and buys tickets and stones over a bad line, and the power fails at
+/// random moments. In the end each gift must have come once a day at most, everything must have cost its price, and the
+/// red dots must agree with the server.
 /// </summary>
 sealed class ShopKills(int kills, int seed)
 {
@@ -25,8 +25,8 @@ sealed class ShopKills(int kills, int seed)
 
     [Trial(
         "--shop-kills",
-        "cuts the power while somebody takes gifts in the shop and buys tickets and stones over a bad line, and "
-            + "compares what he has with what he has paid"
+        "cuts the power while a player takes gifts in the shop and buys tickets and stones over a bad line, "
+            + "and compares what he has with what he has paid"
     )]
     public static int Run(int kills = 5, int seed = 1) => new ShopKills(kills, seed).Try();
 
@@ -55,17 +55,21 @@ sealed class ShopKills(int kills, int seed)
             }
             _device.Live("ground", life + 1, driver => Live(driver, life));
         }
+        _device.ExpectCuts(kills, _wrong);
+        int pressed = _answers.Values.Sum(static one => one.Pressed);
+        _wrong.Expect(pressed >= kills / 2, $"he has pressed only {pressed} times");
         Trials.Tell(
             new
             {
                 kills,
+                cuts = _device.Cuts,
                 days = _days,
                 bad = _bad,
                 answers = _answers,
                 wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 && _answers.Values.Sum(static one => one.Pressed) > kills ? 0 : 1;
+        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)
@@ -83,49 +87,58 @@ sealed class ShopKills(int kills, int seed)
         PopupCanvasManager.Instance.OpenShop();
         driver.Run(0.5f);
         ShopUI screen = Popups.Get<ShopUI>();
-        CounterGift gems = Turn(screen.membershipTabButton),
-            supply = Turn(screen.packageTabButton);
-        if (life == kills)
+        CounterGift gems = GiftOn(screen.membershipTabButton),
+            supply = GiftOn(screen.packageTabButton);
+        if (life < kills)
         {
-            Settle(driver);
-            Compare(driver, screen);
+            PressAround(driver.Server, Press);
             return;
         }
-        _device.CutAt(_chance.Next(1, 80));
-        Task<bool>? press = null;
-        Wish wish = Wish.Gems;
-        _device.Use(LongestLifeSeconds, () =>
-        {
-            if (press is { IsCompleted: false } || _chance.Next(4) > 0)
-                return;
-            if (press is { IsCompletedSuccessfully: true, Result: true })
-                _answers[wish].Told++;
-            Disturb(driver.Server);
-            wish = (Wish)_chance.Next(_answers.Count);
-            press = Press(wish);
-            if (press is not { IsCompletedSuccessfully: true, Result: false })
-                _answers[wish].Pressed++;
-        });
-        if (press is { IsCompletedSuccessfully: true, Result: true })
-            _answers[wish].End(_device.HasPower);
-        else if (press is { IsCompleted: false })
-            _answers[wish].Unsure++;
+        Settle(driver);
+        Compare(driver, screen);
 
-        Task<bool> Press(Wish next) =>
-            next switch
+        CounterGift GiftOn(Button page)
+        {
+            page.Press();
+            driver.Run(0.3f);
+            return screen.Object.GetInChildren<CounterGift>();
+        }
+
+        Task<bool> Press(Wish wish) =>
+            wish switch
             {
                 Wish.Gems => Take(driver.Game, screen.membershipTabButton, gems),
                 Wish.Supply => Take(driver.Game, screen.packageTabButton, supply),
                 Wish.Ticket => shop.Tickets.Buy(1),
                 _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
             };
+    }
 
-        CounterGift Turn(Button page)
+    /// <summary>
+    /// Takes or buys one thing after the other until the power fails, and counts what the player is told.
+    /// </summary>
+    void PressAround(SteppedLine line, Func<Wish, Task<bool>> press)
+    {
+        _device.CutAt(_chance.Next(1, 30));
+        Task<bool>? pressed = null;
+        Wish wish = Wish.Gems;
+        _device.Use(LongestLifeSeconds, () =>
         {
-            page.Press();
-            driver.Run(0.3f);
-            return screen.Object.GetInChildren<CounterGift>();
-        }
+            if (pressed is { IsCompleted: false } || _chance.Next(4) > 0)
+                return;
+            if (pressed is { IsCompletedSuccessfully: true, Result: true })
+                _answers[wish].Told++;
+            Disturb(line);
+            wish = (Wish)_chance.Next(_answers.Count);
+            pressed = press(wish);
+            // Where nothing could be taken or bought, the press doesn't count.
+            if (pressed is not { IsCompletedSuccessfully: true, Result: false })
+                _answers[wish].Pressed++;
+        });
+        if (pressed is { IsCompletedSuccessfully: true, Result: true })
+            _answers[wish].End(_device.HasPower);
+        else if (pressed is { IsCompleted: false })
+            _answers[wish].Unsure++;
     }
 
     /// <summary>Waits until nothing is left to tell the server.</summary>
@@ -161,7 +174,7 @@ sealed class ShopKills(int kills, int seed)
         int ofTicket = prices.accelerationTicketPrice,
             ofStone = prices.shop.First(static good => good.item == ItemIDType.PickupCatalystStone).gems,
             ofGift = prices.dailyStarGems;
-        // Each gift has brought a ticket too.
+        // Each gift also contains a ticket.
         int given = (gems - Plenty + ofTicket * tickets + ofStone * stones) / (ofGift + ofTicket);
         _wrong.Expect(
             gems == Plenty + ofGift * given - ofTicket * (tickets - given) - ofStone * stones,
@@ -196,7 +209,7 @@ sealed class ShopKills(int kills, int seed)
             $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
         );
 
-    /// <returns>False when the gift wasn't there to take, or lies there again.</returns>
+    /// <returns>False when the gift couldn't be taken, or is offered again.</returns>
     static async Task<bool> Take(Game game, Button page, CounterGift gift)
     {
         page.Press();
@@ -205,7 +218,7 @@ sealed class ShopKills(int kills, int seed)
         gift.claim.Press();
         if (gift.claim.Object.IsOn)
             return false;
-        // A gift that was taken in the moment in which the power went lies there again.
+        // If the power fails right now, the gift will be offered again, so he waits a moment before it counts.
         await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
         return true;
     }

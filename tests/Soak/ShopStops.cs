@@ -2,8 +2,9 @@ using System.Diagnostics;
 using Engine;
 
 /// <summary>
-/// A hero buys while the power goes at random moments. Afterwards the shop must have the goods and prices that it had,
-/// and gold, keys, pickaxes and blessings must be worth what they were: nothing is lost, and nothing comes twice.
+/// A hero buys in a shop of a run while the power fails at random moments. Afterwards the shop must have the same goods
+/// and prices, and gold, keys, pickaxes and blessings together must be worth the same: nothing is lost, and nothing
+/// comes twice.
 /// </summary>
 sealed class ShopStops(int stops)
 {
@@ -20,7 +21,7 @@ sealed class ShopStops(int stops)
 
     [Trial(
         "--shop-stops",
-        "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop"
+        "cuts the power while a hero buys, and checks that goods, gold and blessings are as in an undisturbed shop"
     )]
     public static int Run(int stops = 3) => new ShopStops(stops).Try();
 
@@ -64,8 +65,8 @@ sealed class ShopStops(int stops)
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <param name="seconds">The power goes after so long, except in the last visit.</param>
-    /// <returns>What is wrong, if anything is.</returns>
+    /// <param name="seconds">When the power fails, except in the last visit.</param>
+    /// <returns>What is wrong, or null.</returns>
     string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
     {
         var plug = new Plug(disk);
@@ -84,7 +85,7 @@ sealed class ShopStops(int stops)
         room.Enter();
         Game game = room.Driver.Game;
         double begun = game.Clock.RealTime;
-        // The power goes while the game plays on and knows nothing of it.
+        // The disk stops while the game plays on and doesn't notice it.
         game.StepBegins += () =>
         {
             if (!plug.IsPulled)
@@ -92,22 +93,30 @@ sealed class ShopStops(int stops)
             plug.IsPulled |= !isLast && game.Clock.RealTime > begun + seconds;
         };
         while (game.Clock.RealTime < begun + VisitSeconds)
-            if (room.Board.IsOpen)
-            {
-                _blessings++;
-                room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
-            }
-            else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
-                GoToCounter(room.Driver);
-            else if (isLast)
-                room.Driver.Run(0.5f);
-            else if (chance.Next(12) == 0)
-                Reroll(room.Driver);
-            else
-                Buy(room, place: chance.Next(5));
+            Shop(room, chance, isLast);
         if (problem is null && isLast && room.Record.zerizShops.Exists(shop => IsAnyOwed(room, shop)))
             return "a blessing was paid for and never came";
         return problem;
+    }
+
+    /// <summary>
+    /// Does what is next: puts a bought blessing on the board, goes to the counter, buys or asks for other goods.
+    /// </summary>
+    void Shop(TreasureRoom room, Random chance, bool isLast)
+    {
+        if (room.Board.IsOpen)
+        {
+            _blessings++;
+            room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
+        }
+        else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
+            GoToCounter(room.Driver);
+        else if (isLast)
+            room.Driver.Run(0.5f);
+        else if (chance.Next(12) == 0)
+            Reroll(room.Driver);
+        else
+            Buy(room, place: chance.Next(5));
     }
 
     void GoToCounter(GameDriver driver)
@@ -132,7 +141,7 @@ sealed class ShopStops(int stops)
         if (shop.cancel.IsActive)
         {
             driver.Click(shop.cancel);
-            // What comes in its place isn't pressed at once.
+            // The button that appears there ignores presses for a moment.
             driver.Run(0.5f);
         }
         driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
@@ -162,12 +171,12 @@ sealed class ShopStops(int stops)
         && shop.blessings[place] is { instanceId: { Length: > 0 } id }
         && !room.Hero.currentPlayerBlesses.MyArtifacts.ContainsKey(id);
 
-    /// <summary>Keeps the goods of one shop each time it is filled anew, and what the hero had then.</summary>
+    /// <summary>Remembers the goods of a shop each time it was refilled, and what the hero had then.</summary>
     sealed class Ledger
     {
         readonly Dictionary<int, (string Goods, Bag Had)> _fillings = [];
 
-        /// <returns>What is wrong; null when goods, purse and board belong together.</returns>
+        /// <returns>What is wrong; null when goods, purse and board match.</returns>
         public string? Check(TreasureRoom room)
         {
             SaveLoadDataManager.InventoryRuntime purse = room.Save.Runtime.inventory;
@@ -189,7 +198,7 @@ sealed class ShopStops(int stops)
                     + $"{string.Join(" ", shop.sold)}";
         }
 
-        /// <summary>Forgets each filling that was never saved.</summary>
+        /// <summary>Forgets all refills that the disk doesn't know.</summary>
         public void Rewind(TreasureRoom room)
         {
             int last = room.Record.zerizShops.SingleOrDefault()?.rerollCount ?? -1;

@@ -1,18 +1,18 @@
-/// <summary>Spends his karma at Hazel's counter, on whatever lies there, and goes.</summary>
+/// <summary>Spends the karma at Hazel's counter and goes on.</summary>
 sealed class Shopper(GameDriver driver, Random chance)
 {
     const float ThinkingSeconds = 0.5f;
 
     double _next;
 
-    /// <summary>Whether he only takes what makes him stronger in the next run.</summary>
+    /// <summary>Whether he buys only what makes him stronger in the next run.</summary>
     public bool IsSensible { get; init; }
 
-    /// <summary>Does what is next at the counter.</summary>
-    /// <returns>True once he may go on.</returns>
+    /// <summary>Does the next thing at the counter.</summary>
+    /// <returns>True once he is done there.</returns>
     public bool Step()
     {
-        // The board asks where to put a stone of resonance that he has bought: he puts it nowhere.
+        // A stone of resonance that he has bought opens the board. He closes it without using the stone.
         if (UIManager.Instance.CurrentOpenPopup is BlessBingoPopup { IsOpen: true })
             driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
         if (
@@ -29,8 +29,13 @@ sealed class Shopper(GameDriver driver, Random chance)
         if (!driver.Game.Clock.IsRealOver(_next))
             return false;
         _next = driver.Game.Clock.RealTime + ThinkingSeconds;
-        KarmaUIController shop = popup.Object.Get<KarmaUIController>();
-        // Mostly he takes what he has touched.
+        Press(popup.Object.Get<KarmaUIController>());
+        return false;
+    }
+
+    void Press(KarmaUIController shop)
+    {
+        // He has chosen something: mostly he buys it.
         if (shop.purchaseButton.IsActive)
             driver.Click(
                 shop.purchaseButton.isPressable && (IsSensible || chance.Next(4) > 0)
@@ -43,10 +48,9 @@ sealed class Shopper(GameDriver driver, Random chance)
             driver.Click(shop.reincarnateButton);
         else
             driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
-        return false;
     }
 
-    /// <summary>The first offer that makes him stronger; null when he can pay none.</summary>
+    /// <summary>The first offer that makes him stronger; null when he can't pay for any.</summary>
     KarmaUIController.OfferSlot? Strengthening(KarmaUIController shop) =>
         Array.Find(shop.slots, slot =>
             slot is { Object.IsOn: true, buyButton.isPressable: true }

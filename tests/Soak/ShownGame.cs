@@ -1,11 +1,11 @@
 using Engine;
 
-/// <summary>A game with its picture after each step, and what both cost.</summary>
+/// <summary>A game that also draws each step, and what both cost.</summary>
 sealed class ShownGame(GameDriver driver)
 {
     readonly SpriteList _seen = new();
 
-    /// <param name="first">Done in the first step, and measured with it.</param>
+    /// <param name="first">Called in the first step, and measured with it.</param>
     /// <returns>The longest step, in milliseconds.</returns>
     public double Run(float seconds = 1, Action? first = null)
     {
@@ -22,7 +22,8 @@ sealed class ShownGame(GameDriver driver)
     }
 
     /// <summary>
-    /// What a picture leaves behind while a countdown is shown: most show the same second as the one before.
+    /// How many bytes of garbage nine of ten pictures leave at most. The few in which a countdown changes its text
+    /// don't count.
     /// </summary>
     public long BytesOfAPicture()
     {

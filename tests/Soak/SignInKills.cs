@@ -4,9 +4,9 @@ using OutGame.Auth;
 using OutGame.Boot;
 
 /// <summary>
-/// Somebody plays for the first time, and the power goes at random moments while his account is made, up to three times
-/// in a row and on lines of every kind. In the end this device must have one guest, always the same, and the save must
-/// be his.
+/// A new player starts the game, and the power fails at random moments while his account is being made, up to three
+/// times in a row and over all kinds of lines. In the end there must be a single guest account for this device, and the
+/// save must belong to it.
 /// </summary>
 sealed class SignInKills(int kills)
 {
@@ -23,10 +23,7 @@ sealed class SignInKills(int kills)
         _played,
         _left;
 
-    [Trial(
-        "--sign-in-kills",
-        "cuts the power while a new player gets his account, and looks whether he is still one and the same"
-    )]
+    [Trial("--sign-in-kills", "cuts the power while a new player gets his account, and checks that he keeps it")]
     public static int Run(int kills = 5) => new SignInKills(kills).Try();
 
     int Try()
@@ -85,7 +82,7 @@ sealed class SignInKills(int kills)
         for (int steps = _chance.Next(1, MostSteps); steps > 0 && device.HasPower; steps--)
         {
             Step(device, driver);
-            // The power may have gone in this very step.
+            // The power may have failed in this step.
             if (!device.HasPower)
                 break;
             if (AuthManager.Instance.IsServerSessionReady)
@@ -133,10 +130,10 @@ sealed class SignInKills(int kills)
     {
         public Device Device => device;
 
-        /// <summary>The name of his account; null until his game has heard it.</summary>
+        /// <summary>The account; null until the game has learned it.</summary>
         public string? Uid { get; set; }
 
-        /// <summary>Whether his first step into the game is on the disk.</summary>
+        /// <summary>Whether his first progress has reached the disk.</summary>
         public bool HasPlayed { get; set; }
     }
 

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Knows when a hero's skill is worth it: he has what it needs, and somebody stands in line.</summary>
+/// <summary>Decides when a hero's skill is worth using: he has what it needs, and a foe stands in line.</summary>
 sealed class SkillSense(Random chance)
 {
     const int UsualReach = 3;
@@ -10,8 +10,8 @@ sealed class SkillSense(Random chance)
     const double ChannelSeconds = 1.6,
         ReleaseSeconds = 0.25;
 
-    /// <summary>The key to aim with, and how long he holds it; null when a blow does as well.</summary>
-    /// <param name="isSpared">Tells which foes nothing hurts now.</param>
+    /// <summary>The key to aim with, and how long to hold it; null when a normal attack is as good.</summary>
+    /// <param name="isSpared">Which foes can't be hurt now.</param>
     public (Key Key, double Seconds)? Aim(Player hero, Grid cell, Predicate<Enemy>? isSpared = null) =>
         IsWorthIt(hero) && chance.Next(3) > 0 && FoeInLine(cell, ReachOf(hero), isSpared) is { } way
             ? (
@@ -32,7 +32,7 @@ sealed class SkillSense(Random chance)
             _ => true,
         };
 
-    /// <summary>A slam around the hero meets only those who stand close.</summary>
+    /// <summary>An attack around the hero reaches only foes close to him.</summary>
     static int ReachOf(Player hero) =>
         hero.chargeAttack
             is {

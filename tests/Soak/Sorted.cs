@@ -1,6 +1,6 @@
 static class Sorted
 {
-    /// <summary>The number that this part of all doesn't exceed: for 0.5 it is the middle one.</summary>
+    /// <summary>The number that this part of all doesn't exceed: 0.5 gives the median.</summary>
     public static double At(List<double> sorted, double part) =>
         sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
 

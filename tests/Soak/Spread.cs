@@ -1,4 +1,4 @@
-/// <summary>Many measured times in little memory: how often each hundredth of a unit came.</summary>
+/// <summary>The distribution of many measured times, in hundredths of a unit, so that it needs little memory.</summary>
 sealed class Spread
 {
     readonly long[] _counts = new long[100_000];
@@ -21,7 +21,7 @@ sealed class Spread
             most = Most,
         };
 
-    /// <summary>How long this part of all took at most.</summary>
+    /// <summary>The time that this part of all measurements doesn't exceed: 0.5 gives the median.</summary>
     public double At(double part)
     {
         long wanted = (long)(part * _all),
@@ -35,6 +35,6 @@ sealed class Spread
         return Most;
     }
 
-    /// <summary>How many took at least so long.</summary>
+    /// <summary>How many measurements took at least that long.</summary>
     public long Over(int time) => _counts.Skip(time * 100).Sum();
 }

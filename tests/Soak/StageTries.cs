@@ -1,8 +1,8 @@
 using System.Globalization;
 
 /// <summary>
-/// How often a hero of a given strength wins the stages of a chapter, or the levels of a special mode, without a camp
-/// and an account.
+/// Measures how often a hero of a given strength wins the stages of a chapter or the levels of a special mode. He has
+/// no camp and no account.
 /// </summary>
 sealed class StageTries(int from, int to, string[]? strength, int tries, int seed, string of, int looking, string hero)
 {
@@ -11,20 +11,22 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     const string OfNewcomer = "43/600/646";
 
     /// <summary>
-    /// How much attack and health altars and Hazel's counter add before each run, as trials of a whole month have told.
+    /// How much attack and health a player usually adds in the camp before each run, as --month has shown.
     /// </summary>
     const float MoreFromCamp = 0.16f;
 
     readonly Findings _wrong = new();
 
-    /// <param name="strength">Attack, health and power, for the first stage or for each, as --month tells them.</param>
+    /// <param name="strength">
+    /// Attack, health and power as --month prints them, for the first stage only or for each.
+    /// </param>
     /// <param name="of">A chapter with its difficulty, a special mode or a challenge.</param>
-    /// <param name="looking">In how many of 100 seconds the hero minds warnings.</param>
+    /// <param name="looking">In how many of 100 seconds the hero pays attention to warnings.</param>
     [Trial(
         "--tries",
-        "tries each stage from one to another so many times, with a hero of that attack/health/power; in one "
-            + "chapter and difficulty, or each level of a special mode such as GoldenGhoul, or of a challenge such as "
-            + "classic_002"
+        "tries each stage from one to another that many times, with a hero of that attack/health/power; in "
+            + "one chapter and difficulty, or each level of a special mode such as GoldenGhoul, or of a challenge "
+            + "such as classic_002"
     )]
     public static int Play(
         int from = 1,
@@ -77,7 +79,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
     }
 
     /// <summary>
-    /// Gives the hero his strength before each room, because the next part of a challenge makes him anew.
+    /// Gives the hero his strength. Needed before each room, because each part of a challenge makes him anew.
     /// </summary>
     /// <returns>His power then.</returns>
     static float Strengthen(GameDriver driver, Player who, Strength wanted)
@@ -103,7 +105,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         Add(StatType.Attack, attack - own.GetBaseStat(StatType.Attack), ModifierType.Const, StatModifierLayer.Meta);
         Add(StatType.Hp, health - own.GetBaseStat(StatType.Hp), ModifierType.Const, StatModifierLayer.Meta);
         own.ForceRecalculate();
-        // What attack and health don't explain of the wanted power comes as more damage.
+        // The wanted power also contains other stats, which are replaced by more damage.
         float more = MathF.Max(0, (power - health) / (own.GetCombatPower() - health) - 1);
         Add(StatType.AllDamage, more, ModifierType.Percent, StatModifierLayer.Meta);
         Add(StatType.Attack, MoreFromCamp, ModifierType.Percent, StatModifierLayer.Run);
@@ -122,7 +124,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         var falls = new List<string>();
         for (int attempt = 0; attempt < tries; attempt++)
         {
-            // Each try has its own seed, or one bad beginning would count for all.
+            // Each try has its own seed. Otherwise one unlucky start would decide them all.
             int ownSeed = (seed * 100 + stage) * 100 + attempt;
             using GameDriver driver = GameDriver.Start("1.Game", seed: ownSeed);
             try

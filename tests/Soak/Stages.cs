@@ -1,7 +1,7 @@
 /// <summary>
-/// A bot walks through whole stages in one game: it fights a little in each room, then all foes and the walls before a
-/// golden elevator fall, and it goes there, or else to the exit. What takes long behind a cover is no wait for a
-/// player.
+/// A bot walks through whole stages in one game. It fights a little in each room; then all foes are killed, the walls
+/// before a golden elevator fall, and it goes there or to the exit. Slow steps behind a cover are counted apart, since
+/// the player doesn't notice them.
 /// </summary>
 sealed class Stages(int stages, int seed, bool withCompanions)
 {
@@ -167,7 +167,7 @@ sealed class Stages(int stages, int seed, bool withCompanions)
     }
 
     /// <summary>
-    /// Closes the board that asks where a blessing shall lie, and the shop of a merchant into whom the bot has run.
+    /// Closes the board that asks where to put a blessing, and the shop of a merchant whom the bot has run into.
     /// </summary>
     static void LeavePopup()
     {

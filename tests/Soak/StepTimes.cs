@@ -1,13 +1,13 @@
 using Engine;
 
-/// <summary>What a step costs, in milliseconds, and how much it leaves behind.</summary>
-/// <param name="Bytes">What a step leaves behind on average.</param>
-/// <param name="WithGarbage">How many steps left anything behind.</param>
+/// <summary>How many milliseconds a step takes, and how many bytes of garbage it leaves.</summary>
+/// <param name="Bytes">The average garbage of a step.</param>
+/// <param name="WithGarbage">How many steps left any garbage.</param>
 sealed record StepTimes(int Steps, double Median, double Of99In100, double Most, long Bytes, int WithGarbage)
 {
     public static StepTimes Measure(Game game, int seconds, int warmUpSeconds)
     {
-        // The list has its whole size from the start: as it grew, it would bring on collections of its own.
+        // The list gets its full size at once: growing it would cause garbage collections of its own.
         var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
         long bytes = 0;
         int withGarbage = 0;

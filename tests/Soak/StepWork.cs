@@ -1,6 +1,6 @@
 using System.Runtime;
 
-/// <summary>What one step has cost, and what of that was no work of the game.</summary>
+/// <summary>What one step has cost, and how much of that was compiling and tidying of memory.</summary>
 readonly record struct StepWork(double Milliseconds, double Compiling, int Collections)
 {
     public static StepWork Measure(GameDriver driver)

@@ -4,9 +4,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Finds, sets, locks, rolls, lifts and breaks stones at random while answers are late, lost, doubled or refused, until
-/// the power goes. After each restart the device must have what the server has, and each stone and shard must be
-/// accounted for.
+/// A player finds, inserts, locks, rolls, promotes and breaks up stones at random over a bad line, until the power
+/// fails. After each restart the device must have what the server has, and every stone and shard must be accounted for.
 /// </summary>
 sealed class StoneKills(int kills, int changes, int seed)
 {
@@ -16,21 +15,26 @@ sealed class StoneKills(int kills, int changes, int seed)
     readonly Random _chance = new(seed);
     readonly Tally _done = new();
     readonly Findings _wrong = new();
+
+    /// <summary>Stones that are being changed in this game.</summary>
     readonly HashSet<string> _busy = [];
-    int _shards,
-        _wishes,
-        _kept,
-        _kill,
-        _made;
+
+    /// <summary>The stones and shards at the beginning of this game.</summary>
     Dictionary<string, StoneEntryFb> _known = [];
+    int _shards;
+
+    /// <summary>How many stones were found in this game, and how many of them are surely on the disk.</summary>
+    int _wishes,
+        _kept;
+    int _kill,
+        _made;
     StoneRolls _rolls;
     OwnServer _server;
     Device _device;
 
     [Trial(
         "--stones",
-        "cuts the power while somebody changes his stones over a bad line, and looks whether all of them are still "
-            + "there"
+        "cuts the power while a player changes his stones over a bad line, and checks that all of them are still there"
     )]
     public static int Run(int kills = 3, int changes = 40, int seed = 1) => new StoneKills(kills, changes, seed).Try();
 
@@ -46,11 +50,13 @@ sealed class StoneKills(int kills, int changes, int seed)
             wall.Begin += TimeSpan.FromHours(1);
             _device.Live("ground", seed + kill, driver => Live(driver, kill));
         }
+        _device.ExpectCuts(kills, _wrong);
         Trials.Tell(
             new
             {
                 kills,
                 seed,
+                cuts = _device.Cuts,
                 changes = _made,
                 done = _done,
                 wrong = _wrong.Count,
@@ -77,7 +83,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             return;
         Provide(driver, stones);
 
-        // New stones might be broken up before anybody has counted them, so a game either finds or breaks plain ones.
+        // A new stone might be broken up before it was counted, so a game either finds plain stones or breaks them up.
         bool finds = _chance.Next(2) == 0;
         int cut = _chance.Next(changes);
         for (int change = 0; change < changes; change++, _made++)
@@ -85,7 +91,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             if (change == cut && _chance.Next(3) > 0)
                 _device.CutAt(_chance.Next(1, 40));
             BadLine.Vary(driver.Server, _chance);
-            // A stone that is refused for good is lost, as it should be.
+            // A new stone that the server refuses is lost, as it should be, so it refuses only in games that find none.
             driver.Server.IsRefusing = !finds && _chance.Next(12) == 0;
             Change(stones, finds);
             for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
@@ -97,9 +103,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         _kept = _wishes;
     }
 
-    /// <summary>
-    /// Waits until the server knows all new stones, and reads from it which stones and shards there are.
-    /// </summary>
+    /// <summary>Waits until the server knows all new stones, and loads all stones and shards from it.</summary>
     public static void TakeOverFromServer(GameDriver driver, StoneManager stones)
     {
         driver.StepUntil(
@@ -179,7 +183,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 .Order(StringComparer.Ordinal)
         );
 
-    /// <summary>Checks what became of each stone that was there at the last start.</summary>
+    /// <summary>Checks what has become of each stone of the last start.</summary>
     void CompareWithBefore(List<StoneEntryFb> told, StoneBag worth)
     {
         foreach ((string id, StoneEntryFb before) in _known)
@@ -219,7 +223,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             () => stones.Inventory.Count + stones.EquippedSlots.Count(static stone => stone is not null) >= wanted,
             maxSeconds: 60
         );
-        // Breaks stones for shards, and rolls one stone so often that it can be lifted.
+        // Breaks up stones for shards, and rolls one stone so often that it can be promoted.
         if (_shards < FewestShards)
             driver.Ask(_ => stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]));
         if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)

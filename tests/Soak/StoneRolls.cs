@@ -1,10 +1,10 @@
 using OutGame.Backend;
 
 /// <summary>
-/// Rolls the lines of stones as a screen does it: the keys are on the disk before the server hears of them, and stay
-/// there until it has answered.
+/// Rolls the options of stones as the screen does it: the keys of a roll are on the disk before the server hears of
+/// them, and stay there until it has answered.
 /// </summary>
-/// <param name="busy">Stones that nobody else may change meanwhile.</param>
+/// <param name="busy">Stones that must not be changed in another way meanwhile.</param>
 sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
 {
     const string Journal = "soak-stone-roll";
@@ -16,14 +16,14 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
 
     public void Forget() => _paid.Clear();
 
-    /// <summary>Finishes the last roll in a new game, which knows of it only what is on the disk.</summary>
+    /// <summary>Finishes the last roll in a new game, which knows only what is on the disk.</summary>
     public Task Resume(StoneManager stones)
     {
         _isRolling = false;
         return Recover(stones);
     }
 
-    /// <param name="stone">Null for none: then only an old roll is settled.</param>
+    /// <param name="stone">The stone to roll; with null only an old roll is finished.</param>
     public async Task Roll(StoneManager stones, StoneInstance? stone)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
@@ -34,7 +34,7 @@ sealed class StoneRolls(Random chance, HashSet<string> busy, Tally done)
         {
             if (waiting is not null)
                 await Recover(stones);
-            // Plain stones may be broken up all together meanwhile, so they aren't rolled.
+            // Plain stones aren't rolled, because all of them may be broken up at any moment.
             else if (stone is { CurrentRarity: >= ItemRarity.Rare } && busy.Add(stone.InstanceID))
                 await Begin(stones, scope, stone);
         }

@@ -5,8 +5,8 @@ using OutGame.IAP;
 using Server;
 
 /// <summary>
-/// Somebody pays, and at ten points between the payment and its end the game is killed, or another account signs in.
-/// Each order must be given once, to who has paid, and be gone from the store.
+/// A player buys something for money, and at ten points of the purchase the game is killed or another account signs in.
+/// Each order must be delivered once, to the account that has paid, and then be closed in the store.
 /// </summary>
 sealed class StoreKills : IDisposable
 {
@@ -14,7 +14,7 @@ sealed class StoreKills : IDisposable
     const int Gems = 20,
         AtFirst = 300;
 
-    /// <summary>The calls of a purchase in their order. Each can be lost on its way there or back.</summary>
+    /// <summary>The calls of a purchase in their order. For each the request or the answer can be lost.</summary>
     static readonly IReadOnlyList<string> _calls =
     [
         "storePay",
@@ -34,8 +34,8 @@ sealed class StoreKills : IDisposable
 
     [Trial(
         "--store-kills",
-        "kills the game at ten points of a purchase, or changes the account there, and looks whether each was "
-            + "given once and to who has paid"
+        "kills the game at ten points of a purchase, or changes the account there, and checks that each was "
+            + "delivered once, to the account that paid"
     )]
     public static int Run(int kills = 10)
     {
@@ -79,8 +79,8 @@ sealed class StoreKills : IDisposable
         _driver.Ask(_ => IAPManager.Instance.TryOpenStoreAsync());
     }
 
-    /// <summary>Pays, and steps until a call of the purchase is lost.</summary>
-    /// <param name="point">Counts the calls, each first on its way there and then back.</param>
+    /// <summary>Pays, and plays on until one call of the purchase is lost.</summary>
+    /// <param name="point">Which call it is: two for each, first the request and then the answer.</param>
     void Buy(int point)
     {
         string call = _calls[point / 2 % _calls.Count];
@@ -92,7 +92,7 @@ sealed class StoreKills : IDisposable
         (_driver.Server.LostRequests, _driver.Server.LostAnswers) = isAnswer ? (0, 1) : (1, 0);
         _driver.Click(_driver.Find<TrialStorePopup>().pay);
         _driver.StepUntil(() => _driver.Server.LostRequests + _driver.Server.LostAnswers == 0, 10);
-        // Where the very first call is lost, the server never hears of the payment.
+        // When the very first request is lost, the server never hears of the payment.
         if (point % (_calls.Count * 2) != 0)
             _paid++;
     }
@@ -102,7 +102,7 @@ sealed class StoreKills : IDisposable
         for (int tries = 0; tries < 20 && OpenOrders() > 0; tries++)
             _driver.Run(1);
         _driver.Run(0.5f);
-        // The first pack gives twice as much.
+        // The first purchase gives twice as much.
         int due = AtFirst + _paid * Gems + (_paid > 0 ? Gems : 0),
             here = UserCurrencyManager.Instance.StarGem,
             there = GemsOnServer();
@@ -114,7 +114,7 @@ sealed class StoreKills : IDisposable
             );
     }
 
-    /// <summary>Starts the game again, as it does itself after each change of the account.</summary>
+    /// <summary>Restarts the game, as each change of the account does.</summary>
     void BeginAnew()
     {
         End();
@@ -123,7 +123,7 @@ sealed class StoreKills : IDisposable
 
     void End()
     {
-        _driver.Log.Errors.Clear();
+        _wrong.TakeErrors(_driver, "the game");
         _driver.Dispose();
     }
 

@@ -1,4 +1,4 @@
-/// <summary>Counts how often each name came.</summary>
+/// <summary>Counts how often each name has occurred.</summary>
 sealed class Tally() : SortedDictionary<string, int>(StringComparer.Ordinal)
 {
     public void Add(string what) => AddMany(what, 1);

@@ -3,8 +3,8 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// What a player has at first, and whether screens, save and server agree at the end on what is left of it. All that
-/// is gone must have brought what it is worth.
+/// Counts what a player has at first, and checks at the end that screens, save and server agree on what is left, and
+/// that everything he has used has brought its worth.
 /// </summary>
 sealed class ThingCounts
 {
@@ -15,10 +15,12 @@ sealed class ThingCounts
     readonly (int Pieces, int Stones) _worth;
     readonly int _fullness;
 
-    /// <summary>How many of each item he has thrown away at most: the server may never have heard of some.</summary>
+    /// <summary>
+    /// How many of each item he can have thrown away at most: the server may never have heard of some presses.
+    /// </summary>
     readonly Dictionary<ItemIDType, int> _thrownAway;
 
-    /// <summary>How many of each item there are in the end.</summary>
+    /// <summary>How many of each item are left at the end.</summary>
     Dictionary<ItemIDType, int> _left;
 
     /// <param name="thrown">Which of the items he may throw away.</param>
@@ -40,7 +42,7 @@ sealed class ThingCounts
 
     public int Lost(ItemIDType item) => _before[item] - _left[item];
 
-    /// <summary>Compares all counts, once no answer is awaited any more.</summary>
+    /// <summary>Compares all counts, after waiting for all answers.</summary>
     public void Compare()
     {
         Settle();
@@ -119,7 +121,7 @@ sealed class ThingCounts
             await TimedChocolateService.RefreshAsync();
         });
 
-    /// <summary>Reads everything from the server again, which must change nothing.</summary>
+    /// <summary>Loads everything from the server again, which must change nothing.</summary>
     void CompareWithServer()
     {
         string levelsHere = Levels(),
@@ -129,7 +131,8 @@ sealed class ThingCounts
             await _driver.Find<UserCurrencyManager>().InitializeCurrency();
             await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
             _equipment.ApplyServerList(await EquipmentService.GetEquipmentAsync(forceRefresh: true));
-            // The levels of the slots came with the pieces, but whoever raises a slot asks for them alone.
+            // The levels of the slots came with the pieces. The screen that raises slots asks for them separately, so
+            // this does too.
             _equipment.ForgetSlotLevels();
             await _equipment.EnsureEquipmentSlotLevelsAsync();
         });

@@ -3,16 +3,16 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Somebody uses, throws away, merges and raises whatever comes into his hands, over a line that is cut, late, lossy
-/// and double, and closes screens meanwhile. At the end screens, save and server must count the same, and nothing may
-/// have been made, lost or paid twice: see <see cref="ThingCounts"/>.
+/// A player uses, throws away, merges and upgrades whatever he has over a bad line, and closes screens meanwhile. At
+/// the end <see cref="ThingCounts"/> checks that screens, save and server agree, and that nothing was made, lost or
+/// paid twice.
 /// </summary>
 sealed class ThingTaps(int taps, int seed)
 {
     const int Pieces = 60,
         SecondsUntilAllIsAnswered = 150;
 
-    /// <summary>After so long a button that spends something takes its first press.</summary>
+    /// <summary>Buttons that spend something ignore presses for that long after they appear.</summary>
     const float SecondsToSee = 0.5f;
 
     static readonly IReadOnlyList<(ItemIDType Item, int Count)> _given =
@@ -33,9 +33,7 @@ sealed class ThingTaps(int taps, int seed)
         (ItemIDType.CrystalFragment, 2000),
     ];
 
-    /// <summary>
-    /// What he may throw away. The other items become something that is counted too, so he keeps them for that.
-    /// </summary>
+    /// <summary>What he may throw away. The other items are used for something that is counted as well.</summary>
     static readonly IReadOnlyList<ItemIDType> _thrown =
     [
         ItemIDType.StarSeed,
@@ -55,9 +53,7 @@ sealed class ThingTaps(int taps, int seed)
         ItemIDType.UnknownEquipmentNormal,
     ];
 
-    /// <summary>
-    /// Calls for which the player waits. Those that the game sends by itself are never refused to an honest player.
-    /// </summary>
+    /// <summary>Calls for which the player waits. The server never refuses the others to an honest player.</summary>
     static readonly IReadOnlyCollection<string> _refused =
     [
         "equipmentMerge",
@@ -79,7 +75,8 @@ sealed class ThingTaps(int taps, int seed)
 
     [Trial(
         "--thing-taps",
-        "uses, throws away, merges and raises that often over a bad line, and looks whether all counts agree at the end"
+        "uses, throws away, merges and upgrades that often over a bad line, and checks that all counts agree "
+            + "at the end"
     )]
     public static int Run(int taps = 100, int seed = 1) => new ThingTaps(taps, seed).Try();
 
@@ -137,7 +134,7 @@ sealed class ThingTaps(int taps, int seed)
         _driver.Run((float)_chance.NextDouble() * (_chance.Next(8) == 0 ? 3 : 0.3f));
     }
 
-    /// <summary>Gives him what he is going to spend.</summary>
+    /// <summary>Gives the player everything that he is going to spend.</summary>
     void Provide(OwnServer server)
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
@@ -171,7 +168,7 @@ sealed class ThingTaps(int taps, int seed)
             button.Press();
     }
 
-    /// <summary>The cell of that record; null when an answer has moved the list in this very step.</summary>
+    /// <summary>The cell of that record; null when an answer has changed the list in this step.</summary>
     T? CellOf<T>(Rows list, int record)
         where T : Component
     {
@@ -191,7 +188,7 @@ sealed class ThingTaps(int taps, int seed)
         where T : PopupUI
     {
         T screen = Popups.Get<T>();
-        // A screen that lies under another takes no press.
+        // A screen below another one ignores presses.
         _driver.StepUntil(
             () => UIManager.Instance.CurrentOpenPopup is not { } top || top == screen,
             maxSeconds: 10,
@@ -265,7 +262,7 @@ sealed class ThingTaps(int taps, int seed)
         Press(screen.autoFillButton);
         if (_chance.Next(4) == 0)
             Press(screen.anvil.materialSlot1.button);
-        // Nobody can merge what he hasn't seen yet.
+        // The button ignores presses until the player can have seen the pieces.
         _driver.Run(SecondsToSee);
         Press(screen.topMergeButton);
         _driver.Run(SecondsToSee);
@@ -280,7 +277,7 @@ sealed class ThingTaps(int taps, int seed)
         Press(screen.resultPanel.resultCloseButton);
     }
 
-    /// <summary>The cell of any piece, mostly of one that has enough others like it.</summary>
+    /// <summary>The cell of a random piece, mostly one that has enough others like it.</summary>
     EquipmentSlotUI? CellToMerge(MergeUI screen)
     {
         EquipmentMergeManager rules = _driver.Find<EquipmentMergeManager>();

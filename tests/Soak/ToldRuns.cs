@@ -5,9 +5,9 @@ using OutGame.Analytics;
 using OutGame.Auth;
 
 /// <summary>
-/// One player after another goes through a few runs, and all that is told of it is read again: each run begins once and
-/// ends at most once, and the numbers have no gaps. Then the same is played while nothing can be told, and must end the
-/// same way, step for step.
+/// Plays a few runs, and then reads all events that were written about them: each run must begin once and end at most
+/// once, and their numbers must have no gaps. Then the same runs are played while no event can be written. They must
+/// end the same way, to the step.
 /// </summary>
 sealed class ToldRuns(int runs, int seed, string? folder)
 {
@@ -15,7 +15,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         LongestWaitSeconds = 60;
     const int MeasuredEvents = 20_000;
 
-    /// <summary>The ways in which runs end, one after the other.</summary>
+    /// <summary>How the runs end, in turn.</summary>
     static readonly Action<GameManager>[] _ends =
     [
         static game => game.GameClear(),
@@ -32,8 +32,8 @@ sealed class ToldRuns(int runs, int seed, string? folder)
 
     [Trial(
         "--told-runs",
-        "lets a bot play runs while it is written down what happens, reads the file, and plays them again with a "
-            + "sink that fails, a full disk and no disk; into this folder, if one is given"
+        "lets a bot play runs while events are written, reads the file, and plays them again with a sink that "
+            + "fails, a full disk and no disk; the file goes into this folder, if one is given"
     )]
     public static int Play(int runs = 3, int seed = 1, string? folder = null) => new ToldRuns(runs, seed, folder).Try();
 
@@ -77,7 +77,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                 _wrong.Add($"with {name} run {run} ended otherwise: {ends[run]} instead of {_plain[run]}");
     }
 
-    /// <param name="fails">A sink that fails logs an error each time.</param>
+    /// <param name="fails">Whether events can't be written, which logs an error each time.</param>
     /// <returns>How each run ended.</returns>
     List<string> PlayAll(IAnalyticsSink sink, bool fails)
     {
@@ -112,7 +112,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
 
     void SetOut()
     {
-        // A hero who is too hungry for the next run is told so, and waits until he has eaten.
+        // Without enough satiety the gate refuses him, so he waits until he has eaten.
         if (_driver.Find<SaveLoadDataManager>().Server.satiety < RunEntry.Price)
         {
             _game.OnStageClear();
@@ -125,7 +125,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         Until(static () => Whereabouts.IsInRun);
     }
 
-    /// <param name="floors">How many floors he leaves behind before he stays on one.</param>
+    /// <param name="floors">How many floors he clears before he stays on one.</param>
     /// <returns>How it ended.</returns>
     string Fight(Bot bot, int floors)
     {
@@ -160,7 +160,7 @@ sealed class ToldRuns(int runs, int seed, string? folder)
     bool GoHome()
     {
         Results.Read(_driver);
-        // The camp shows what is new there until the popup is closed.
+        // News about the camp stay until they are closed.
         if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock)
             PopupCanvasManager.Instance.CloseTutorialContentsOpenPopup();
         if (
@@ -203,8 +203,8 @@ sealed class ToldRuns(int runs, int seed, string? folder)
         }
     }
 
-    /// <summary>Measures how many milliseconds the game needs to tell an event. The disk works beside it.</summary>
-    /// <param name="calmBytes">What a step without any event leaves behind.</param>
+    /// <summary>Measures how many milliseconds the game needs for an event. The disk works in the background.</summary>
+    /// <param name="calmBytes">How much garbage a step without events leaves.</param>
     static double Measure(out long calmBytes)
     {
         using GameDriver driver = GameDriver.Start(journal: new(new EventFile(new ForgetfulFiles())));

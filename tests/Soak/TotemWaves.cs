@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Calls waves out of totems and marks, and calls them off at any moment in any way. Nothing of them may be left
-/// behind.
+/// Lets totems and marks summon waves of foes, and cancels them at any moment in any way. Nothing of them may be left.
 /// </summary>
 sealed class TotemWaves(GameDriver driver, Random dice)
 {
@@ -11,7 +10,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
     readonly Tally _ends = new();
     int _foes;
 
-    [Trial("--totems", "calls waves out of totems and calls them off at any moment, and looks what is left of them")]
+    [Trial("--totems", "lets totems summon waves and cancels them at any moment, and checks what is left of them")]
     public static int Run(int waves = 3, int seed = 1)
     {
         using GameDriver driver = GameDriver.Start("special", seed);
@@ -107,7 +106,7 @@ sealed class TotemWaves(GameDriver driver, Random dice)
             room.KillAllEnemies();
             driver.Run(1);
         }
-        // Before that, the clock would call the next foes.
+        // Stops the waves, or their clock would summon more foes.
         _manager.SetState(WaveModeManager.WaveState.Waiting);
         driver.Run(1.5f);
     }

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Touches at random, with several fingers, swipes and keys, while popups open, rooms change and heroes are swapped.
-/// Now and then all fingers are lifted: then nothing may be held any more, and the hero must still obey.
+/// Touches the screen at random with several fingers, swipes and keys, while popups open, rooms change and heroes are
+/// swapped. Now and then all fingers are lifted: then nothing may count as held any more, and the hero must still obey.
 /// </summary>
 sealed class Touches(int touches, int seed)
 {
@@ -21,7 +21,10 @@ sealed class Touches(int touches, int seed)
         _popups,
         _heroes;
 
-    [Trial("--touches", "touches the screen at random, and looks whether a direction is still held or the hero locked")]
+    [Trial(
+        "--touches",
+        "touches the screen at random, and checks that no direction stays held and the hero still obeys"
+    )]
     public static int Run(int touches = 200, int seed = 1) => new Touches(touches, seed).Try();
 
     int Try()
@@ -37,7 +40,7 @@ sealed class Touches(int touches, int seed)
                 if (done % TouchesBetweenChecks != 0 && done != touches)
                     continue;
                 LetGo();
-                if (Check(_driver, _game) is { } problem)
+                if (Check() is { } problem)
                     _wrong.Add($"after {done}: {problem}");
             }
         }
@@ -57,7 +60,7 @@ sealed class Touches(int touches, int seed)
 
     void Touch()
     {
-        // The hero must not fall, which would end the run.
+        // The hero mustn't die, because that would end the run.
         _game.ActivePlayer?.HealthSystem.ApplyImmortal(float.MaxValue);
         switch (_dice.Next(100))
         {
@@ -100,14 +103,14 @@ sealed class Touches(int touches, int seed)
         }
     }
 
-    /// <summary>Lets a finger touch, move or let go, if it can.</summary>
+    /// <summary>Puts a finger down, moves it or lifts it, if that is possible.</summary>
     void MoveFinger(int finger)
     {
         switch (_dice.Next(82))
         {
             case < 38:
                 if (!_down.ContainsKey(finger))
-                    _driver.Touch(finger, _down[finger] = Place(_driver, _dice));
+                    _driver.Touch(finger, _down[finger] = Place());
                 break;
             case < 58:
                 if (_down.ContainsKey(finger))
@@ -135,7 +138,7 @@ sealed class Touches(int touches, int seed)
             return;
         }
         _rooms++;
-        // Behind the boss somebody would have to read the result.
+        // After the boss there would be a result to read, so another run begins there.
         int next = _driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1;
         _driver.Press(_driver.Find<StageManager>().IsLastFloor(next) ? Key.Up : Key.N);
     }
@@ -151,92 +154,95 @@ sealed class Touches(int touches, int seed)
         _driver.Game.Application.SetFocus(true);
     }
 
-    /// <summary>A place to touch: mostly on the pad, else anywhere between the bars at the edges.</summary>
-    static Vector2 Place(GameDriver driver, Random dice)
+    /// <summary>
+    /// A place to touch: mostly on the direction pad, otherwise anywhere between the bars at the edges.
+    /// </summary>
+    Vector2 Place()
     {
-        VirtualController pad = driver.Find<VirtualController>();
-        PadKey key = dice.Next(4) switch
+        VirtualController pad = _driver.Find<VirtualController>();
+        PadKey key = _dice.Next(4) switch
         {
             0 => pad.upButton,
             1 => pad.downButton,
             2 => pad.leftButton,
             _ => pad.rightButton,
         };
-        return dice.Next(3) > 0 && key.IsActive ? driver.PlaceOf(key) : new(dice.Next(40, 1040), dice.Next(400, 1700));
+        return _dice.Next(3) > 0 && key.IsActive
+            ? _driver.PlaceOf(key)
+            : new(_dice.Next(40, 1040), _dice.Next(400, 1700));
     }
 
-    static void ClosePopups(GameDriver driver)
+    void ClosePopups()
     {
-        UIManager popups = driver.Find<UIManager>();
+        UIManager popups = _driver.Find<UIManager>();
         for (int times = 0; popups.CurrentOpenPopup is { } open && times < 4; times++)
         {
-            // The choice of cards closes only with an answer.
+            // The choice of cards can only be closed by choosing.
             if (open is KarmaSelectUI cards)
-                driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
+                _driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
             else
                 popups.CloseSpecificPopup(open);
-            driver.Run(1);
+            _driver.Run(1);
         }
-        // A blessing that must be laid on the board asks again and again. Another run begins without it.
+        // A blessing that must be put on the board opens it again and again. A new run begins without it.
         if (popups.CurrentOpenPopup is null)
             return;
-        driver.Press(Key.Up);
+        _driver.Press(Key.Up);
         popups.ForceCloseAll();
-        driver.Run(2);
+        _driver.Run(2);
     }
 
-    static string? Check(GameDriver driver, GameManager game)
+    string? Check()
     {
-        ClosePopups(driver);
+        ClosePopups();
         if (TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() == true)
         {
-            // The run has ended, and somebody must read how.
-            driver.Run(6);
-            driver.Press(Key.Enter);
-            driver.Run(6);
-            driver.Press(Key.Up);
+            // The run has ended: leaves the result, and starts another one.
+            _driver.Run(6);
+            _driver.Press(Key.Enter);
+            _driver.Run(6);
+            _driver.Press(Key.Up);
         }
-        if (!GoesOn(driver, game))
-            return $"play never goes on: {Describe(driver, game)}";
-        game.CurrentRoom?.KillAllEnemies();
-        game.ActivePlayer?.HealthSystem.RestoreFullHealth();
-        driver.Run(1.5f);
-        if (!GoesOn(driver, game))
-            return $"play never goes on after the fight: {Describe(driver, game)}";
-        return Refuses(driver, game);
+        if (!GoesOn())
+            return $"play never goes on: {Describe()}";
+        _game.CurrentRoom?.KillAllEnemies();
+        _game.ActivePlayer?.HealthSystem.RestoreFullHealth();
+        _driver.Run(1.5f);
+        if (!GoesOn())
+            return $"play never goes on after the fight: {Describe()}";
+        return Refuses(_driver);
     }
 
     /// <summary>
-    /// Waits until play goes on: the fall of a foe may bring a choice of cards, and a boss is shown before the fight.
+    /// Waits until play goes on. The death of a foe may bring a choice of cards, and a boss is shown before the fight.
     /// </summary>
-    static bool GoesOn(GameDriver driver, GameManager game)
+    bool GoesOn()
     {
         const int MostSeconds = 60;
         for (int seconds = 0; seconds < MostSeconds; seconds++)
         {
-            ClosePopups(driver);
+            ClosePopups();
             if (
-                !game.InGamePlayPauseCheck()
-                && !game.IsBossCinematicActive
-                && game.ActivePlayer is { ThisGrid: not null }
+                !_game.InGamePlayPauseCheck()
+                && !_game.IsBossCinematicActive
+                && _game.ActivePlayer is { ThisGrid: not null }
             )
                 return true;
-            driver.Run(1);
+            _driver.Run(1);
         }
         return false;
     }
 
-    static string Describe(GameDriver driver, GameManager game) =>
-        $"transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen} "
-        + $"{driver.Find<UIManager>().CurrentOpenPopup}, result "
+    string Describe() =>
+        $"transition {_game.onTransition}, stopped {_game.onGameStop}, popup {_game.onPopupOpen} "
+        + $"{_driver.Find<UIManager>().CurrentOpenPopup}, result "
         + $"{TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover "
-        + $"{TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}";
+        + $"{TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {_game.CurrentState}";
 
-    /// <summary>
-    /// What keeps the hero from obeying while play goes on and nobody touches anything; null for nothing.
-    /// </summary>
-    public static string? Refuses(GameDriver driver, GameManager game)
+    /// <summary>Why the hero doesn't obey, though play goes on and nothing is pressed; null when he does.</summary>
+    public static string? Refuses(GameDriver driver)
     {
+        GameManager game = driver.Find<GameManager>();
         Player hero = game.ActivePlayer;
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held)
@@ -253,7 +259,7 @@ sealed class Touches(int touches, int seed)
             for (int step = 0; step < 60 && !acts; step++)
             {
                 driver.Step();
-                // An altar answers with a popup.
+                // An altar opens a popup.
                 acts =
                     hero.ThisGrid != before
                     || hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
@@ -263,7 +269,7 @@ sealed class Touches(int touches, int seed)
             if (acts)
                 return null;
         }
-        // With the last boss the run ended, and the hero is on his way home.
+        // The last boss has just fallen, and the hero is on his way home.
         if (game.onTransition)
             return null;
         string around = string.Join(

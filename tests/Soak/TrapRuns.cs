@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Puts a hero who never strikes into each room with traps, together with a foe who can't die. Then it measures what
-/// fifty traps cost.
+/// Puts a hero who never strikes into each room with traps, together with a foe who can't die. He must survive if he
+/// dodges, and die if he doesn't. Also measures what fifty traps cost.
 /// </summary>
 static class TrapRuns
 {
@@ -11,9 +11,7 @@ static class TrapRuns
         WarmUpSeconds = 10,
         Size = 13;
 
-    /// <param name="seconds">
-    /// How long the hero must live when he dodges. When he stands still, he must fall before.
-    /// </param>
+    /// <param name="seconds">How long a dodging hero must survive. One who stands still must die earlier.</param>
     [Trial(
         "--traps",
         "lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost"
@@ -114,7 +112,7 @@ static class TrapRuns
         );
     }
 
-    /// <summary>Measures steps with so many traps of all kinds around a hero whom nothing hurts.</summary>
+    /// <summary>Measures steps with that many traps of all kinds around an invulnerable hero.</summary>
     static StepTimes Measure(int seconds, int traps)
     {
         string[] kinds =
@@ -132,7 +130,7 @@ static class TrapRuns
         using GameDriver driver = GameDriver.Start("ground").LayFloor(Size, Size);
         Player hero = driver.Put<Player>("warrior", 0, 0);
         hero.HealthSystem.SetCheatImmortal(true);
-        // Each sound that begins costs a hundred bytes, whoever makes it.
+        // Each sound leaves a hundred bytes of garbage, whatever plays it.
         driver.Find<SoundManager>().SetSFXMute(true);
         GameManager game = driver.Find<GameManager>();
         RoomController room = driver.Make(

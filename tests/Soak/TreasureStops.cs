@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Chests and altars in a game that loses its power at random moments. In the end the hero must have what an
-/// undisturbed one has: not a key, a thing or a blessing more or less.
+/// A hero opens chests and uses altars while the power fails at random moments. In the end he must have exactly what he
+/// would have without power cuts.
 /// </summary>
 static class TreasureStops
 {
@@ -14,7 +14,7 @@ static class TreasureStops
 
     [Trial(
         "--treasures",
-        "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has"
+        "cuts the power while a hero opens chests and altars, and checks that he has what he would have without that"
     )]
     public static int Run(int treasures = 4)
     {
@@ -51,15 +51,15 @@ static class TreasureStops
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>Takes all that there is, and tells what the hero has then.</summary>
-    /// <param name="powerSeconds">What happens later never reaches the disk.</param>
+    /// <summary>Takes everything, and returns what the hero has then.</summary>
+    /// <param name="powerSeconds">When the disk stops: what happens later is lost.</param>
     static string Play(string treasure, int run, IFiles disk, bool isNew, float powerSeconds = float.PositiveInfinity)
     {
         using var room = new TreasureRoom(disk, isNew, run: $"run {run}");
         if (isNew)
             room.Save.Runtime.inventory.keys = 3;
         room.Place<GridFeature>(treasure, 4, 2);
-        // From here on a game that is closed goes on with this run.
+        // From now on the disk has this run, so a later game continues it.
         if (isNew)
             room.Driver.FinishSaving();
         double begun = room.Driver.Game.Clock.RealTime;

@@ -1,7 +1,8 @@
 /// <summary>
-/// Lets this method be called by that name: `[Trial("--runs", "plays them")] static int Play(int runs = 2, int seed =
-/// 1)` is `Soak --runs 10`, and `--seed 3` fills the second. It answers 0, 1 when something was wrong, or <see
-/// cref="Trials.Untried"/>. `./test --long` says no number to any, so what stands there takes half a minute at most.
+/// Makes this method a trial that the command line can start. With `[Trial("--runs", "plays them")] static int Play(int
+/// runs = 2, int seed = 1)`, `Soak --runs 10` plays ten runs, and `--seed 3` sets the second parameter. The method
+/// returns 0, 1 when something was wrong, or <see cref="Trials.Untried"/>. `./test --long` starts each trial with its
+/// default numbers, which should take half a minute at most.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class TrialAttribute(string name, string about) : Attribute

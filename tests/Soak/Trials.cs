@@ -2,7 +2,13 @@ using System.ComponentModel;
 using System.Reflection;
 using System.Text.Json;
 
-/// <summary>All that Soak can do, found by what each trial says of itself.</summary>
+/// <summary>
+/// Finds and starts the trials, which are all methods marked with <see cref="TrialAttribute"/>. Each plays the real
+/// game without a window, does to it what bad luck does (power cuts, lost answers, taps at random), and compares what
+/// must agree afterwards. Most are built alike: `Try` goes through one game after the other, `Live` is one of them,
+/// from its start until the power fails, and `Compare` says what must be true then. What was wrong is collected in <see
+/// cref="Findings"/>, and the figures are written at the end.
+/// </summary>
 static class Trials
 {
     /// <summary>This machine lacks what the trial needs: `./test` counts it as skipped.</summary>
@@ -48,7 +54,8 @@ static class Trials
     public static void Tell(object figures) => Console.WriteLine(JsonSerializer.Serialize(figures));
 
     /// <summary>
-    /// Whether another trial starts this one and tells it a folder: it plays the game that is killed, for instance.
+    /// Whether this is only a part of another trial, such as the game that is to be killed: those must be told a
+    /// folder.
     /// </summary>
     static bool IsPart(MethodInfo trial) =>
         trial.GetParameters() is [{ HasDefaultValue: false } first, ..] && first.ParameterType == typeof(string);
@@ -62,7 +69,8 @@ static class Trials
         };
 
     /// <summary>
-    /// The values of these parameters; null when the words are for another trial of that name, or for none.
+    /// Reads the values of the parameters from the words of the command. Null when they don't fit, since another trial
+    /// of the same name may take them.
     /// </summary>
     static object?[]? Fill(ParameterInfo[] parameters, string[] words)
     {

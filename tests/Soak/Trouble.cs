@@ -1,12 +1,12 @@
 using System.Collections;
 using Engine;
 using OutGame.IAP;
-using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 /// <summary>
-/// Stands in for all that an arrival in the camp asks: now and then it fails, is late or comes at the wrong moment.
+/// Disturbs the way home into the camp: listeners fail, steps of the arrival are late, and popups and covers come at
+/// the wrong moment.
 /// </summary>
-sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
+sealed class Trouble
 {
     const string Mark = "on purpose";
 
@@ -19,16 +19,17 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
     {
         _driver = driver;
         _chance = chance;
-        Engine.Game game = driver.Game;
-        game.Add<ICampOffers>(this);
-        game.Add<IDailyGifts>(this);
-        game.Add<INoticeBoard>(this);
+        var arrival = new TroubledArrival(this, chance);
+        driver.Game.Add<ICampOffers>(arrival);
+        driver.Game.Add<IDailyGifts>(arrival);
+        driver.Game.Add<INoticeBoard>(arrival);
         EventManager events = driver.Find<EventManager>();
         events.OnRoomEnter += _ => MayFail();
         events.OnRoomStart += _ => MayFail();
         events.OnPlayerSpawned += _ => MayFail();
     }
 
+    /// <summary>How often something was disturbed.</summary>
     public int Made { get; private set; }
 
     public static bool IsOnPurpose(string error) => error.Contains(Mark, StringComparison.Ordinal);
@@ -37,7 +38,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 
     public void End() => _isOn = false;
 
-    /// <summary>Disturbs the game now and then, called between its steps.</summary>
+    /// <summary>Now and then disturbs the game. Called between its steps.</summary>
     public void Step()
     {
         TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
@@ -49,7 +50,6 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
         }
         if (!_isOn || _chance.Next(400) > 0)
             return;
-        Made++;
         switch (_chance.Next(4))
         {
             case 0:
@@ -62,16 +62,18 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
             case 2:
                 Popups.Get<GiveUpPopup>().Open(null, null);
                 break;
-            default:
+            case 3 when _coverEnds <= 0 && !covers.IsCovered:
                 // Something else covers the screen, as a lost connection does.
-                if (_coverEnds > 0 || covers.IsCovered)
-                    break;
                 covers.Cover(TransitionType.Fade);
                 _coverEnds = _driver.Game.Clock.RealTime + _chance.NextDouble() * 2;
                 break;
+            default:
+                return;
         }
+        Made++;
     }
 
+    /// <summary>Now and then throws an error that the game has to live with.</summary>
     public void MayFail()
     {
         if (!_isOn || _chance.Next(6) > 0)
@@ -80,75 +82,19 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
         throw new InvalidOperationException(Mark);
     }
 
-    IEnumerator Co_Late()
+    /// <summary>Takes a few seconds, and may fail before and after them.</summary>
+    public IEnumerator Co_Late()
     {
         MayFail();
         yield return Wait.RealSeconds((float)_chance.NextDouble() * 2);
         MayFail();
     }
 
-    async Task LateAsync()
+    /// <inheritdoc cref="Co_Late"/>
+    public async Task LateAsync()
     {
         MayFail();
         await Task.Delay(TimeSpan.FromSeconds(_chance.NextDouble() * 3), _driver.Game.Clock);
         MayFail();
     }
-
-    public bool HasCurrentCampArrival { get; private set; }
-    public bool HasPendingCommerceWork => _chance.Next(2) == 0;
-    public bool IsProgressionPolicy => true;
-
-    public void BeginCampArrival() => HasCurrentCampArrival = true;
-
-    public Task RefreshOnCampArrivalAsync() => LateAsync();
-
-    public Task RefreshOfferStateForCurrentCampAsync() => LateAsync();
-
-    public void BeginAutoPopupCatalogPrefetch() => MayFail();
-
-    public void NotifyCommerceStateChanged() { }
-
-    public void DeferAutoPopupForCurrentArrival(string reason) { }
-
-    public IReadOnlyList<Candidate> CollectAutoPopupCandidates()
-    {
-        MayFail();
-        return _chance.Next(2) == 0
-            ? []
-            :
-            [
-                Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new()]),
-                Candidate.ForPackage("one"),
-            ];
-    }
-
-    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [];
-
-    public bool CanPresentAutoPopup(Candidate candidate) => _chance.Next(3) > 0;
-
-    public void PrepareAutoPopupOpen(string packageId) => MayFail();
-
-    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Late();
-
-    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
-        Co_Late();
-
-    public void ClosePopup() { }
-
-    bool IDailyGifts.IsOpen => false;
-    public bool IsWelcomeOpen => false;
-
-    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => MayFail();
-
-    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
-    {
-        await LateAsync();
-        return _chance.Next(2) == 0;
-    }
-
-    public void Close() { }
-
-    public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Co_Late();
-
-    public IEnumerator Co_ShowNoticesAndWaitUntilClosed() => Co_Late();
 }

@@ -1,5 +1,5 @@
-/// <summary>Somebody's way through a run, room by room, until he has won or falls.</summary>
-/// <param name="looking">In how many of 100 seconds he minds warnings.</param>
+/// <summary>Leads a hero through a run, room by room, until he has won or fallen.</summary>
+/// <param name="looking">In how many of 100 seconds he pays attention to warnings.</param>
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
     const double LongestRoomSeconds = 360;
@@ -12,13 +12,13 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
     /// <summary>Counted from 1.</summary>
     int _floor;
 
-    /// <summary>Who struck the hero last.</summary>
+    /// <summary>Who has hit the hero last.</summary>
     string _feller = "nobody";
 
-    /// <summary>A part of the boss's health; 1 before he was struck.</summary>
+    /// <summary>How much health the boss has left, from 1 to 0.</summary>
     double _bossLeft = 1;
 
-    /// <summary>Told the hero before each room.</summary>
+    /// <summary>Called with the hero before each room.</summary>
     public Action<Player>? Entered { get; init; }
 
     public bool IsWon { get; private set; }
@@ -81,7 +81,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         + RoomFights.FoesLeft(room);
 
     /// <summary>
-    /// Calls each wave, as a hero does who treads on the plate, and goes on when the portal to the boss is open.
+    /// Starts each wave, as a hero does who steps on the plate, and goes on once the portal to the boss is open.
     /// </summary>
     void CallWaves()
     {

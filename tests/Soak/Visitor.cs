@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Does in a run what is no fight: goes to altars, chests, people and what lies around, lays blessings on the board,
-/// buys, takes cards and answers whatever else is asked.
+/// Does everything in a run except fighting: goes to altars, chests, people and things on the floor, puts blessings on
+/// the board, buys, chooses cards and answers other questions.
 /// </summary>
 sealed class Visitor(GameDriver driver, Random chance)
 {
@@ -23,14 +23,15 @@ sealed class Visitor(GameDriver driver, Random chance)
     int _bargains;
 
     /// <summary>
-    /// Whether he lays blessings of one kind in a line and likes cards that make him strong. Otherwise he has no plan.
+    /// Whether he puts blessings of one kind into lines and prefers cards that raise his attack. Otherwise he decides
+    /// at random.
     /// </summary>
     public bool IsSensible { get; init; }
 
     public int Laid { get; private set; }
     public int Bought { get; private set; }
 
-    /// <summary>Does the next thing in what has opened.</summary>
+    /// <summary>Makes the next move in the popup that is open.</summary>
     public void Answer()
     {
         if (_answers.IsAsked)
@@ -71,8 +72,8 @@ sealed class Visitor(GameDriver driver, Random chance)
         }
     }
 
-    /// <summary>Where he goes next in a clear room; null when nothing is left to see.</summary>
-    /// <param name="onlyAltars">Leaves out all else, as in the camp, where people only talk.</param>
+    /// <summary>Where he goes next in a cleared room; null when he has seen everything.</summary>
+    /// <param name="onlyAltars">Whether only altars count, as in the camp, where people only talk.</param>
     public Grid? Goal(RoomController room, bool onlyAltars = false)
     {
         double now = driver.Game.Clock.RealTime;
@@ -89,7 +90,7 @@ sealed class Visitor(GameDriver driver, Random chance)
         return PlaceOf(_next);
     }
 
-    /// <summary>Forgets what he has seen, because in another room all is new.</summary>
+    /// <summary>Forgets what he has seen. Needed in each new room.</summary>
     public void Forget()
     {
         _next = null;
@@ -157,7 +158,7 @@ sealed class Visitor(GameDriver driver, Random chance)
                 .Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot)),
         ];
         int[] free = [.. open.Where(slot => state.At(slot) is null)];
-        // On a full board he gives the blessing away, or lays it over another.
+        // On a full board he gives the blessing away, or replaces another one.
         Component onto =
             free.Length > 0 ? popup.CurrentBoard.slots[Choose(free)]
             : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]]
@@ -171,7 +172,8 @@ sealed class Visitor(GameDriver driver, Random chance)
     }
 
     /// <summary>
-    /// How much speaks for that slot: the lines through it that can still be filled with this kind, and what is there.
+    /// How good the slot is for that blessing: counts the lines through it that can still be completed with its kind,
+    /// and what they have already.
     /// </summary>
     static int Company(int slot, BlessInstance?[,] board, BlessInstance won) =>
         Enum.GetValues<BingoLine>()

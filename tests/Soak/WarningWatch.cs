@@ -1,15 +1,15 @@
 /// <summary>
-/// Remembers since when each cell has been shown as dangerous, and how long each hit on the hero had been announced.
+/// Remembers since when each cell has been shown as dangerous, and how long before each hit the hero was warned.
 /// </summary>
 public sealed class WarningWatch
 {
-    /// <summary>What flies or runs may come so long after its warning has ended.</summary>
+    /// <summary>Projectiles and charging foes may hit that long after the warning has ended.</summary>
     const double LatestSeconds = 1;
 
-    /// <summary>A cell that is dangerous again so soon has been dangerous all the time.</summary>
+    /// <summary>A cell that turns dangerous again within that time counts as dangerous all along.</summary>
     const double LongestGapSeconds = 0.5;
 
-    /// <summary>How long the blow itself is seen after its warning.</summary>
+    /// <summary>How long the attack itself is visible after its warning.</summary>
     const double BlowSeconds = 0.15;
 
     readonly Dictionary<(int, int), (double Since, double Last)> _cells = [];
@@ -24,18 +24,18 @@ public sealed class WarningWatch
         hero.HealthSystem.OnBeforeDamageTaken += Note;
     }
 
-    /// <summary>How many seconds each hit had been announced; 0 for one that came out of nothing.</summary>
+    /// <summary>How many seconds of warning there were before each hit; 0 for none.</summary>
     public List<double> Warned { get; } = [];
 
-    /// <summary>How many hits there were, by the name of their attack.</summary>
+    /// <summary>How many hits each attack has landed, by its name.</summary>
     public Dictionary<string, int> Hits { get; } = [];
 
-    /// <summary>The hit with the shortest warning, for those who read logs.</summary>
+    /// <summary>The hit with the shortest warning, as a text for the log.</summary>
     public string Worst { get; private set; } = "";
 
     double Now => _driver.Game.Clock.Time;
 
-    /// <summary>After each step.</summary>
+    /// <summary>Called after each step.</summary>
     public void Step()
     {
         _areas.Clear();
@@ -50,13 +50,13 @@ public sealed class WarningWatch
         }
     }
 
-    /// <summary>For how many seconds the cell has been shown as dangerous; null for one that isn't.</summary>
+    /// <summary>For how many seconds the cell has been shown as dangerous; null when it isn't.</summary>
     public double? DangerOf(int x, int y) =>
         _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
 
     bool Note(DamageInfo hit)
     {
-        // Poison and fire have been announced by the blow that brought them.
+        // Poison and fire need no warning of their own: the attack that caused them had one.
         if (hit.Attacker is null || (!hit.IsBlow && hit.HitPoint == default))
             return false;
         double longest = 0;

@@ -1,7 +1,7 @@
-/// <summary>Where bots leave a room.</summary>
+/// <summary>Finds the way on for bots.</summary>
 static class WaysOn
 {
-    /// <summary>The way on from a room: rather a golden elevator than the way down.</summary>
+    /// <summary>Where to leave the room: a golden elevator if there is one, otherwise the way down.</summary>
     public static Grid? Exit(RoomController room) =>
         room
             .portals.Where(way =>

@@ -1,10 +1,10 @@
 using Engine;
 
 /// <summary>
-/// Whole runs with everything in them: each stage, each hero, cards, curses, blessings, shops, chests and bosses, and a
-/// game that is closed in the middle of some. The hero is as strong for his stage as a newcomer for the first, and now
-/// and then he doesn't look. Whoever falls gets up again, so that each run sees its boss; it counts as ended where he
-/// fell first.
+/// Plays whole runs with everything in them: each stage, each hero, cards, curses, blessings, shops, chests and bosses,
+/// and some games are closed in the middle. On each stage the hero is as strong as a newcomer is on the first, and now
+/// and then he ignores warnings. He rises each time he falls, so that each run reaches its boss; it counts as ended
+/// where he fell first.
 /// </summary>
 sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? astra)
 {
@@ -16,7 +16,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         BlessingsOfFloors = 4;
 
     /// <summary>
-    /// How many times the recommended power a newcomer has on the first stage, and so everybody has it on his own.
+    /// A newcomer has that many times the power that the first stage recommends. Here every hero has it on his stage.
     /// </summary>
     const float Strength = 1.35f;
 
@@ -35,19 +35,21 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     GameDriver _driver;
     Content _content;
     GameManager _game;
-    bool _isCleared,
-        _mayClose;
+    bool _isCleared;
+
+    /// <summary>The game is to be closed once in this run, and wasn't yet.</summary>
+    bool _mayClose;
     CampaignStageRoute[] _stages = [];
 
-    /// <param name="only">A chapter, a difficulty or both; left out, all stages are played.</param>
-    /// <param name="bosses">Passes by all floors before that of the boss.</param>
+    /// <param name="only">A chapter, a difficulty or both; without it all stages are played.</param>
+    /// <param name="bosses">Whether to skip all floors before the boss.</param>
     /// <param name="astra">
-    /// How many levels of Astra the hero has for each stage. Nothing else makes him strong then.
+    /// How many levels of Astra the hero has for each stage. He gets no other strength then.
     /// </param>
     [Trial(
         "--whole-runs",
-        "lets a bot play runs with everything in them, stage by stage and hero by hero, and tells where they end; "
-            + "only \"main_001 Normal\", or only the bosses' floors"
+        "lets a bot play runs with everything in them, stage by stage and hero by hero, and reports where "
+            + "they end; --only main_001, or only the floors of the --bosses"
     )]
     public static int Play(int runs = 1, int seed = 1, string? only = null, bool bosses = false, float? astra = null) =>
         new WholeRuns(runs, seed, only, bosses, astra).Try();
@@ -136,7 +138,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         _driver = GameDriver.Start("1.Game", seed: number, files: _files);
         _content = _driver.Content;
         _game = _driver.Find<GameManager>();
-        // Reads all sounds first, as the game does, so that no step reads one.
+        // Loads all sounds first, as the game does, so that no step has to.
         Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
         _driver.StepUntil(() => _game is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
         _game.StageCleared += () => _isCleared = true;
@@ -150,7 +152,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
                 ),
         ];
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        // Most have played for a while and know all blessings, others only those that everybody begins with.
+        // Most players have unlocked all blessings, the others only have those that are free.
         if (isNew && number / RunsOfOneGame % 4 > 0)
             save.Server.unlockedBlessingItemIds = [.. _driver.Content.All<Bless>().Select(one => one.itemID)];
     }
@@ -195,7 +197,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             $"{where}: {run.Stage}, {(_isCleared ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{_driver.Game.Clock.RealTime - begun:F0} s"
         );
-        // Where he is still asked whether he rises, or fell together with the boss, no other run can begin.
+        // While the game still asks whether he wants to rise, or when he fell together with the boss, no other run can
+        // begin.
         if (!_isCleared || _game.ActivePlayer is not { CurrentHp: > 0 })
             Leave();
     }
@@ -251,7 +254,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         RunStart.Equip(_driver, _chance, moreBlessings: bosses ? BlessingsOfFloors : 0);
     }
 
-    /// <summary>Goes straight to the boss, if only he counts.</summary>
+    /// <summary>Skips all floors before the boss, if only he counts.</summary>
     void PassFloors()
     {
         while (bosses && !_game.IsCurrentFloorFinalContentFloor())
@@ -286,7 +289,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         return hero;
     }
 
-    /// <returns>False when the game can't be closed just now.</returns>
+    /// <returns>False when the game can't be closed at this moment.</returns>
     bool TryClose(string where)
     {
         _driver.Run((float)_chance.NextDouble() * 4);
@@ -347,7 +350,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             });
             if (patience.IsOver)
                 throw new TimeoutException($"{where}: no way out, {Whereabouts.Describe()}");
-            if (PopupCanvasManager.Instance is { IsRevivalOffered: true })
+            if (PopupCanvasManager.Instance.IsRevivalOffered)
             {
                 crossing.Fighter.LetGo();
                 run.Falls++;
@@ -360,7 +363,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             }
             if (TransitionCanvasManager.Instance.IsResultPanelVisible())
                 throw new TimeoutException($"{where}: the hero fell and nobody asked him, falls={run.Falls}");
-            // A hero may rise only once in the game, but here as often as he falls.
+            // In the game a hero may rise only once, here as often as he falls.
             hero.ResurrectionAvailable = true;
             crossing.Act(step);
         }
@@ -377,7 +380,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         Popups.Get<ResurrectPopupUI>().Close();
         hero.Resurrect((int)hero.MaxHp, 2);
         hero.ResurrectionAvailable = true;
-        Until(() => PopupCanvasManager.Instance is { IsRevivalOffered: false }, "The end of the question");
+        Until(() => !PopupCanvasManager.Instance.IsRevivalOffered, "The end of the question");
     }
 
     void Until(Func<bool> happened, string what) =>
@@ -411,7 +414,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
         public RoomController? Room { get; set; }
         public int Falls { get; set; }
 
-        /// <summary>His attack before anything on the way had made it greater.</summary>
+        /// <summary>His attack at the beginning of the run.</summary>
         public float OwnAttack { get; set; }
     }
 }

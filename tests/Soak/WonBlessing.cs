@@ -1,7 +1,7 @@
-/// <summary>A hero wins a blessing without going to an altar.</summary>
+/// <summary>Gives a hero blessings without an altar.</summary>
 static class WonBlessing
 {
-    /// <summary>Gives him that blessing in any grade, without laying it on the board.</summary>
+    /// <summary>Gives him that blessing in a random grade, without putting it on the board.</summary>
     public static void Give(PlayerBlesses owned, Bless record, Random chance)
     {
         var blessing = new BlessInstance(record, -1);
@@ -10,7 +10,7 @@ static class WonBlessing
         owned.ReapplyAllBuffs();
     }
 
-    /// <summary>Lays any blessing on the first free slot, if there is one.</summary>
+    /// <summary>Puts a random blessing into the first free slot, if there is one.</summary>
     public static void Lay(GameDriver driver, Random chance)
     {
         BingoManager board = driver.Find<BingoManager>();

@@ -2,8 +2,8 @@ using System.Diagnostics;
 using OutGame.Backend;
 
 /// <summary>
-/// A machine whose clock is anywhere between a year ago and a year ahead at each start. Now and then it is right again,
-/// and then all that somebody had must be there, and nothing that he has taken already may be offered once more.
+/// Starts the game with a clock that is wrong by up to a year, differently each time. Now and then it is right again:
+/// then everything that the player had must be there, and nothing that he has already taken may be offered again.
 /// </summary>
 sealed class WrongClocks(int starts, int seed)
 {
@@ -18,7 +18,7 @@ sealed class WrongClocks(int starts, int seed)
 
     [Trial(
         "--wrong-clocks",
-        "starts the game with a clock that is wrong by up to a year, and looks whether all is there once it is right"
+        "starts the game with a clock that is wrong by up to a year, and checks that all is there once it is right"
     )]
     public static int Run(int starts = 10, int seed = 1) => new WrongClocks(starts, seed).Try();
 
@@ -50,7 +50,7 @@ sealed class WrongClocks(int starts, int seed)
     /// <summary>Takes one thing of each kind that is given only once, or once a day.</summary>
     static void TakeAll(GameDriver driver)
     {
-        // The server forgets an account after a month that has neither accepted the terms nor played a run.
+        // The server deletes accounts that have neither accepted the terms nor played a run within a month.
         driver.AgreeToTerms();
         driver.Ask(static ct =>
             FirebaseMailBackendClient.Instance.ClaimMailAsync(
@@ -83,7 +83,7 @@ sealed class WrongClocks(int starts, int seed)
         );
     }
 
-    /// <summary>Starts the game with a clock that is that far off.</summary>
+    /// <summary>Starts the game with a clock that is wrong by that much.</summary>
     /// <returns>What he has then.</returns>
     string Play(TimeSpan off, Action<GameDriver>? first = null)
     {
@@ -106,7 +106,7 @@ sealed class WrongClocks(int starts, int seed)
         return told;
     }
 
-    /// <summary>Lists what he has and may still take, as the server and this device know it.</summary>
+    /// <summary>Lists what he has and may still take, both on the server and on this device.</summary>
     static string Tell(GameDriver driver)
     {
         MailListResponse letters = driver.Ask(static ct => FirebaseMailBackendClient.Instance.ListMailboxAsync(ct));

@@ -33,6 +33,15 @@ public sealed class AccountItemsTests
             Assert.Equal(item, AccountItems.ItemOf(name));
     }
 
+    [Theory]
+    [InlineData("Star Gem|star_gem|SC|shine-crystals", ItemIDType.StarGem)]
+    [InlineData("5001", (ItemIDType)5001)]
+    [InlineData("BorderBlockadeSeason1Coin|2039", ItemIDType.BorderBlockadeSeason1Coin)]
+    [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
+    [InlineData("border_blockade_season1_coin| |nothing", null)]
+    public void The_coin_of_a_price_may_be_spelt_in_many_ways(string spellings, ItemIDType? item) =>
+        Assert.All(spellings.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
+
     /// <summary>A second thing of the same name would take its place.</summary>
     [Fact]
     public void Each_name_leads_back_to_its_item() => Assert.All(AccountItems.All, static known =>

@@ -88,21 +88,20 @@ public sealed class MailNameTests : IDisposable
         );
         Assert.False(Apply(new() { ["mystery"] = 3, ["keys"] = 2 }));
         Assert.Equal((gold + 100, keys + 2), (save.Runtime.inventory.gold, save.Runtime.inventory.keys));
-        (string Type, int Amount)[] gifts =
-        [
-            ("chocolate", 1),
-            ("fragment_zin", 2),
-            ("gold", 5),
-            ("satiety", 5),
-            ("chocolate", 0),
-        ];
-        Assert.Equal(
-            [true, true, false, false, false],
-            gifts.Select(static gift =>
-                HasCollectionInventoryReward([new() { type = gift.Type, amount = gift.Amount }])
-            )
-        );
 
         bool Apply(Dictionary<string, int> rewards) => _driver.Ask(_ => ApplyRewardsAsync(rewards, "a"));
+    }
+
+    [Fact]
+    public void Only_gifts_that_lie_in_the_collection_put_a_mark_on_it()
+    {
+        Assert.True(Marks("chocolate", 1));
+        Assert.True(Marks("fragment_zin", 2));
+        Assert.False(Marks("gold", 5));
+        Assert.False(Marks("satiety", 5));
+        Assert.False(Marks("chocolate", 0));
+
+        static bool Marks(string type, int amount) =>
+            HasCollectionInventoryReward([new() { type = type, amount = amount }]);
     }
 }

@@ -14,11 +14,11 @@ public sealed class MailTextTests : IDisposable
     [InlineData("daily_DEFAULT", "", "Zeriz's Daily Supply")]
     [InlineData("daily_dudi_welcome", "", "Welcome from Mukhyeon")]
     [InlineData("Daily_default", "", "No subject")]
-    // By its key, and by its text with any apostrophe.
+    // A text of the game is found by its key, and by its English words with any apostrophe.
     [InlineData("a", "Mail_Tutorial_Rewards", "Training complete!")]
     [InlineData("a", "mail_tutorial_rewards", "mail_tutorial_rewards")]
     [InlineData("a", "  zeriz\u2019s daily supply ", "Zeriz's Daily Supply")]
-    // In many languages, also with commas and colons in them, and written by hand.
+    // A subject may hold many languages. Some were written by hand and are no proper JSON.
     [InlineData("a", """{"ko": "안녕", "en": "Thanks, hero: {you}!"}""", "Thanks, hero: {you}!")]
     [InlineData("a", """{"zh-TW": "甲"}""", "甲")]
     [InlineData("a", """{'ko': 안녕, "en": Hello}""", "Hello")]
@@ -63,7 +63,7 @@ public sealed class MailTextTests : IDisposable
         Assert.Equal(told, ParseLocalizedString("""{"zh-TW":"甲","zh-CN":"乙","en":"A","ko":"가"}""", "-"));
     }
 
-    /// <summary>Old letters are recognised by it.</summary>
+    /// <summary>Old letters are recognised by their English title.</summary>
     [Fact]
     public void Each_known_title_has_an_english_text_of_its_own() =>
         Assert.Equal(
@@ -100,7 +100,7 @@ public sealed class MailTextTests : IDisposable
     [Theory]
     [InlineData(50, "", 50, "")]
     [InlineData(51, "", 47, "...")]
-    // A sign of two halves is left out whole.
+    // An emoji is two characters, and half of one would be unreadable.
     [InlineData(46, "😀😀😀", 46, "...")]
     public void A_long_text_is_cut(int letters, string more, int shown, string end) =>
         Assert.Equal(
@@ -108,7 +108,7 @@ public sealed class MailTextTests : IDisposable
             Show(new() { body = new string('a', letters) + more }).textBody.Value
         );
 
-    /// <summary>There is no other place to read them.</summary>
+    /// <summary>The row in the mailbox is the only place where a letter can be read.</summary>
     [Fact]
     public void Our_own_letters_can_be_read_to_their_end_in_each_language()
     {

@@ -13,6 +13,10 @@ public sealed class MailboxTests : IDisposable
 {
     const int Nine = 9;
 
+    /// <summary>What a player owns who has opened all nine, as <see cref="LetterBag.Gifts"/> tells it.</summary>
+    const string AllGifts = "400 20 3 3 3";
+    const int AllGems = 400;
+
     readonly ForgetfulFiles _files = new();
     readonly GameDriver _driver;
 
@@ -26,7 +30,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
 
-    /// <summary>On the way to it, in the camp.</summary>
+    /// <summary>Whether the button in the camp that leads to the mailbox has a dot.</summary>
     bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn.IsPinVisible;
 
     public void Dispose() => _driver.Dispose();
@@ -45,7 +49,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
         Assert.Equal(
-            (0, "No new mail.", false, 400),
+            (0, "No new mail.", false, AllGems),
             (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem())
         );
         CloseGifts();
@@ -58,8 +62,8 @@ public sealed class MailboxTests : IDisposable
         _driver.Server.IsCut = false;
         _driver.TellAll();
         _driver.Run(5);
-        Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
-        // A list that was asked for before has them still.
+        Assert.Equal((0, Nine, AllGifts), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
+        // The letters don't come back, although a list that was asked for earlier still has them.
         Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "none", null);
         _driver.Click(mailbox.deleteReadButton);
         for (int i = 0; i < 20; i++)
@@ -87,7 +91,7 @@ public sealed class MailboxTests : IDisposable
         static void Fail() => throw new InvalidOperationException("a broken screen");
     }
 
-    /// <summary>He presses on, and nothing is left to take.</summary>
+    /// <summary>Whoever presses on when nothing is left to take still wants to read.</summary>
     [Fact]
     public void With_keys_no_press_too_many_closes_the_mailbox()
     {
@@ -120,7 +124,7 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal(second, Open().Inbox[^1].id);
     }
 
-    /// <summary>Also one that was taken. No key does anything else then.</summary>
+    /// <summary>The key that closes the explanation does nothing else.</summary>
     [Fact]
     public void A_tap_on_a_gift_tells_what_it_is_for_until_any_key_is_pressed()
     {
@@ -139,7 +143,9 @@ public sealed class MailboxTests : IDisposable
         }
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the gift is listed.
+    /// </summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()
     {
@@ -165,7 +171,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Run(1);
         Assert.Equal("Fetching your mail...", mailbox.emptyMailText.Value);
         mailbox.Close();
-        // He has gone, and isn't told.
+        // The mailbox is closed, so its failure is of no interest any more.
         for (int i = 0; i < 30; i++)
         {
             _driver.Run(0.1f);
@@ -208,7 +214,7 @@ public sealed class MailboxTests : IDisposable
         );
     }
 
-    /// <summary>The disk is full, the line isn't, and he closes the mailbox at once.</summary>
+    /// <summary>The disk is full, the line works, and the player closes the mailbox at once.</summary>
     [Fact]
     public void What_the_disk_does_not_keep_the_server_is_asked_for()
     {
@@ -219,7 +225,7 @@ public sealed class MailboxTests : IDisposable
         CloseGifts();
         mailbox.Close();
         _driver.Run(3);
-        Assert.Equal("400 20 3 3 3", LetterBag.Gifts(_driver));
+        Assert.Equal(AllGifts, LetterBag.Gifts(_driver));
         _files.Writes = null;
         _driver.Log.Errors.Clear();
         mailbox = Open();
@@ -263,9 +269,8 @@ public sealed class MailboxTests : IDisposable
         Assert.InRange(rows.Count, 5, 20);
     }
 
-    /// <summary>Fifty who want a new list get it from two questions.</summary>
     [Fact]
-    public void Of_many_that_ask_at_once_one_reads_and_one_waits()
+    public void Fifty_who_want_a_new_list_at_once_get_it_from_two_questions()
     {
         _driver.Ask(static _ => GetInboxAsync(forceRefresh: true));
         int before = Reads();

@@ -1,5 +1,6 @@
 using Xunit;
 
+/// <summary>After a gift the account is read anew. Many gifts at once must not read it many times.</summary>
 public sealed class RewardSyncCoalescerTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -32,7 +33,7 @@ public sealed class RewardSyncCoalescerTests : IDisposable
             _sync.RequestAsync(silent: true),
         ];
         Assert.Equal(["1 silent"], _begun);
-        // One that fails is done all the same.
+        // A run that fails has ended all the same.
         _runs.Dequeue().SetException(new InvalidOperationException("no line"));
         Settle();
         Assert.Equal((true, "1 silent, 1"), (Granted(first), string.Join(", ", _begun)));

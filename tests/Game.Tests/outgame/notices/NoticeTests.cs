@@ -32,7 +32,7 @@ public sealed class NoticeTests : IDisposable
             ("Welcome to the camp", false, true),
             (View.titleText.Value, Play.InGamePlayPauseCheck(), NoticeService.IsShowingNotice)
         );
-        // One is never seen again, the next goes by itself.
+        // The player never wants to see this one again. The next one goes by itself.
         _driver.Click(View.dontShowButton);
         _driver.Run(1);
         Assert.Equal(
@@ -41,7 +41,7 @@ public sealed class NoticeTests : IDisposable
         );
         _driver.Run(8.5f);
         Assert.Equal((false, true), (View.IsActive, NoticeService.IsEntryCheckDone));
-        // Whoever asks for them sees them all.
+        // Whoever asks for the news sees them all again.
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal("Welcome to the camp", View.titleText.Value);
@@ -91,7 +91,7 @@ public sealed class NoticeTests : IDisposable
         Manager.ForceCheckAndShowNotices();
         _driver.Run(0.5f);
         Assert.Equal((true, Game.Of<Texts>().Get("UI_No Notice_Name")), (View.IsActive, View.titleText.Value));
-        // Then the board says something of its own.
+        // Without news the board says something of its own.
         Board.OpenManually();
         _driver.Run(0.5f);
         Assert.Equal(
@@ -118,7 +118,7 @@ public sealed class NoticeTests : IDisposable
         Assert.False(NoticePopupUI.IsSuppressedOnDate(Save.Local, _driver.Game.Clock.GetLocalNow().AddDays(1)));
     }
 
-    /// <summary>Nor the board that he opens himself, which says so.</summary>
+    /// <summary>The board still opens when the player asks for it, and shows that "not today" is set.</summary>
     [Fact]
     public void Not_today_is_not_meant_for_what_is_published_later()
     {
@@ -142,11 +142,11 @@ public sealed class NoticeTests : IDisposable
         WaitForBoard();
         _driver.Click(Board.goButton);
         _driver.StepUntil(() => View.IsActive, 3);
-        // As the gate does it.
+        // Leaving the camp through the gate calls this.
         _driver.Find<CampArrivalFlowManager>().CancelForCampExit("a test");
         _driver.Run(1);
         Assert.False(View.IsActive);
-        // While they are asked for, while one comes, while it stays, and while it goes.
+        // The player leaves while the news are asked for, while one slides in, while it stays, and while it goes.
         foreach (float seconds in (float[])[0, 0.1f, 0.3f, 1, 8.4f])
         {
             PreloadSessionCache.Instance.NoticeList = null;
@@ -182,6 +182,7 @@ public sealed class NoticeTests : IDisposable
             View.CloseWithDontShow();
             _driver.Run(1.5f);
         }
+        // Only the second end means that the player never wants to see it again. The last one is its own time.
         Assert.Equal((3, 1, false), (closed, dismissed, View.IsActive));
     }
 
@@ -234,7 +235,7 @@ public sealed class NoticeTests : IDisposable
         Manager.CancelEntryNoticeFlow();
     }
 
-    /// <summary>The same news don't come as single papers either.</summary>
+    /// <summary>Comes to the camp and waits until the hero can walk. No news may show meanwhile.</summary>
     void ArriveInPeace()
     {
         _driver.Run(1);
@@ -263,7 +264,7 @@ public sealed class NoticeTests : IDisposable
     {
         GameDriver driver = GameDriver.Start("1.Game", language: "en", files: _files, tellsNews: true);
         driver.SignIn();
-        // No gift comes first.
+        // The daily gift would open before the news.
         PreloadSessionCache.Instance.DailyGiftShouldAutoOpen = false;
         return driver;
     }

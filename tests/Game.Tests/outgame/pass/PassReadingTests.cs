@@ -18,22 +18,26 @@ public sealed class PassReadingTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
+    // Numbers may be written as texts. Gifts without a name or a number are left out, and so is what isn't a level.
     [InlineData(
         """{"tiers":[{"tier":2,"needExp":"150","freeTrack":[{"itemId":"gem","amount":"30"}"""
             + """,{"id":"gem","count":0},{}]},{"level":0},7]}""",
         """{"currentExp":"12"}""",
         "xp 0/2, 12 points, 2: 150 gem x30"
     )]
+    // Levels may come in any order, and the rewards that were taken as a list.
     [InlineData(
         """{"maxLevel":3,"tiers":[{"level":2,"xpRequired":100},{"level":1,"xp":50}]}""",
         """{"currentExp":160.9,"premiumPurchased":true,"claimedFreeRewards":[1,"2"]}""",
         "xp 0/3, 160 points, special, taken 2, 1: 50, 2: 100, reached 2"
     )]
+    // Nobody gets beyond a level that doesn't say how many points it needs.
     [InlineData(
         """{"tiers":[{"level":1,"xp":100},{"level":2},{"level":3,"xp":100}]}""",
         """{"currentExp":9999}""",
         "xp 0/3, 9999 points, 1: 100, 2: 0, 3: 100, reached 1"
     )]
+    // Other passes count draws since the season began, floors of the mine, or levels of Astra, and no points.
     [InlineData(
         """{"progressionMode":"equipment_draw_count","rewards":[{"level":1},{"level":2,"xp":15},{"level":3}]}""",
         """{"equipmentDrawBaseline":3,"equipmentDrawCount":25}""",
@@ -55,25 +59,7 @@ public sealed class PassReadingTests : IDisposable
             Detail,
             """{"ok":true,"data":{"ok":true,"season":{"season":""" + season + ",\"progress\":" + progress + "}}}"
         );
-        BattlePassDetail pass = Read("a");
-        List<string> told =
-        [
-            $"{pass.progressionMode} {pass.currentLevel}/{pass.maxLevel}",
-            $"{pass.currentPassXp} points",
-        ];
-        if (pass.premiumPurchased)
-            told.Add("special");
-        if (pass.freeClaimedLevel > 0)
-            told.Add($"taken {pass.freeClaimedLevel}");
-        told.AddRange(
-            pass.tiers.Select(static tier =>
-                $"{tier.tier}: {tier.xpRequired}"
-                + $"{string.Concat(tier.freeRewards.Select(static reward => $" {reward.type} x{reward.amount}"))}"
-            )
-        );
-        if (GetReachedPassLevel(pass) is > 0 and var reached)
-            told.Add($"reached {reached}");
-        Assert.Equal(expected, string.Join(", ", told));
+        Assert.Equal(expected, Describe(Read("a")));
     }
 
     [Theory]
@@ -85,7 +71,7 @@ public sealed class PassReadingTests : IDisposable
     [InlineData("\"some day\"", 0, 0)]
     public void An_end_is_an_end_in_any_form(string end, int days, int hours)
     {
-        // The game begins on the first of January 2026, and some seconds have passed.
+        // It is the first of January 2026, some seconds after midnight.
         Answer(
             List,
             $$$"""{"ok":true,"data":{"seasons":[{"passId":"a","season":{"seasonEndDate":{{{end}}}}},{"season":{}}]}}"""
@@ -103,7 +89,7 @@ public sealed class PassReadingTests : IDisposable
     [InlineData("""{"ok":true,"data":{"ok":false,"season":{}}}""")]
     [InlineData("""{"ok":true,"data":{}}""")]
     [InlineData("<html>")]
-    public void What_cant_be_read_takes_the_place_of_nothing(string answer)
+    public void An_answer_that_cant_be_read_leaves_what_was_known(string answer)
     {
         const string Pass = "stage_clear_main_001";
         int? levels = Read(Pass)?.tiers.Count;
@@ -153,22 +139,44 @@ public sealed class PassReadingTests : IDisposable
     }
 
     [Fact]
-    public void An_id_may_say_more_than_the_mode()
+    public void A_pass_for_stages_is_known_by_its_mode_or_by_its_id()
     {
-        Assert.Equal(
-            [true, true, false, true, false],
-            [
-                IsStageClearPass("xp", "my_StageClear_2"),
-                IsStageClearPass("", "stage_clear_x"),
-                IsStageClearPass("xp", "season"),
-                IsStageClearPass("campaign_stage_clear", "chapter"),
-                IsStageClearPass("astra_level", "astra"),
-            ]
+        Assert.True(IsStageClearPass("campaign_stage_clear", "chapter"));
+        Assert.True(IsStageClearPass("xp", "my_StageClear_2"));
+        Assert.True(IsStageClearPass("", "stage_clear_x"));
+        Assert.False(IsStageClearPass("xp", "season"));
+        Assert.False(IsStageClearPass("astra_level", "astra"));
+    }
+
+    /// <summary>The highest stage is counted from 0, and -1 stands for none.</summary>
+    [Fact]
+    public void Each_cleared_stage_is_a_level_up_to_the_last_one()
+    {
+        Assert.Equal(0, DeriveStageClearLevel(-1, maxLevel: 30));
+        Assert.Equal(10, DeriveStageClearLevel(9, maxLevel: 30));
+        Assert.Equal(30, DeriveStageClearLevel(40, maxLevel: 30));
+    }
+
+    static string Describe(BattlePassDetail pass)
+    {
+        List<string> told =
+        [
+            $"{pass.progressionMode} {pass.currentLevel}/{pass.maxLevel}",
+            $"{pass.currentPassXp} points",
+        ];
+        if (pass.premiumPurchased)
+            told.Add("special");
+        if (pass.freeClaimedLevel > 0)
+            told.Add($"taken {pass.freeClaimedLevel}");
+        told.AddRange(
+            pass.tiers.Select(static tier =>
+                $"{tier.tier}: {tier.xpRequired}"
+                + $"{string.Concat(tier.freeRewards.Select(static reward => $" {reward.type} x{reward.amount}"))}"
+            )
         );
-        Assert.Equal(
-            (10, 30, 0),
-            (DeriveStageClearLevel(9, 30), DeriveStageClearLevel(40, 30), DeriveStageClearLevel(-1, 30))
-        );
+        if (GetReachedPassLevel(pass) is > 0 and var reached)
+            told.Add($"reached {reached}");
+        return string.Join(", ", told);
     }
 
     BattlePassDetail? Read(string pass) => _driver.Ask(_ => GetBattlePassDetailAsync(pass, forceRefresh: true));

@@ -5,7 +5,9 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
-/// <summary>On the real server, where the season has ten levels of ten points, and a point costs a gem.</summary>
+/// <summary>
+/// The screen of a pass, on the real server. The season has ten levels of ten points here, and a point costs a gem.
+/// </summary>
 public sealed class PassScreenTests : IDisposable
 {
     const string Season = "pass_season_01",
@@ -13,7 +15,7 @@ public sealed class PassScreenTests : IDisposable
 
     readonly ForgetfulFiles _disk = new();
 
-    /// <summary>In the first season.</summary>
+    /// <summary>The first season has begun.</summary>
     readonly WallClock _wall = new(new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero));
     readonly OwnServer _server;
     readonly PassRules _season,
@@ -23,7 +25,7 @@ public sealed class PassScreenTests : IDisposable
     /// How many passes there are for somebody new: not that of the mine, and none that follows another.
     /// </summary>
     readonly int _begun;
-    readonly int _first;
+    readonly int _gemsAtFirst;
     GameDriver _driver;
 
     public PassScreenTests()
@@ -38,17 +40,28 @@ public sealed class PassScreenTests : IDisposable
             .Count(static pass => pass.after.Length == 0 && pass.mode != PassMode.HiddenMineFloor);
         _server = new(_wall, content, store: StoreMode.Trial);
         _driver = Begin();
-        _first = Gems;
+        _gemsAtFirst = Gems;
     }
 
     static int Gems => UserCurrencyManager.Instance.StarGem;
     static KeyValueStore Kept => Game.Of<KeyValueStore>();
+    static string ClaimKey => $"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}";
     static string PurchaseKey => $"pass_addexp_pending:{AuthRuntimeContext.Uid}:{Season}";
 
     public void Dispose()
     {
         _driver.Dispose();
         _server.Dispose();
+    }
+
+    [Fact]
+    public void Twenty_points_are_two_levels_with_rewards_and_the_third_begins_empty()
+    {
+        BuyPoints(20);
+        PassUIBattlePassController pass = Open(Season);
+        Assert.Equal(2, PassService.GetReachedPassLevel(pass.Pass));
+        Assert.Equal(("2", "0 / 10", "3"), (pass.reachedText.Value, pass.progressText.Value, pass.levelText.Value));
+        Assert.True(IsPressable(pass));
     }
 
     [Theory]
@@ -59,55 +72,45 @@ public sealed class PassScreenTests : IDisposable
     [InlineData(LineState.Cut)]
     public void Rewards_for_points_are_the_players_at_one_tap_and_paid_once(LineState line)
     {
-        Grow(20);
-        int gems = GemsAfter(points: 20, levels: 2);
+        BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
-        Assert.Equal(
-            (true, "2", "0 / 10", "3", 2),
-            (
-                IsPressable(pass),
-                pass.reachedText.Value,
-                pass.progressText.Value,
-                pass.levelText.Value,
-                PassService.GetReachedPassLevel(pass.Pass)
-            )
-        );
         _driver.Server.Behave(line, lost: 2);
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
         Assert.Equal(
-            (2, false, gems),
+            (2, false, GemsAfter(points: 20, levels: 2)),
             (pass.Pass.freeClaimedLevel, IsPressable(pass), RewardSettlement.GetDisplayStarGem())
         );
-        // Whoever asks meanwhile is offered nothing again, nor after a restart.
+        // A pass that is read anew meanwhile doesn't offer them again.
         PassService.InvalidateCachesForStageProgress();
         _driver.Run(3);
         Assert.False(IsPressable(pass));
-        if (line == LineState.Cut)
-        {
-            Restart(static driver =>
-            {
-                driver.Server.Troubled = ["gamePassClaimAll"];
-                driver.Server.LostRequests = 1;
-            });
-            Assert.Equal(
-                (2, "2|0"),
-                (Read()?.freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
-            );
-        }
         _driver.Server.IsCut = false;
-        Settle();
-        Assert.Equal(
-            (gems, 2, ""),
-            (Gems, Read().freeClaimedLevel, Kept.GetText($"pass_pending_claim:{AuthRuntimeContext.Uid}:{Season}"))
-        );
+        AssertTwoLevelsPaidOnce();
     }
 
-    /// <summary>The reward is seen for a moment at most.</summary>
+    [Fact]
+    public void A_claim_that_waits_for_the_line_survives_a_restart()
+    {
+        BuyPoints(20);
+        PassUIBattlePassController pass = Open(Season);
+        _driver.Server.IsCut = true;
+        _driver.Click(pass.claimAllButton);
+        _driver.Run(3.5f);
+        Restart(static driver =>
+        {
+            driver.Server.Troubled = ["gamePassClaimAll"];
+            driver.Server.LostRequests = 1;
+        });
+        Assert.Equal((2, "2|0"), (Read()?.freeClaimedLevel, Kept.GetText(ClaimKey)));
+        AssertTwoLevelsPaidOnce();
+    }
+
+    /// <summary>The server says that nothing is left to take, so no popup shows a reward.</summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_celebrated()
     {
-        Grow(20);
+        BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
         _driver.Ask(ct =>
             FirebasePassBackendClient.Instance.ClaimAllAsync(
@@ -159,7 +162,7 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void A_reward_that_waits_is_claimed_where_it_lies()
     {
-        Grow(20);
+        BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
         Assert.Equal(
             [true, true, false],
@@ -175,36 +178,32 @@ public sealed class PassScreenTests : IDisposable
         Assert.False(_driver.RowOf<PassRewardSlot>(pass.rewardContentRoot, 0).normalClaim.Object.IsActive);
     }
 
-    /// <summary>What nobody will pay must not stay hidden.</summary>
+    /// <summary>Rewards that will never be paid for this claim must be offered again.</summary>
     [Fact]
     public void A_claim_that_was_given_up_can_be_made_again()
     {
-        Grow(20);
+        BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
-        string uid = AuthRuntimeContext.Uid;
+
         _driver.Server.IsCut = true;
         _driver.Click(pass.claimAllButton);
         _driver.Run(0.5f);
         QueueItem claim = DurableOutboundQueue
-            .SnapshotForUid(uid)
+            .SnapshotForUid(AuthRuntimeContext.Uid)
             .Single(static item => item.type == QueueItemType.PassClaimAll);
         ClaimPendingOverlay.OnClaimDeadLettered(claim);
         _driver.Server.IsCut = false;
         _driver.Run(1);
         Assert.Equal(
             (0, true, false),
-            (
-                Read().freeClaimedLevel,
-                PassService.HasClaimablePassReward(Read()),
-                Kept.Has($"pass_pending_claim:{uid}:{Season}")
-            )
+            (Read().freeClaimedLevel, PassService.HasClaimablePassReward(Read()), Kept.Has(ClaimKey))
         );
     }
 
     [Fact]
     public void What_neither_the_disk_nor_the_server_takes_is_not_celebrated()
     {
-        Grow(20);
+        BuyPoints(20);
         PassUIBattlePassController pass = Open(Season);
         _disk.Writes = static () => throw new IOException("The disk is full.");
         _driver.Server.Refuse("gamePassClaimAll");
@@ -215,7 +214,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, IsPressable(pass)));
     }
 
-    /// <summary>Whether the server has heard of it or not: the second try carries the same key.</summary>
+    /// <summary>Whether the server has heard of the purchase or not: the second try carries the same key.</summary>
     [Theory]
     [InlineData(LineState.Lost)]
     [InlineData(LineState.Unheard)]
@@ -235,7 +234,7 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
-    /// <summary>Once the game was closed, nobody could ask for it again without paying twice.</summary>
+    /// <summary>After a restart, nobody could ask for the purchase again without paying twice.</summary>
     [Fact]
     public void Points_that_the_disk_cannot_note_are_not_bought()
     {
@@ -277,11 +276,11 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(UiLocalizationHelper.LocOrFallback("UI_Auth_RequestFailed_Info", ""), _driver.Message);
     }
 
-    /// <summary>Once the answer is lost, the purse is empty, and the pass looks as before.</summary>
+    /// <summary>After the lost answer the purse is empty, and the pass looks as if nothing had been bought.</summary>
     [Fact]
     public void Whoever_paid_with_his_last_gems_asks_again_after_a_lost_answer()
     {
-        Spend(_first - 10);
+        Spend(_gemsAtFirst - 10);
         PassUIBattlePassController pass = Open(Season);
         PurchaseConfirmPopupPassPointController question = Ask(pass);
         _driver.Server.Troubled = ["passAddExp", "gamePassGetDetail"];
@@ -297,8 +296,8 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void Whoever_has_too_few_gems_is_told_so()
     {
-        Grow(5);
-        Spend(_first - 9);
+        BuyPoints(5);
+        Spend(_gemsAtFirst - 9);
         PurchaseConfirmPopupPassPointController question = Ask(Open(Season));
         _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
@@ -311,7 +310,7 @@ public sealed class PassScreenTests : IDisposable
     [Fact]
     public void The_right_side_opens_also_when_its_question_was_closed_long_ago()
     {
-        Grow(20);
+        BuyPoints(20);
         int special = 2 * _season.right.count;
         PassUIBattlePassController pass = Open(Season);
         _driver.Click(pass.signSpecial);
@@ -336,7 +335,7 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(GemsAfter(points: 20, levels: 2) + special, Gems);
     }
 
-    /// <summary>Such a claim waits for the server, which first hears of the stages.</summary>
+    /// <summary>Such a claim waits for the server, which has to hear of the cleared stages first.</summary>
     [Fact]
     public void Rewards_for_stages_are_shown_once_the_server_has_paid()
     {
@@ -369,14 +368,14 @@ public sealed class PassScreenTests : IDisposable
         _driver.Server.Refuse("gamePassClaimAll");
         _driver.Click(pass.claimAllButton);
         _driver.Run(1.5f);
-        Assert.Equal((_first, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
+        Assert.Equal((_gemsAtFirst, 0, true), (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass)));
         Assert.NotEmpty(_driver.Message);
     }
 
     [Fact]
     public void A_single_level_is_paid_once()
     {
-        Grow(10);
+        BuyPoints(10);
         int gift = _season.GiftAt(1, isRight: false).count;
         Assert.Equal(
             [null, $"{gift}", null],
@@ -388,7 +387,7 @@ public sealed class PassScreenTests : IDisposable
             )
         );
         Assert.Equal(
-            (2, _first - 10 + gift),
+            (2, _gemsAtFirst - 10 + gift),
             (_driver.Server.Calls.Count(static call => call.Function == "gamePassClaimReward"), Gems)
         );
     }
@@ -420,17 +419,26 @@ public sealed class PassScreenTests : IDisposable
         Assert.Equal(_begun, SaveLoadDataManager.Instance.Server.battlePassList.Count);
     }
 
-    /// <summary>Ten points. The next ten are another purchase.</summary>
+    void AssertTwoLevelsPaidOnce()
+    {
+        Settle();
+        Assert.Equal(
+            (GemsAfter(points: 20, levels: 2), 2, ""),
+            (Gems, Read().freeClaimedLevel, Kept.GetText(ClaimKey))
+        );
+    }
+
+    /// <summary>Ten points were bought and paid. The next ten are another purchase.</summary>
     void AssertBoughtOnce(PassUIBattlePassController pass)
     {
         Assert.Equal(
-            (_first - 10, 1, false),
+            (_gemsAtFirst - 10, 1, false),
             (Gems, PassService.GetReachedPassLevel(pass.Pass), Kept.Has(PurchaseKey))
         );
         CloseGifts();
         _driver.Click(Ask(pass).confirmButton);
         _driver.Run(2);
-        Assert.Equal((_first - 20, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
+        Assert.Equal((_gemsAtFirst - 20, 2), (Gems, PassService.GetReachedPassLevel(pass.Pass)));
     }
 
     void ClearTwoStages()
@@ -442,7 +450,7 @@ public sealed class PassScreenTests : IDisposable
 
     void AssertStagesPaid(PassUIBattlePassController pass) =>
         Assert.Equal(
-            (_first + 2 * _stages.left.count, 2, false),
+            (_gemsAtFirst + 2 * _stages.left.count, 2, false),
             (Gems, pass.Pass.freeClaimedLevel, IsPressable(pass))
         );
 
@@ -470,12 +478,11 @@ public sealed class PassScreenTests : IDisposable
         _driver = Begin(prepare);
     }
 
-    /// <summary>Once he has bought so many points and taken the gifts of the first levels.</summary>
+    /// <summary>The player's gems once these points are paid and the free gifts of the first levels taken.</summary>
     int GemsAfter(int points, int levels) =>
-        _first - points + Enumerable.Range(1, levels).Sum(level => _season.GiftAt(level, isRight: false).count);
+        _gemsAtFirst - points + Enumerable.Range(1, levels).Sum(level => _season.GiftAt(level, isRight: false).count);
 
-    /// <summary>By points that were bought.</summary>
-    void Grow(int points)
+    void BuyPoints(int points)
     {
         Assert.True(_driver.Ask(_ => PassService.PurchasePassPointsAsync(Season, points)).Success);
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));

@@ -5,14 +5,14 @@ using Xunit;
 public sealed class ProfileScreenTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("ground");
-    readonly int _first;
+    readonly int _gemsAtFirst;
 
     public ProfileScreenTests()
     {
         _driver.SignIn();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        _first = Gems;
-        // As everybody has it while nothing is sold.
+        _gemsAtFirst = Gems;
+        // While nothing is sold, everybody has the membership without advertisements.
         _driver.Manager<ShopManager>().ApplyMembershipCache(long.MaxValue, null, null, null);
     }
 
@@ -25,21 +25,34 @@ public sealed class ProfileScreenTests : IDisposable
     int Gems => _driver.Find<UserCurrencyManager>().StarGem;
 
     [Fact]
-    public void The_first_name_is_free_and_each_other_one_asks_before_it_costs()
+    public void The_first_name_is_free()
     {
         UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
         Assert.Equal(
             ("모험가", "frames/large/wood"),
             (profile.displayNameText.Value, profile.portrait.profileImageView.frameImage.picture?.Name)
         );
-        Assert.Equal((true, "변경"), Price());
+        Assert.Equal((true, "변경"), ShownPrice());
         Assert.Equal("", Write("Имя"));
-        Assert.Equal(("Имя", "Имя", _first), (Mine.displayName, profile.displayNameText.Value, Gems));
-        Assert.Equal((false, $"<sprite=icons/gem> {NamePrice}"), Price());
+        Assert.Equal(("Имя", "Имя", _gemsAtFirst), (Mine.displayName, profile.displayNameText.Value, Gems));
+        Assert.Equal((false, $"<sprite=icons/gem> {NamePrice}"), ShownPrice());
         Assert.Equal("profile_name_same_as_current", Write("Имя"));
-        Close<NameEditSubPopup>();
-        // He thinks again.
+
+        // What the popup says of the price before anything is written.
+        (bool IsFree, string Button) ShownPrice()
+        {
+            NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
+            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>().Value);
+        }
+    }
+
+    [Fact]
+    public void Each_later_name_asks_before_it_costs()
+    {
+        UserProfilePopupUI profile = _driver.OpenPopup<UserProfilePopupUI>();
+        Write("Имя");
         Write("名前");
+        NameEditSubPopup edit = Popups.Get<NameEditSubPopup>();
         NameEditConfirmPopup question = Popups.Get<NameEditConfirmPopup>();
         Assert.Equal(
             (true, "名前", $"{NamePrice}"),
@@ -47,26 +60,17 @@ public sealed class ProfileScreenTests : IDisposable
         );
         _driver.Click(question.cancelButton);
         _driver.Run(0.6f);
-        Assert.Equal(("Имя", _first, true), (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen));
-        _driver.Click(Popups.Get<NameEditSubPopup>().confirmButton);
+        Assert.Equal(("Имя", _gemsAtFirst, true), (Mine.displayName, Gems, edit.IsOpen));
+        _driver.Click(edit.confirmButton);
         _driver.Run(0.6f);
         _driver.Click(question.confirmButton);
         _driver.Run(1);
-        Assert.Equal(
-            ("名前", _first - NamePrice, false, false),
-            (profile.displayNameText.Value, Gems, question.IsOpen, Popups.Get<NameEditSubPopup>().IsOpen)
-        );
+        Assert.Equal(("名前", _gemsAtFirst - NamePrice), (profile.displayNameText.Value, Gems));
+        Assert.Equal((false, false), (question.IsOpen, edit.IsOpen));
         // The profile below takes taps again.
         _driver.Click(profile.closeButton);
         _driver.Run(0.6f);
         Assert.False(profile.IsOpen);
-
-        // What the popup says of the price before he has written anything.
-        (bool IsFree, string Button) Price()
-        {
-            NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
-            return (popup.freeText.Object.IsActive, popup.confirmButton.Object.GetInChildren<Text>().Value);
-        }
     }
 
     [Theory]
@@ -90,40 +94,50 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.Equal((true, false), (popup.IsOpen, Mine.displayNameChangeCount > 0));
     }
 
+    /// <summary>Until the server has told the player's name, nobody knows whether another one is free.</summary>
     [Fact]
-    public void Nobody_pays_unasked_and_a_lost_answer_costs_no_second_time()
+    public void A_failure_is_told_only_to_the_popup_in_which_the_name_was_written()
     {
-        // What he is called isn't known, so it can't be said whether another name is free. Only he who asked hears it.
         (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (2, true);
         Write("Arin", wait: 0.1f);
         Close<NameEditSubPopup>();
         NameEditSubPopup anew = _driver.OpenPopup<NameEditSubPopup>();
         _driver.Run(5);
         Assert.NotEqual(Game.Of<Texts>().Get("profile_name_update_failed"), anew.hintText.Value);
-        Close<NameEditSubPopup>();
-        (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (0, false);
+    }
+
+    [Fact]
+    public void A_name_that_could_not_be_sent_is_sent_with_the_next_press()
+    {
         _driver.Server.IsCut = true;
         Assert.Equal("profile_name_update_failed", Write("Arin"));
         _driver.Server.IsCut = false;
         Press(Popups.Get<NameEditSubPopup>());
         Assert.Equal("Arin", Mine.displayName);
+    }
+
+    [Fact]
+    public void A_name_whose_answer_was_lost_is_paid_once()
+    {
+        Write("Arin");
         Write("Bo");
         _driver.Server.Troubled = ["profileUpdateDisplayName"];
         _driver.Server.LostAnswers = 1;
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.StepUntil(static () => !Popups.Get<NameEditSubPopup>().IsOpen, maxSeconds: 30);
-        Assert.Equal(
-            ("Bo", _first - NamePrice, false),
-            (Mine.displayName, Gems, Popups.Get<NameEditSubPopup>().IsOpen)
-        );
-        _driver.Run(0.6f);
-        // Asked twice, he hears only that there is nothing left to pay.
+        Assert.Equal(("Bo", _gemsAtFirst - NamePrice), (Mine.displayName, Gems));
+    }
+
+    [Fact]
+    public void A_name_that_reaches_the_server_twice_is_paid_once()
+    {
+        Write("Arin");
         _driver.Server.Troubled = ["profileUpdateDisplayName"];
         _driver.Server.IsDouble = true;
-        Write("Cy");
+        Write("Bo");
         _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
         _driver.Run(1);
-        Assert.Equal(("Cy", _first - 2 * NamePrice), (Mine.displayName, Gems));
+        Assert.Equal(("Bo", _gemsAtFirst - NamePrice), (Mine.displayName, Gems));
     }
 
     [Fact]
@@ -136,15 +150,14 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Run(0.5f);
         UIManager.Instance.ForceCloseAll();
         _driver.Run(5);
-        Assert.Equal(("Bo", _first - NamePrice), (Mine.displayName, Gems));
+        Assert.Equal(("Bo", _gemsAtFirst - NamePrice), (Mine.displayName, Gems));
     }
 
     [Fact]
-    public void Each_look_is_kept_at_once_and_locked_ones_say_how_they_are_won()
+    public void A_head_is_worn_at_once_unless_it_is_locked()
     {
-        _driver.OpenPopup<UserProfilePopupUI>();
-        ProfileCustomSubPopup looks = _driver.OpenPopup<ProfileCustomSubPopup>();
-        // The Warrior's other look isn't his, the Mage is.
+        ProfileCustomSubPopup looks = OpenLooks();
+        // The Warrior's other look isn't the player's, the Mage is.
         Choose(looks, 1);
         Assert.Equal(("character_Warrior_0", false), (Mine.avatarId, looks.subscriptionBox.Object.IsOn));
         Choose(looks, 2);
@@ -152,8 +165,13 @@ public sealed class ProfileScreenTests : IDisposable
             ("character_Mage_0", "heroes/portraits/large/mage"),
             (Mine.avatarId, looks.previewView.profileImageView.avatarImage.picture?.Name)
         );
-        _driver.Click(looks.tabs.All[1]);
-        _driver.Run(0.3f);
+    }
+
+    [Fact]
+    public void A_locked_frame_says_how_it_is_won_and_a_refused_one_isnt_worn()
+    {
+        ProfileCustomSubPopup looks = OpenLooks();
+        ShowFrames(looks);
         Choose(looks, 2);
         Assert.Equal(
             ("default", true, Game.Of<Texts>().Get("UI_Frame_Transcend_Condition")),
@@ -165,8 +183,14 @@ public sealed class ProfileScreenTests : IDisposable
             ("default", Game.Of<Texts>().Get("profile_avatar_update_failed"), "frames/large/wood"),
             (Mine.frameId, looks.subscriptionText.Value, looks.previewView.profileImageView.frameImage.picture?.Name)
         );
-        _driver.Server.IsRefusing = false;
-        // Whoever leaves at once keeps it all the same.
+    }
+
+    [Fact]
+    public void Whoever_leaves_at_once_keeps_the_look_that_he_has_chosen()
+    {
+        ProfileCustomSubPopup looks = OpenLooks();
+        Choose(looks, 2);
+        ShowFrames(looks);
         _driver.Server.DelaySeconds = 1;
         _driver.Click(_driver.RowOf<ProfileLookSlot>(looks.slots, 1));
         _driver.Click(looks.confirmButton);
@@ -179,8 +203,7 @@ public sealed class ProfileScreenTests : IDisposable
     [Fact]
     public void Whoever_leaves_at_once_is_told_that_his_look_was_refused()
     {
-        _driver.OpenPopup<UserProfilePopupUI>();
-        ProfileCustomSubPopup looks = _driver.OpenPopup<ProfileCustomSubPopup>();
+        ProfileCustomSubPopup looks = OpenLooks();
         (_driver.Server.DelaySeconds, _driver.Server.IsRefusing) = (1, true);
         _driver.Click(_driver.RowOf<ProfileLookSlot>(looks.slots, 2));
         _driver.Click(looks.confirmButton);
@@ -238,7 +261,7 @@ public sealed class ProfileScreenTests : IDisposable
         _driver.Run(0.6f);
     }
 
-    /// <returns>The key of what is wrong with it; empty when the popup has closed or asks on.</returns>
+    /// <returns>The key of the text that says what is wrong with the name. Empty if nothing is.</returns>
     string Write(string name, float wait = 1)
     {
         NameEditSubPopup popup = _driver.OpenPopup<NameEditSubPopup>();
@@ -255,6 +278,19 @@ public sealed class ProfileScreenTests : IDisposable
     {
         _driver.Click(popup.confirmButton);
         _driver.Run(wait);
+    }
+
+    /// <summary>Opens the heads and frames by way of the profile. The heads are shown first.</summary>
+    ProfileCustomSubPopup OpenLooks()
+    {
+        _driver.OpenPopup<UserProfilePopupUI>();
+        return _driver.OpenPopup<ProfileCustomSubPopup>();
+    }
+
+    void ShowFrames(ProfileCustomSubPopup looks)
+    {
+        _driver.Click(looks.tabs.All[1]);
+        _driver.Run(0.3f);
     }
 
     void Choose(ProfileCustomSubPopup looks, int option)

@@ -97,7 +97,7 @@ public sealed class UserProfileServiceTests : IDisposable
 
     void Settle() => _driver.Run(0.05f);
 
-    /// <summary>Answers when the test says so, the oldest question first.</summary>
+    /// <summary>A server that answers when the test says so, the oldest question first.</summary>
     sealed class HeldProfiles : IProfileBackendClient
     {
         readonly Queue<TaskCompletionSource<ProfileGetMineResponse>> _asked = new();

@@ -33,7 +33,7 @@ public sealed class DailyQuestTests : QuestGame
                 RewardSettlement.GetDisplayStarGem()
             )
         );
-        // Whoever asks meanwhile is offered nothing again.
+        // Quests that are read anew meanwhile don't offer their rewards again.
         Quests.SyncAsync();
         Driver.Run(3);
         Assert.Equal((0, false), (Quests.GetClaimableQuests().Count, Quests.CanClaimMilestone()));
@@ -45,7 +45,9 @@ public sealed class DailyQuestTests : QuestGame
         );
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the reward is listed.
+    /// </summary>
     [Fact]
     public void What_was_taken_on_another_device_is_not_shown_as_a_reward()
     {
@@ -104,7 +106,7 @@ public sealed class DailyQuestTests : QuestGame
         Driver.Server.IsCut = true;
         Driver.Click(popup.milestoneRewardButton);
         Driver.Run(1);
-        // It waits for the line, and is taken all the same.
+        // The claim waits for the line, but the chest counts as taken.
         Assert.Equal((false, 0), (Quests.CanClaimMilestone(), Quests.GetClaimAllRewardPreviewEntries().Count));
         Driver.Server.IsCut = false;
         Settle();
@@ -155,26 +157,6 @@ public sealed class DailyQuestTests : QuestGame
         popup.OnQuestClaimRequested(Kill);
         Settle();
         Assert.Equal((false, GemsAtFirst + GiftOf(Kill)), (Quests.CanClaimQuest(Kill), Gems));
-    }
-
-    [Fact]
-    public void The_signature_is_the_same_in_any_order_and_at_any_time()
-    {
-        Assert.Equal(17, DailyQuestUIController.BuildQuestClaimAllSignature(null, []));
-        foreach (
-            List<string> quests in (List<string>[])
-                [
-                    [Kill, Floors],
-                    [Floors, "", Kill],
-                ]
-        )
-            Assert.Equal(
-                1483685525,
-                DailyQuestUIController.BuildQuestClaimAllSignature(
-                    quests,
-                    [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]
-                )
-            );
     }
 
     /// <summary>Takes the rewards of all five quests, and leaves the chest.</summary>

@@ -34,7 +34,7 @@ public abstract class QuestGame : IDisposable
 
     protected int Gems => Driver.Find<UserCurrencyManager>().StarGem;
 
-    /// <summary>With the gifts of all five quests and the chest.</summary>
+    /// <summary>How many gems a newcomer has after taking the rewards of all five quests and the chest.</summary>
     protected int GemsAtEnd => GemsAtFirst + Quests.SelectedQuests.Sum(GiftOf) + GemsIn(Quests.Config.milestoneRewards);
 
     public void Dispose()
@@ -83,7 +83,7 @@ public abstract class QuestGame : IDisposable
         return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>();
     }
 
-    /// <summary>As many as the chest needs, whatever else there is by now.</summary>
+    /// <summary>Only these five are ready, as many as the chest needs. The real content may have more.</summary>
     static Content WithFive()
     {
         Content content = SteadyContent.Read();

@@ -94,13 +94,13 @@ public sealed class QuestPageTests : QuestGame
         other.tabs.Choose(1);
         Driver.Run(0.1f);
         Assert.False(popup.pin.Object.IsOn);
-        // Something waits on both.
+        // Something waits on both pages, so the last one opens.
         Reopen();
         Assert.True(other.achievementPage.Object.IsOn);
         Driver.Click(other.claimAllAchievementsButton);
         Driver.Run(2);
         CloseGifts();
-        // Whatever he has left, the page opens on which alone something waits.
+        // Now something waits on one page only, so that one opens, although it wasn't the last.
         Reopen();
         Assert.True(popup.page.Object.IsOn && !other.achievementPage.Object.IsOn);
     }

@@ -16,7 +16,7 @@ public sealed class QuestProgressTests : QuestGame
         Quests.ReportProgress(DailyQuestType.KillMonster, 15);
         Quests.ReportProgress(DailyQuestType.HeroChange, 1);
         Assert.Equal(["daily_kill 30/40", "daily_kill 40/40"], told);
-        // An older word changes nothing, nor does one without quests.
+        // An older answer changes nothing, nor does one without quests.
         Quests.InitializeWithServerState(
             new()
             {
@@ -43,7 +43,7 @@ public sealed class QuestProgressTests : QuestGame
     }
 
     /// <summary>
-    /// The report of a run takes along what was done in it. Of all else the server hears when a reward is taken.
+    /// The report of a run tells the server what was done in it. It hears of everything else when a reward is taken.
     /// </summary>
     [Fact]
     public void What_was_done_in_a_run_counts_once()
@@ -91,9 +91,9 @@ public sealed class QuestProgressTests : QuestGame
         }
         Driver.FinishSaving();
         Assert.Equal(40, Kept(Kill));
-        // Others may save something meanwhile, but none of the eighty does so by himself.
+        // Other parts of the game may save something meanwhile, but none of the eighty foes causes a write of its own.
         Assert.InRange(writes, 1, 3);
-        // Who leaves the game in the same step loses nothing.
+        // Whoever leaves the game in the same step loses nothing.
         Quests.ReportProgress(DailyQuestType.UseElevator, 3);
         Driver.Game.Application.SetPaused(true);
         Assert.Equal(3, Kept(Floors));
@@ -112,7 +112,7 @@ public sealed class QuestProgressTests : QuestGame
         Assert.Equal((0, 2), (Quests.GetQuestProgress(Kill), Quests.GetQuestProgress(Floors)));
     }
 
-    /// <summary>There was no line before midnight.</summary>
+    /// <summary>There was no line before midnight, so the progress of yesterday is still waiting.</summary>
     [Fact]
     public void What_the_server_has_granted_yesterday_doesnt_count_today()
     {
@@ -143,7 +143,7 @@ public sealed class QuestProgressTests : QuestGame
         Assert.True(Quests.IsInitialized);
     }
 
-    /// <summary>Play stands still meanwhile, and a claim waits for its line.</summary>
+    /// <summary>Also while play is paused and a claim still waits for the line.</summary>
     [Fact]
     public void At_midnight_of_the_server_the_next_day_begins()
     {
@@ -174,7 +174,7 @@ public sealed class QuestProgressTests : QuestGame
             )
         );
         Assert.NotEqual(day, Quests.CurrentDailyId);
-        // Paid for the day on which it was taken.
+        // The claim is paid for the day on which it was made.
         Settle();
         Assert.Equal((GemsAtFirst + GiftOf(Kill), 0), (Gems, Quests.ClaimedQuests.Count));
     }

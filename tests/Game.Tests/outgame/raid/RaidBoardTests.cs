@@ -62,7 +62,7 @@ public sealed class RaidBoardTests : IDisposable
         wall.enter.Press();
         _game.Driver.Run(0.5f);
         Assert.Equal((true, true), (wall.loadout.deploy.isPressable, wall.loadout.deployText.Value.Contains("-1")));
-        // The prices of a game never change, but those of the next one may.
+        // Prices never change while a game runs, so this is the content of a later one.
         Content dear = SteadyContent.Read();
         dear.Get<Economy>(Economy.ResourceName)
             .modeEntries.Single(static entry => entry.mode == GameModeType.BorderBlockade)

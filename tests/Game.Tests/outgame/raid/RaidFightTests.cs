@@ -2,8 +2,11 @@ using Engine;
 using OutGame.Analytics;
 using Xunit;
 
+/// <summary>Fights at the border, from the wall in the camp to the result.</summary>
 public sealed class RaidFightTests : IDisposable
 {
+    /// <summary>How many keys a newcomer has. Each fight costs one.</summary>
+    const int FirstKeys = 3;
     readonly RaidGame _raid = new();
 
     static BorderBlockadeService Raid => RaidGame.Raid;
@@ -19,7 +22,7 @@ public sealed class RaidFightTests : IDisposable
     {
         BorderBlockadePopupController wall = _raid.Open();
         Assert.Equal(
-            ("3/3", $"{CoinsForVictory}", true),
+            ($"{FirstKeys}/{FirstKeys}", $"{CoinsForVictory}", true),
             (wall.keyText.Value, wall.coinText.Value, wall.enter.isPressable)
         );
         wall.enter.Press();
@@ -31,9 +34,9 @@ public sealed class RaidFightTests : IDisposable
         _raid.Choose(wall, 0, PlayerType.Warrior);
         _raid.Choose(wall, 2, PlayerType.Mage);
         BlessingRaidPopupController board = _raid.Deploy(wall);
-        Assert.Equal((2, false), (Keys, board.confirmButton.isPressable));
+        Assert.Equal((FirstKeys - 1, false), (Keys, board.confirmButton.isPressable));
         LayThree(board);
-        // Onto another one: they change places.
+        // A blessing that is laid onto another one changes places with it.
         _raid.Driver.Drag(board.bingoBoardView_4X4.slots[3], board.bingoBoardView_3X3.slots[3]);
         _raid.Driver.Run(0.5f);
         Assert.Equal("3/9", board.countText.Value);
@@ -45,7 +48,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal([BingoLine.Row1], BingoManager.Instance.CompletedLines);
     }
 
-    /// <summary>Once the game was closed, nobody would know that it was paid.</summary>
+    /// <summary>After a restart, nobody would know that the fight was paid.</summary>
     [Fact]
     public void A_fight_that_the_disk_cannot_note_is_not_paid()
     {
@@ -56,7 +59,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Throws<OutGame.Backend.BackendCallException>(() => Begin());
         disk.CallsLeft = int.MaxValue;
         _raid.Driver.Log.Errors.Clear();
-        Assert.Equal((3, true, 2), (Keys, Begin(), Keys));
+        Assert.Equal((FirstKeys, true, FirstKeys - 1), (Keys, Begin(), Keys));
 
         bool Begin() =>
             _raid
@@ -67,15 +70,9 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_beats_the_boss_finds_his_record()
+    public void A_victory_tells_the_health_of_the_boss_the_time_left_and_how_it_was_fought()
     {
-        BorderBlockadePopupController wall = _raid.Open();
-        _raid.Choose(wall, 0, PlayerType.Warrior);
-        _raid.Choose(wall, 2, PlayerType.Mage);
-        BlessingRaidPopupController board = _raid.Deploy(wall);
-        LayThree(board);
-        GoOn(board);
-        EnemyBoss boss = _raid.Meet();
+        EnemyBoss boss = MeetWithTwoHeroes();
         long health = boss.HealthSystem.MaxHp64;
         BorderBlockadeSeasonConfig season = _raid.Driver.Content.All<BorderBlockadeSeasonConfig>().First();
         Assert.Equal((long)(season.bossHealth * season.difficulties[0].bossHpMultiplier), health);
@@ -83,36 +80,36 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(6);
         float left = boss.Time.Remaining;
         Assert.InRange(left, 50, 55);
-        // Its result may be told at once.
-        _raid.Game.LetTimePass(60);
         RaidGame.Kill(boss);
         _raid.Driver.Run(0.1f);
-        BorderBlockadeService.PendingRunContext run = Raid.PendingRun;
+        BorderBlockadeService.ScoreResult score = Raid.PendingRun.scoreResult;
         Assert.Equal(
             (health, 60_000, MathF.Round(left)),
             (
-                run.scoreResult.damage,
-                run.scoreResult.timeLimitMilliseconds,
-                MathF.Round((60_000 - run.scoreResult.clearTimeMilliseconds) / 1000f)
+                score.damage,
+                score.timeLimitMilliseconds,
+                MathF.Round((score.timeLimitMilliseconds - score.clearTimeMilliseconds) / 1000f)
             )
         );
-        Assert.Equal(
-            (3, 2, true),
-            (run.combatLog.blessings.Count, run.combatLog.party.Count, run.combatLog.battleStarted)
-        );
-        Assert.InRange(run.combatLog.battleElapsedMilliseconds, 5000, 9000);
-        string score = _raid.Confirm();
+        BorderBlockadeCombatLog log = Raid.PendingRun.combatLog;
+        Assert.Equal((3, 2, true), (log.blessings.Count, log.party.Count, log.battleStarted));
+        Assert.InRange(log.battleElapsedMilliseconds, 5000, 9000);
+    }
+
+    [Fact]
+    public void Whoever_beats_the_boss_is_paid_and_finds_his_record()
+    {
+        EnemyBoss boss = MeetWithTwoHeroes();
+        _raid.Game.LetTimePass(60);
+        RaidGame.Kill(boss);
+        _raid.Driver.Run(0.1f);
+        long score = Raid.PendingRun.scoreResult.finalScore;
         int coins = CoinsForVictory;
-        Assert.Equal($"{ResultNumbers.Grouped(run.scoreResult.finalScore)} new +{coins}", score);
-        Assert.Equal((coins, coins, 2, null), (RaidGame.Season.rewardBalance, Coins, Keys, Raid.PendingRun));
-        Assert.Equal(
-            (true, coins, 1),
-            (
-                RaidGame.Season.participationBonusClaimable,
-                RaidGame.Season.dailyDropCount,
-                RaidGame.Season.highestDifficultyCleared
-            )
-        );
+        Assert.Equal($"{ResultNumbers.Grouped(score)} new +{coins}", _raid.Confirm());
+        Assert.Equal((coins, FirstKeys - 1, null), (Coins, Keys, Raid.PendingRun));
+        BorderBlockadeSeasonStatus season = RaidGame.Season;
+        Assert.Equal((coins, coins), (season.rewardBalance, season.dailyDropCount));
+        Assert.Equal((true, 1), (season.participationBonusClaimable, season.highestDifficultyCleared));
     }
 
     /// <summary>Bosses of a nightmare have more health than an <see cref="int"/> can hold.</summary>
@@ -140,7 +137,7 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
-    public void Who_falls_is_paid_for_what_he_has_done_and_a_result_waits_for_the_line()
+    public void What_a_fight_is_about_is_read_below_its_clock_and_its_damage()
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
@@ -151,10 +148,17 @@ public sealed class RaidFightTests : IDisposable
             (true, true),
             (popups.eventModeDescriptionPopup.IsActive, popups.raidRecord.raidRecordRoot.IsActive)
         );
-        // What the fight is about is read below its clock and its damage.
-        float below = popups.eventModeDescriptionPopup.Object.Get<Box>().AreaOnCanvas.Most.Y;
-        Assert.InRange(below, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
-        Assert.InRange(below, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>().AreaOnCanvas.Least.Y);
+        float top = popups.eventModeDescriptionPopup.Object.Get<Box>().AreaOnCanvas.Most.Y;
+        Assert.InRange(top, 0, popups.raidRecord.raidRecordRoot.AreaOnCanvas.Least.Y);
+        Assert.InRange(top, 0, _raid.Driver.Find<RaidClock>().Object.Get<Box>().AreaOnCanvas.Least.Y);
+    }
+
+    [Fact]
+    public void Whoever_falls_is_paid_for_the_damage_he_has_done_once_the_line_is_back()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Deploy(wall).Cancel();
         EnemyBoss boss = _raid.Meet();
         int health = boss.HealthSystem.MaxHp;
         RaidGame.Hurt(boss, health / 2);
@@ -165,7 +169,7 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal(0, Coins);
         _raid.Game.Restart();
         _raid.Driver.StepUntil(() => Coins == CoinsForVictory / 2, 60);
-        Assert.Equal(2, Keys);
+        Assert.Equal(FirstKeys - 1, Keys);
     }
 
     /// <summary>The next run would be reported as this one otherwise.</summary>
@@ -187,7 +191,7 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
-    public void What_was_paid_and_never_fought_is_fought_next_time()
+    public void A_fight_whose_answer_was_lost_is_paid_once()
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Warrior);
@@ -198,20 +202,34 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Click(wall.loadout.deploy);
         _raid.Driver.Click(wall.loadout.deploy);
         _raid.Driver.StepUntil(() => wall.loadout.deploy.isPressable, 60);
-        Assert.Equal((2, GameManager.GameState.Camp, null), (Keys, ModeGame.Run.CurrentState, Raid.PendingRun));
+        Assert.Equal(
+            (FirstKeys - 1, GameManager.GameState.Camp, null),
+            (Keys, ModeGame.Run.CurrentState, Raid.PendingRun)
+        );
+        // The fight that was paid can still get another party.
         _raid.Choose(wall, 1, PlayerType.Mage);
         _raid.Deploy(wall).Cancel();
-        Assert.Equal((2, 2), (Keys, BorderBlockadePartyRuntime.CurrentParty.Count));
-        // On the way to the boss nothing is lost yet.
-        _raid.Game.Restart();
-        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
-        _raid.Deploy(_raid.Open()).Cancel();
-        Assert.Equal(2, Keys);
+        Assert.Equal((FirstKeys - 1, 2), (Keys, BorderBlockadePartyRuntime.CurrentParty.Count));
+    }
+
+    [Fact]
+    public void A_key_is_lost_only_once_the_boss_was_met()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Deploy(wall).Cancel();
+        RestartAndDeploy();
+        Assert.Equal(FirstKeys - 1, Keys);
         _raid.Meet();
-        _raid.Game.Restart();
-        _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
-        _raid.Deploy(_raid.Open()).Cancel();
-        Assert.Equal(1, Keys);
+        RestartAndDeploy();
+        Assert.Equal(FirstKeys - 2, Keys);
+
+        void RestartAndDeploy()
+        {
+            _raid.Game.Restart();
+            _raid.Driver.Ask(ct => Raid.GetActiveEventsAsync(forceRefresh: true, ct));
+            _raid.Deploy(_raid.Open()).Cancel();
+        }
     }
 
     [Fact]
@@ -253,26 +271,13 @@ public sealed class RaidFightTests : IDisposable
         Assert.Equal((false, false), (Popups.Get<EventModePopupUI>().IsOpen, Popups.Get<BorderBlockadePopup>().IsOpen));
     }
 
-    /// <summary>After a fight the way back is the same as before it.</summary>
+    /// <summary>Also after a fight.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_way_back_from_the_wall_leads_where_the_player_came_from(bool isFromList)
     {
         ModeGame.Save.Server.highestNormalStageCleared = 9;
-        PopupUI? from = null;
-        if (isFromList)
-        {
-            from = Popups.Open<EventModePopupUI>();
-            Popups.Get<EventModePopupUI>().controller.ShowChallengeTab();
-            _raid.Driver.Run(1);
-            _raid.Driver.Click(_raid.Driver.Find<RaidSeasonWindow>().slotButton);
-        }
-        else
-        {
-            BorderBlockadePopupController.OpenCalamityRewardPopup();
-            _raid.Driver.Run(1);
-            _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().borderBlockadeButton);
-        }
+        PopupUI? from = isFromList ? ComeFromListOfModes() : ComeFromCamp();
         BorderBlockadePopup wall = Popups.Get<BorderBlockadePopup>();
         GoBack(steps: 2);
         wall.Open();
@@ -301,7 +306,7 @@ public sealed class RaidFightTests : IDisposable
     }
 
     [Fact]
-    public void Who_turns_back_from_the_board_is_shown_the_way_home()
+    public void Whoever_turns_back_from_the_board_is_shown_the_way_home()
     {
         BorderBlockadePopupController wall = _raid.Open();
         _raid.Choose(wall, 0, PlayerType.Mage);
@@ -317,7 +322,7 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.Run(0.5f);
         _raid.Driver.Click(question.giveUpButton);
         Assert.Equal("0", _raid.Confirm());
-        Assert.Equal((2, 0, null), (Keys, Coins, Raid.PendingRun));
+        Assert.Equal((FirstKeys - 1, 0, null), (Keys, Coins, Raid.PendingRun));
     }
 
     [Fact]
@@ -338,10 +343,39 @@ public sealed class RaidFightTests : IDisposable
         _raid.Driver.WaitForPlay();
         RaidGame.Kill(_raid.Meet());
         Assert.DoesNotContain("new", _raid.Confirm());
-        Assert.Equal((3, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
+        Assert.Equal((FirstKeys, 0, null), (Keys, Coins, ModeGame.Save.Raids.BestOf(RaidGame.Season.eventId)));
     }
 
-    /// <summary>Into the middle row.</summary>
+    EnemyBoss MeetWithTwoHeroes()
+    {
+        BorderBlockadePopupController wall = _raid.Open();
+        _raid.Choose(wall, 0, PlayerType.Warrior);
+        _raid.Choose(wall, 2, PlayerType.Mage);
+        BlessingRaidPopupController board = _raid.Deploy(wall);
+        LayThree(board);
+        GoOn(board);
+        return _raid.Meet();
+    }
+
+    PopupUI ComeFromListOfModes()
+    {
+        EventModePopupUI list = Popups.Open<EventModePopupUI>();
+        list.controller.ShowChallengeTab();
+        _raid.Driver.Run(1);
+        _raid.Driver.Click(_raid.Driver.Find<RaidSeasonWindow>().slotButton);
+        return list;
+    }
+
+    /// <returns>Null, since no popup lies between the camp and the wall.</returns>
+    PopupUI? ComeFromCamp()
+    {
+        BorderBlockadePopupController.OpenCalamityRewardPopup();
+        _raid.Driver.Run(1);
+        _raid.Driver.Click(Popups.Get<BorderBlockadeRewardPopupUI>().borderBlockadeButton);
+        return null;
+    }
+
+    /// <summary>Lays three blessings into the middle row.</summary>
     void LayThree(BlessingRaidPopupController board)
     {
         for (int blessing = 0; blessing < 3; blessing++)

@@ -43,7 +43,7 @@ public sealed class RaidGame : IDisposable
         Driver.StepUntil(() => !heroes.Object.IsActive, 5);
     }
 
-    /// <summary>From the second step of the wall to the board of blessings.</summary>
+    /// <summary>Goes from the second step of the wall to the board of blessings.</summary>
     public BlessingRaidPopupController Deploy(BorderBlockadePopupController wall)
     {
         if (!wall.mainPage.Object.IsOn)
@@ -56,7 +56,7 @@ public sealed class RaidGame : IDisposable
         return Popups.Get<BlessingRaidPopup>().Controller;
     }
 
-    /// <summary>Over the bridge, until the boss fights.</summary>
+    /// <summary>Walks over the bridge until the boss fights.</summary>
     public EnemyBoss Meet()
     {
         Driver.StepUntil(

@@ -17,7 +17,7 @@ public sealed class RaidPartyStoreTests
         party.EnsureLoaded(first);
         party.Put(0, new() { playerType = PlayerType.Warrior, skinIndex = 1 }, first);
         party.Put(2, new() { playerType = PlayerType.Mage }, first);
-        // He comes from another place, and whoever was here goes there.
+        // The Mage moves from her place to the first one, so the Warrior moves to hers.
         party.Put(0, new() { playerType = PlayerType.Mage, skinIndex = 2 }, first);
         Assert.Equal([PlayerType.Mage, PlayerType.Warrior], party.Heroes);
         Assert.Equal(

@@ -2,8 +2,14 @@ using Engine;
 using OutGame.Backend;
 using Xunit;
 
+/// <summary>What the game knows of a season at the border, with a server that answers when the test wants it.</summary>
 public sealed class RaidServiceTests : IDisposable
 {
+    /// <summary>The coin of the first season, as the server names it.</summary>
+    const string Coin = "2039";
+
+    /// <summary>How many coins the daily bonus brings.</summary>
+    const int Bonus = 30;
     readonly GameDriver _driver = GameDriver.Start();
     readonly Border _server = new();
 
@@ -33,42 +39,53 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     [Fact]
-    public void What_something_newer_has_overtaken_is_dropped()
+    public void An_older_answer_that_comes_later_is_dropped()
     {
         Task<BorderBlockadeGetActiveEventsResponse?> old = Ask(false),
             forced = Ask(true);
         Answer(1, balance: 2);
         Answer(0, balance: 1);
         Assert.Equal((2, 2), (Of(old)?.seasons[0].rewardBalance, Of(forced)?.seasons[0].rewardBalance));
-        Task<BorderBlockadeGetActiveEventsResponse?> late = Ask(true);
-        Raid.InvalidateOverview();
-        Answer(2, balance: 3);
-        Assert.Equal((null, null), (Of(late), Raid.PeekCachedOverview(allowStale: true)));
-        // A number that was confirmed meanwhile is newer than the answer.
-        Ask(false);
-        Raid.ApplyConfirmedRewardBalance("2039", 120);
-        Answer(3, balance: 100);
-        Assert.Equal(120, Season.rewardBalance);
-        Ask(true);
-        Answer(4, balance: 90);
-        Assert.Equal(90, Season.rewardBalance);
     }
 
     [Fact]
-    public void It_serves_for_a_minute_and_no_longer_than_its_season()
+    public void An_answer_is_dropped_when_the_overview_was_forgotten_meanwhile()
     {
-        foreach ((int endsAfter, int serves) in ((int, int)[])[(0, 60), (10, 10), (90, 60), (-5, 60)])
-        {
-            Ask(true);
-            Answer(_server.Asked.Count - 1, endsAfter: endsAfter);
-            _driver.Run(serves - 1);
-            Assert.True(Raid.HasUsableCachedOverview(allowStale: false));
-            _driver.Run(1.1f);
-            Assert.Equal(
-                (false, true),
-                (Raid.HasUsableCachedOverview(allowStale: false), Raid.HasUsableCachedOverview(allowStale: true))
-            );
-        }
+        Task<BorderBlockadeGetActiveEventsResponse?> late = Ask(true);
+        Raid.InvalidateOverview();
+        Answer(0, balance: 3);
+        Assert.Equal((null, null), (Of(late), Raid.PeekCachedOverview(allowStale: true)));
+    }
+
+    [Fact]
+    public void A_balance_that_was_confirmed_meanwhile_is_newer_than_the_answer()
+    {
+        Ask(false);
+        Raid.ApplyConfirmedRewardBalance(Coin, 120);
+        Answer(0, balance: 100);
+        Assert.Equal(120, Season.rewardBalance);
+        Ask(true);
+        Answer(1, balance: 90);
+        Assert.Equal(90, Season.rewardBalance);
+    }
+
+    [Theory]
+    // Here 0 stands for a season without an end.
+    [InlineData(0, 60)]
+    [InlineData(10, 10)]
+    [InlineData(90, 60)]
+    [InlineData(-5, 60)]
+    public void An_answer_serves_for_a_minute_and_no_longer_than_its_season(int seasonSeconds, int servesSeconds)
+    {
+        Ask(true);
+        Answer(0, endsAfter: seasonSeconds);
+        _driver.Run(servesSeconds - 1);
+        Assert.True(Raid.HasUsableCachedOverview(allowStale: false));
+        _driver.Run(1.1f);
+        Assert.Equal(
+            (false, true),
+            (Raid.HasUsableCachedOverview(allowStale: false), Raid.HasUsableCachedOverview(allowStale: true))
+        );
     }
 
     [Theory]
@@ -90,35 +107,52 @@ public sealed class RaidServiceTests : IDisposable
         Ask(false);
         Answer(0, balance: 50);
         Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
-        Assert.Equal((80, false), (Season.rewardBalance, Season.dailyBonusClaimable));
-        _server.Bonus.SetResult(new() { error = "no" });
-        _driver.StepUntil(() => claim.IsCompleted, 1);
-        Assert.Equal((50, true), (Season.rewardBalance, Season.dailyBonusClaimable));
-        // A newer number stays.
-        _server.Bonus = new();
-        claim = Raid.ClaimDailyBonusAsync("event", Token);
-        Raid.ApplyConfirmedRewardBalance("2039", 500);
-        _server.Bonus.SetException(new BackendCallException("x", 0, "line"));
-        _driver.StepUntil(() => claim.IsCompleted, 1);
-        Assert.True(claim.IsFaulted);
-        Assert.Equal((500, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+        Assert.Equal((50 + Bonus, false), (Season.rewardBalance, Season.dailyBonusClaimable));
         Assert.Equal(
             $"bb:daily:event:{DailyResetPolicy.DayKey().Replace("-", "", StringComparison.Ordinal)}",
             _server.BonusKey
         );
+        _server.Bonus.SetResult(new() { error = "no" });
+        _driver.StepUntil(() => claim.IsCompleted, 1);
+        Assert.Equal((50, true), (Season.rewardBalance, Season.dailyBonusClaimable));
+    }
+
+    [Fact]
+    public void A_bonus_that_fails_takes_nothing_from_a_balance_that_was_confirmed_meanwhile()
+    {
+        Ask(false);
+        Answer(0, balance: 50);
+        Task<BorderBlockadeClaimDailyBonusResponse?> claim = Raid.ClaimDailyBonusAsync("event", Token);
+        Raid.ApplyConfirmedRewardBalance(Coin, 500);
+        _server.Bonus.SetException(new BackendCallException("x", 0, "line"));
+        _driver.StepUntil(() => claim.IsCompleted, 1);
+        Assert.True(claim.IsFaulted);
+        Assert.Equal((500, true), (Season.rewardBalance, Season.dailyBonusClaimable));
     }
 
     [Fact]
     public void Its_door_stands_in_the_camp_with_a_dot_while_there_is_a_bonus()
     {
+        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
         Ask(false);
         Answer(0);
-        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
         CampGuest door = Assert.Single(Game.Own<CampGuestList>().Present(0));
         Assert.Equal((CampGuest.Kind.Raid, true), (door.Subject, door.HasNews));
+        Ask(true);
+        Answer(1, hasBonus: false);
+        Assert.False(Assert.Single(Game.Own<CampGuestList>().Present(0)).HasNews);
+    }
+
+    [Fact]
+    public void Its_door_in_the_camp_changes_its_language_with_the_game()
+    {
+        _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
+        Ask(false);
+        Answer(0);
+        string before = Assert.Single(Game.Own<CampGuestList>().Present(0)).Title;
         Game.Of<Texts>().Language = "de";
-        CampGuest translated = Assert.Single(Game.Own<CampGuestList>().Present(0));
-        Assert.Equal((Game.Of<Texts>().Get("camp.raid"), false), (translated.Title, translated.Title == door.Title));
+        string now = Assert.Single(Game.Own<CampGuestList>().Present(0)).Title;
+        Assert.Equal((Game.Of<Texts>().Get("camp.raid"), false), (now, now == before));
     }
 
     [Fact]
@@ -132,7 +166,7 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Click(popup.dailyBonus.claim);
         _driver.Run(0.3f);
         Assert.Equal(
-            ("80", false, false),
+            ($"{50 + Bonus}", false, false),
             (popup.balanceText.Value, popup.dailyBonus.claim.IsActive, Popups.Get<RewardPopup>().IsOpen)
         );
         _server.Bonus.SetResult(
@@ -140,13 +174,13 @@ public sealed class RaidServiceTests : IDisposable
             {
                 ok = true,
                 eventId = "event",
-                rewardItemId = "2039",
-                rewardBalance = 80,
-                grantedAmount = 30,
+                rewardItemId = Coin,
+                rewardBalance = 50 + Bonus,
+                grantedAmount = Bonus,
             }
         );
         _driver.Run(0.3f);
-        Assert.Equal(("80", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal(($"{50 + Bonus}", true), (popup.balanceText.Value, Popups.Get<RewardPopup>().IsOpen));
     }
 
     [Fact]
@@ -165,7 +199,7 @@ public sealed class RaidServiceTests : IDisposable
         Assert.Equal((false, true), (popup.dailyBonus.claim.IsActive, popup.dailyBonus.taken.Object.IsActive));
     }
 
-    /// <summary>Prizes that make no sense are left out.</summary>
+    /// <summary>Prizes with a frame or an item that the game doesn't know are left out.</summary>
     [Fact]
     public void Later_seasons_ask_the_server_for_their_prizes()
     {
@@ -182,18 +216,18 @@ public sealed class RaidServiceTests : IDisposable
                 {
                     tier = "gold",
                     frameIds = ["raid_season_1_gold"],
-                    items = [new() { id = "2039", count = 7 }],
+                    items = [new() { id = Coin, count = 7 }],
                 },
                 new()
                 {
                     tier = "Karma",
                     frameIds = ["unknown"],
-                    items = [new() { id = "2039", count = 7 }],
+                    items = [new() { id = Coin, count = 7 }],
                 },
                 new()
                 {
                     tier = "Silver",
-                    items = [new() { id = "2039", count = 7 }, new() { id = "nothing", count = 1 }],
+                    items = [new() { id = Coin, count = 7 }, new() { id = "nothing", count = 1 }],
                 },
             ],
         };
@@ -214,7 +248,7 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     [Fact]
-    public void Each_season_has_its_number_from_the_server_and_frames_of_its_own()
+    public void No_two_prizes_share_the_picture_of_a_frame()
     {
         List<string> frames =
         [
@@ -225,12 +259,18 @@ public sealed class RaidServiceTests : IDisposable
                 .Select(static reward => reward.profileFrameId)
                 .Where(static frame => frame.Length > 0),
         ];
+        Assert.NotEmpty(frames);
         Assert.Equal(
             frames,
             frames.DistinctBy(static frame =>
                 ProfileFrameRegistry.TryGetServerOwnedSprite(frame, out Picture? picture) ? picture.Name : ""
             )
         );
+    }
+
+    [Fact]
+    public void A_tap_on_a_frame_tells_of_which_season_it_is()
+    {
         Ask(false);
         Answer(0, season: 2);
         BorderBlockadePopupController.OpenCalamityRewardPopup();
@@ -242,18 +282,12 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Click(best.frame);
         _driver.Run(0.3f);
         ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Texts texts = Game.Of<Texts>();
         Assert.Equal(
-            (
-                Game.Of<Texts>().Format("UI_Frame_BoundaryBlockade_Karma_Name", 2),
-                Game.Of<Texts>().Format("UI_Frame_Raid_Karma_Condition", 2),
-                Game.Of<Texts>().Get("profile_title")
-            ),
-            (
-                about.itemNameText.Value,
-                about.descriptionText.Value,
-                about.useText.Object.IsOn ? about.useText.Value : ""
-            )
+            (texts.Format("UI_Frame_BoundaryBlockade_Karma_Name", 2), texts.Format("UI_Frame_Raid_Karma_Condition", 2)),
+            (about.itemNameText.Value, about.descriptionText.Value)
         );
+        Assert.Equal((true, texts.Get("profile_title")), (about.useText.Object.IsOn, about.useText.Value));
     }
 
     [Fact]
@@ -275,11 +309,18 @@ public sealed class RaidServiceTests : IDisposable
                 .Exists(static guest => guest.Subject == CampGuest.Kind.Raid);
     }
 
+    /// <summary>Each hero of the party brings half a minute.</summary>
     [Theory]
     [InlineData(3, 12.3456f, 90_000, 77_654, 12_346)]
     [InlineData(1, 0.0004f, 30_000, 30_000, 0)]
     [InlineData(2, 99, 60_000, 0, 60_000)]
-    public void A_victory_is_worth_more_the_more_time_is_left(int heroes, float left, int limit, int taken, int leftMs)
+    public void A_victory_is_worth_more_the_more_time_is_left(
+        int heroes,
+        float secondsLeft,
+        int limitMs,
+        int takenMs,
+        int leftMs
+    )
     {
         const long Health = 1_000_000;
         Raid.PendingRun = new()
@@ -288,12 +329,12 @@ public sealed class RaidServiceTests : IDisposable
             party = [.. Enumerable.Range(0, heroes).Select(static hero => (PlayerType)hero)],
             practice = true,
         };
-        Assert.True(Raid.TryCapturePendingRunScore(Health, left, out BorderBlockadeService.ScoreResult? score));
+        Assert.True(Raid.TryCapturePendingRunScore(Health, secondsLeft, out BorderBlockadeService.ScoreResult? score));
         Assert.Equal(
-            (limit, taken, Health * leftMs / limit, Health + Health * leftMs / limit),
+            (limitMs, takenMs, Health * leftMs / limitMs, Health + Health * leftMs / limitMs),
             (score.timeLimitMilliseconds, score.clearTimeMilliseconds, score.timeBonus, score.finalScore)
         );
-        // Each fight has one score.
+        // The first score of a fight stays, whatever else is reported of it.
         Assert.False(Raid.TryCapturePendingRunScore(Health, 1, out _));
         Assert.True(Raid.TryCapturePendingRunFailureScore(out BorderBlockadeService.ScoreResult? same));
         Assert.Same(score, same);
@@ -320,55 +361,6 @@ public sealed class RaidServiceTests : IDisposable
             string season,
             BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy
         ) => Of(Raid.PrepareRunAsync(season, difficulty, party, practice: false, Token)).error;
-    }
-
-    [Theory]
-    [InlineData("border_blockade_season_2", "", 3, false, "season_2:d3:p0")]
-    [InlineData("border_blockade_", "x", 1, false, "border_blockade_:d1:p0")]
-    [InlineData("", "a-b 가", 2, false, "a_b__:d2:p0")]
-    [InlineData("", "", 1, true, "unknown:d1:p1")]
-    public void Each_way_in_has_its_name(
-        string config,
-        string season,
-        int difficulty,
-        bool practice,
-        string expected
-    ) =>
-        Assert.Equal(
-            expected,
-            BorderBlockadeEntryTelemetry.BuildEntryId(config, season, (BorderBlockadeDifficulty)difficulty, practice)
-        );
-
-    [Fact]
-    public void What_went_wrong_on_the_way_is_told_apart()
-    {
-        Assert.Equal(
-            "not_ready cancelled unknown insufficient server_rejected",
-            string.Join(
-                " ",
-                (
-                    (string?[])
-                        ["ERR_PARTY_REQUIRED", "ACCOUNT_CONTEXT_CHANGED", null, "NOT_ENOUGH_DIMENSION_KEY", "else"]
-                ).Select(static error => BorderBlockadeEntryTelemetry.ClassifyPrepareFailure(true, error).Reason)
-            )
-        );
-        Assert.Equal(
-            "server_error insufficient cancelled network_timeout network_error unknown",
-            string.Join(
-                " ",
-                (
-                    (Exception?[])
-                        [
-                            new BackendApiException("f", 503, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"),
-                            new BackendApiException("f", 400, "X", "", "", "NOT_ENOUGH_DIMENSION_KEY"),
-                            new OperationCanceledException(),
-                            new TimeoutException(),
-                            new BackendCallException("f", 0, "line"),
-                            null,
-                        ]
-                ).Select(static problem => BorderBlockadeEntryTelemetry.ClassifyException(problem).Reason)
-            )
-        );
     }
 
     static CancellationToken Token => TestContext.Current.CancellationToken;
@@ -405,9 +397,9 @@ public sealed class RaidServiceTests : IDisposable
                         {
                             eventId = "event",
                             clientConfigId = $"border_blockade_season_{season}",
-                            rewardItemId = "2039",
+                            rewardItemId = Coin,
                             rewardBalance = balance,
-                            dailyBonusAmount = 30,
+                            dailyBonusAmount = Bonus,
                             dailyBonusClaimable = hasBonus,
                             endsAtUtcMs = endsAfter == 0 ? 0 : now + endsAfter * 1000,
                             nextEnterableDifficulty = open,
@@ -419,7 +411,6 @@ public sealed class RaidServiceTests : IDisposable
         _driver.Run(0.1f);
     }
 
-    /// <summary>Answers when the test wants it.</summary>
     sealed class Border : IBorderBlockadeBackendClient, IBorderBlockadeFrameRewardBackendClient
     {
         public List<TaskCompletionSource<BorderBlockadeGetActiveEventsResponse?>> Asked { get; } = [];

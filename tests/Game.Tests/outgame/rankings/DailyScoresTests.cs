@@ -32,7 +32,7 @@ public sealed class DailyScoresTests : IDisposable
         Arrive();
         Assert.Equal(first, Place());
         _clock.Begin += TimeSpan.FromDays(1);
-        // The first answer of that day tells the game so.
+        // The game learns of the new day from the first answer that it gets.
         Place();
         Arrive();
         Assert.Equal("2026-12-21", Save.Local.lastLeaderboardSyncDate);

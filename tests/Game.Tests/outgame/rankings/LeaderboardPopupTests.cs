@@ -26,7 +26,7 @@ public sealed class LeaderboardPopupTests : IDisposable
             ("100+", "Mira_Ash", "4"),
             (Mine(popup).rankText.Value, popup.layout.topRanks[0].displayNameText.Value, Row(popup, 0).rankText.Value)
         );
-        // Whoever only looks changes nothing in his save.
+        // Looking at the board changes nothing in the save.
         LocalData kept = _driver.Find<SaveLoadDataManager>().Local;
         Assert.Equal(0, kept.lastRecordedCombatPower);
         _driver.Click(popup.refreshButton);
@@ -35,17 +35,30 @@ public sealed class LeaderboardPopupTests : IDisposable
         int place = int.Parse(Mine(popup).rankText.Value);
         Assert.InRange(place, 100, 119);
         Assert.Equal($"{MathF.Round(hero.AttributeSystem.GetStableCombatPower()):N0}", Mine(popup).scoreText.Value);
-        // The list has come to him, and his row is marked.
+        // The list has moved to the player's own row, which is marked.
         LeaderboardEntrySlotUI own = Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
         Assert.Equal(Mine(popup).rankText.Value, own.rankText.Value);
-        // The board is refreshed once in a minute at most, also after it was closed.
-        Assert.False(popup.refreshButton.isPressable);
+        // At the next opening it moves there again.
         popup.layout.entries.GoTo(0);
         popup.Close();
         _driver.Run(1);
         Open();
-        Assert.False(popup.refreshButton.isPressable);
         Assert.Single(Rows(popup), static row => row.mySelfHighlight.Object.IsActive);
+    }
+
+    [Fact]
+    public void The_board_can_be_refreshed_once_in_a_minute_also_when_it_was_closed()
+    {
+        _driver.Put<Player>("warrior", 4, 4);
+        LeaderboardPopupUI popup = Open();
+        Assert.True(popup.refreshButton.isPressable);
+        _driver.Click(popup.refreshButton);
+        _driver.Run(1);
+        Assert.False(popup.refreshButton.isPressable);
+        popup.Close();
+        _driver.Run(1);
+        Open();
+        Assert.False(popup.refreshButton.isPressable);
         _driver.Run(60);
         Assert.True(popup.refreshButton.isPressable);
     }

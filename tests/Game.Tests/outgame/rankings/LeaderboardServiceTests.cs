@@ -33,7 +33,7 @@ public sealed class LeaderboardServiceTests : IDisposable
             (true, 99, 12, 12),
             (first.IsCanceled, Rank(second), Rank(forced), _service.GetCached(Power, "all_time", true)?.myRank)
         );
-        // One that tells more of the board is no use to whoever wants to see its neighbours.
+        // An answer with one neighbour on each side is no use to somebody who wants to see fifty.
         Assert.Equal((12, 2), (Rank(Get()), _server.Reads.Count));
         Get(radius: 50);
         Assert.Equal(3, _server.Reads.Count);
@@ -93,7 +93,7 @@ public sealed class LeaderboardServiceTests : IDisposable
 
     void Settle() => _driver.Run(0.05f);
 
-    /// <summary>Answers when it is told to.</summary>
+    /// <summary>A server that answers when the test says so.</summary>
     sealed class HeldBoards : ILeaderboardBackendClient
     {
         public List<TaskCompletionSource<LeaderboardGetResponse>> Reads { get; } = [];

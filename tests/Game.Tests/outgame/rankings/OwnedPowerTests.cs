@@ -1,7 +1,7 @@
 using Server;
 using Xunit;
 
-/// <summary>What the server holds against each combat power that it is told.</summary>
+/// <summary>The server doesn't believe in more combat power than the player can own.</summary>
 public sealed class OwnedPowerTests : IDisposable
 {
     const int BestTier = 3;
@@ -29,28 +29,9 @@ public sealed class OwnedPowerTests : IDisposable
                     ),
             ];
             _game.Give(pieces).Wear(pieces);
-            Assert.True(
-                driver.Ask(static ct =>
-                    LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(
-                        LeaderboardService.CategoryCombatPower,
-                        forceSubmit: true,
-                        ct
-                    )
-                )
-            );
+            SubmitPower();
             int power = (int)MathF.Round(hero.AttributeSystem.GetStableCombatPower()),
-                told =
-                    driver
-                        .Ask(static ct =>
-                            LeaderboardService.Instance.GetAsync(
-                                LeaderboardService.CategoryCombatPower,
-                                null,
-                                forceRefresh: true,
-                                1,
-                                ct
-                            )
-                        )
-                        .myEntry.scorePrimary;
+                told = ReadPower();
             Assert.True(told >= power, $"line {line}: {told} of {power}");
         }
     }
@@ -60,15 +41,7 @@ public sealed class OwnedPowerTests : IDisposable
     {
         GameDriver driver = _game.Driver;
         Player hero = driver.Put<Player>("warrior", 4, 4);
-        Assert.True(
-            driver.Ask(static ct =>
-                LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(
-                    LeaderboardService.CategoryCombatPower,
-                    forceSubmit: true,
-                    ct
-                )
-            )
-        );
+        SubmitPower();
         string before = Shown();
         // The first time the board comes from the server, then from memory.
         foreach (int piece in (int[])[EquipmentGame.Ruby, EquipmentGame.Drop])
@@ -116,4 +89,29 @@ public sealed class OwnedPowerTests : IDisposable
             Assert.All(stone.baseStats, stat => Assert.True(stat.value <= rules.strongestStone))
         );
     }
+
+    void SubmitPower() =>
+        Assert.True(
+            _game.Driver.Ask(static ct =>
+                LeaderboardService.Instance.SubmitCurrentCategoryScoreAsync(
+                    LeaderboardService.CategoryCombatPower,
+                    forceSubmit: true,
+                    ct
+                )
+            )
+        );
+
+    /// <summary>The player's power on the board of the server.</summary>
+    int ReadPower() =>
+        _game
+            .Driver.Ask(static ct =>
+                LeaderboardService.Instance.GetAsync(
+                    LeaderboardService.CategoryCombatPower,
+                    null,
+                    forceRefresh: true,
+                    1,
+                    ct
+                )
+            )
+            .myEntry.scorePrimary;
 }

@@ -7,7 +7,7 @@ public static class ExchangeGame
             .SelectMany(static page => page.offers)
             .Single(offer => offer.id == id);
 
-    /// <param name="clock">Left out, time passes as it is played.</param>
+    /// <param name="clock">Without one, time passes as it is played.</param>
     public static GameDriver Start(int ofEach, WallClock? clock = null)
     {
         Content content = SteadyContent.Read([new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }]);

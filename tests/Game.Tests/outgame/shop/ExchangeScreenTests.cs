@@ -22,7 +22,7 @@ public sealed class ExchangeScreenTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_tap_a_number_and_it_is_his()
+    public void An_offer_takes_a_tap_and_a_number_and_is_the_players()
     {
         ExchangeOffer offer = ExchangeGame.Offer("universal_equipment_ticket");
         ExchangePopupUI shop = Open();
@@ -70,33 +70,40 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_is_sold_out_says_so_and_what_is_too_dear_why()
+    public void What_is_too_dear_says_which_coins_are_missing()
     {
         ExchangePopupUI shop = Open();
-        _driver.Click(Tab(shop, Shells));
-        _driver.Run(0.5f);
+        Turn(shop, Shells);
         Assert.Equal("7 d 15 h left", shop.remainTime.Value);
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
         Assert.Equal("You need more shells!", _driver.Message);
         _driver.Run(3);
-        // Without a line nobody can say whether he has more shells by now.
+        // Without a line nobody can say whether the player has more shells by now.
         _driver.Server.IsCut = true;
         _driver.Click(Slot("shells_skin_ticket"));
         _driver.Run(0.5f);
         Assert.Equal("Please check your connection.", _driver.Message);
-        // What he can pay for is his also without a line.
+    }
+
+    [Fact]
+    public void What_can_be_paid_is_exchanged_also_without_a_line()
+    {
+        ExchangePopupUI shop = Open();
+        Turn(shop, Shells);
+        _driver.Server.IsCut = true;
         ExchangeOffer offer = ExchangeGame.Offer("shells_universal_fragment");
         ExchangeConfirmPopupUI question = Choose(offer.id);
         int most = Coins / offer.price;
         Assert.Equal(most, Press(question.maxButton, question));
         Pay();
         Assert.Equal($"<sprite=icons/shell> Shells: {Coins - most * offer.price}", shop.ownedCurrency.Value);
-        _driver.Server.IsCut = false;
-        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
-        _driver.Run(1);
-        _driver.Click(Tab(shop, Fragments));
-        _driver.Run(0.5f);
+    }
+
+    [Fact]
+    public void What_is_sold_out_says_so()
+    {
+        Open();
         Choose("universal_advanced_ticket");
         Pay();
         ExchangeSlot ticket = Slot("universal_advanced_ticket");
@@ -123,8 +130,7 @@ public sealed class ExchangeScreenTests : IDisposable
     public void Whoever_has_spent_the_last_coin_reads_where_more_come_from()
     {
         ExchangePopupUI shop = Open();
-        _driver.Click(Tab(shop, Raid));
-        _driver.Run(0.5f);
+        Turn(shop, Raid);
         Assert.Equal((false, $"{Coins}"), (shop.source.IsActive, Count()));
         ExchangeConfirmPopupUI question = Choose("raid_crystal_stone");
         Assert.Equal(Coins / ExchangeGame.Offer("raid_crystal_stone").price, Press(question.maxButton, question));
@@ -146,7 +152,7 @@ public sealed class ExchangeScreenTests : IDisposable
         long end = shop.Selected.EffectiveUntilUtcMs;
         Assert.Equal(Shells, shop.Selected.PageId);
         _clock.Begin += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
-        // Days have passed, and the game asks for what is new in them before the page ends.
+        // So many days have passed at once that the game reads everything anew. That must be over before the page ends.
         _driver.Run(0.4f);
         _driver.Server.DelaySeconds = 2;
         int asked = Asked;
@@ -154,13 +160,13 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal([Fragments, Raid], Tabs(shop));
         Assert.Equal(Fragments, shop.Selected.PageId);
         _driver.Run(10);
-        // The next one has begun.
+        // The next page for shells has begun.
         Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
         Assert.Equal(asked + 1, Asked);
     }
 
     [Fact]
-    public void A_wished_page_stays_wished_until_it_is_there()
+    public void A_page_that_was_asked_for_opens_as_soon_as_it_is_there()
     {
         Shop.Exchange.Forget();
         BackendClients.Shop.InvalidateExchangeShopConfigCache();
@@ -175,7 +181,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(Raid, Open().Selected?.PageId);
     }
 
-    /// <summary>An event reads them before it leads here.</summary>
+    /// <summary>An event reads the offers before it leads here.</summary>
     [Fact]
     public void Offers_that_are_known_by_now_are_seen_in_place_of_an_old_failure()
     {
@@ -205,12 +211,11 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangePopupUI shop = Open();
         Assert.Equal([Fragments, Shells], Tabs(shop));
         Assert.Equal("Border Blockade", Slot("raid_crystal_stone").Object.GetInParents<ExchangeSection>()?.title.Value);
-        _driver.Click(Tab(shop, Shells));
-        _driver.Run(0.5f);
+        Turn(shop, Shells);
         Assert.DoesNotContain(Slots(), static slot => slot.ExchangeId == "raid_crystal_stone");
     }
 
-    /// <summary>How many he can have of what another screen sells.</summary>
+    /// <summary>Another screen sells something, and the popup asks how many.</summary>
     [Theory]
     [InlineData(50, 120, 3, 3, 2)]
     [InlineData(30, 100, 2, 9, 2)]
@@ -241,7 +246,7 @@ public sealed class ExchangeScreenTests : IDisposable
             return;
         Press(question.maxButton, question);
         _driver.Click(question.confirmButton);
-        // Whatever refreshes, it isn't paid twice.
+        // A number that changes refreshes the popup, but it isn't paid a second time.
         _driver.Run(0.5f);
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.StarGem, 1);
         Assert.Equal(
@@ -293,6 +298,12 @@ public sealed class ExchangeScreenTests : IDisposable
         return Popups.Get<ExchangePopupUI>();
     }
 
+    void Turn(ExchangePopupUI shop, string page)
+    {
+        _driver.Click(Tab(shop, page));
+        _driver.Run(0.5f);
+    }
+
     ExchangeConfirmPopupUI Choose(string offer)
     {
         _driver.Click(Slot(offer));
@@ -302,7 +313,7 @@ public sealed class ExchangeScreenTests : IDisposable
         return question;
     }
 
-    /// <summary>Once it is on the disk, he is shown what he has.</summary>
+    /// <summary>Pays, and waits for the popup that shows the goods. The disk has to note the exchange first.</summary>
     void Pay()
     {
         _driver.Click(Popups.Get<ExchangeConfirmPopupUI>().confirmButton);
@@ -335,7 +346,7 @@ public sealed class ExchangeScreenTests : IDisposable
 
     static ExchangeTab Tab(ExchangePopupUI shop, string page) => AllTabs(shop).Single(tab => tab.PageId == page);
 
-    /// <summary>Other events come and go.</summary>
+    /// <summary>The pages in their order, without those of events, which come and go.</summary>
     static List<string> Tabs(ExchangePopupUI shop) =>
         [.. AllTabs(shop).Select(static tab => tab.PageId).Where(static page => page is Fragments or Shells or Raid)];
 }

@@ -3,11 +3,15 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, by somebody who has some universal fragments, shells and raid coins.</summary>
+/// <summary>Exchanges on the real server, for somebody who has 100 of each coin.</summary>
 public sealed class ExchangeTests : IDisposable
 {
     const ItemIDType Fragment = ItemIDType.UniversalFragment,
         Crystal = ItemIDType.CrystalStone;
+
+    const string CrystalOffer = "universal_crystal_stone",
+        GoodTicketOffer = "universal_advanced_ticket",
+        TicketOffer = "universal_equipment_ticket";
 
     const int Coins = 100;
 
@@ -26,20 +30,21 @@ public sealed class ExchangeTests : IDisposable
     [InlineData(LineState.Cut)]
     public void What_was_exchanged_is_there_at_once_and_paid_once(LineState line)
     {
+        const int Bought = 3;
         _driver.Server.Behave(line, slowSeconds: 1, lost: 2);
-        ExchangeOffer offer = ExchangeGame.Offer("universal_crystal_stone");
-        int crystals = Save.Server.crystalStones + 3,
-            fragments = Coins - 3 * offer.price,
-            left = offer.aDay - 3;
+        ExchangeOffer offer = ExchangeGame.Offer(CrystalOffer);
+        int crystals = Save.Server.crystalStones + Bought,
+            fragments = Coins - Bought * offer.price,
+            left = offer.aDay - Bought;
         Save.ClearPendingCollectionInventoryPin();
-        Assert.True(Make("universal_crystal_stone", 3));
+        Assert.True(Make(CrystalOffer, Bought));
         for (int looks = 0; looks < 40; looks++)
         {
             Assert.Equal(
                 (fragments, crystals, left),
-                (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone"))
+                (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left(CrystalOffer))
             );
-            // Pages that are read meanwhile may know of it, or not.
+            // The answer to this question may count the exchange already, or not yet.
             if (looks == 2 && line != LineState.Cut)
                 Shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
             _driver.Run(0.1f);
@@ -56,26 +61,37 @@ public sealed class ExchangeTests : IDisposable
                 Save.Server.universalFragment,
                 Save.Server.crystalStones,
                 ExchangePendingOverlay.GetPendingCostReservation(Fragment),
-                Left("universal_crystal_stone")
+                Left(CrystalOffer)
             )
         );
         Assert.Equal(fragments, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
-        // Something new lies in his bag.
+        // A mark on the bag tells that something new lies in it.
         Assert.True(Save.HasPendingCollectionInventoryPin());
     }
 
     [Fact]
-    public void Nobody_gets_more_than_the_day_allows_or_he_can_pay()
+    public void Nobody_gets_more_than_the_day_allows()
     {
         _driver.Server.IsCut = true;
-        Assert.False(Make("universal_crystal_stone", 6));
-        Assert.True(Make("universal_crystal_stone", 4));
-        Assert.False(Make("universal_crystal_stone", 2));
-        Assert.False(Make("universal_advanced_ticket", 1) && Make("universal_advanced_ticket", 1));
-        Assert.False(Make("universal_equipment_ticket", 1));
+        int aDay = ExchangeGame.Offer(CrystalOffer).aDay;
+        Assert.False(Make(CrystalOffer, aDay + 1));
+        Assert.True(Make(CrystalOffer, aDay - 1));
+        Assert.False(Make(CrystalOffer, 2));
+        Assert.Equal(1, Left(CrystalOffer));
+    }
+
+    [Fact]
+    public void Nobody_gets_more_than_he_can_pay()
+    {
+        _driver.Server.IsCut = true;
+        Assert.True(Make(GoodTicketOffer, 1));
+        Assert.False(Make(GoodTicketOffer, 1));
+        int fragments = Coins - ExchangeGame.Offer(GoodTicketOffer).price,
+            tooMany = fragments / ExchangeGame.Offer(TicketOffer).price + 1;
+        Assert.False(Make(TicketOffer, tooMany));
         Assert.Equal(
-            ("You need more universal fragments!", 1, 0),
-            (_driver.Message, Left("universal_crystal_stone"), ExchangeFunds.Spendable(Fragment))
+            ("You need more universal fragments!", fragments),
+            (_driver.Message, ExchangeFunds.Spendable(Fragment))
         );
     }
 
@@ -96,16 +112,16 @@ public sealed class ExchangeTests : IDisposable
                 raid.PendingRun
             )
         );
-        // Whoever sees its door in the camp sees the new one.
+        // The camp shows a door to the raid, so the new season is read without being asked for.
         _driver.StepUntil(() => raid.HasUsableCachedOverview(allowStale: false), 5);
     }
 
-    /// <summary>Somebody else has played with the account meanwhile.</summary>
+    /// <summary>The account was played on another device meanwhile, so the fragments are gone.</summary>
     [Fact]
     public void A_refused_exchange_is_taken_back_with_its_reason()
     {
         Spend(50);
-        Assert.True(Make("universal_advanced_ticket", 1));
+        Assert.True(Make(GoodTicketOffer, 1));
         _driver.TellAll();
         _driver.Run(2);
         Assert.Equal(
@@ -113,7 +129,7 @@ public sealed class ExchangeTests : IDisposable
             (
                 _driver.Message,
                 ExchangeFunds.Spendable(Fragment),
-                Left("universal_advanced_ticket"),
+                Left(GoodTicketOffer),
                 Save.Server.equipmentTicketAdvanced
             )
         );
@@ -144,26 +160,6 @@ public sealed class ExchangeTests : IDisposable
             )
         );
     }
-
-    /// <summary>The server spells names in many ways.</summary>
-    [Theory]
-    [InlineData("Star Gem|star_gem|SC|shine-crystals", ItemIDType.StarGem)]
-    [InlineData("5001", (ItemIDType)5001)]
-    [InlineData("BorderBlockadeSeason1Coin|2039", ItemIDType.BorderBlockadeSeason1Coin)]
-    [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
-    [InlineData("border_blockade_season1_coin| |nothing", null)]
-    public void A_price_names_its_coin(string names, ItemIDType? item) =>
-        Assert.All(names.Split('|'), name => Assert.Equal(item, AccountItems.ItemOf(name)));
-
-    /// <summary>The part of the account in which the server is asked for what an exchange has brought.</summary>
-    [Theory]
-    [InlineData((ItemIDType)5001, RewardSettlement.Domain.Stone)]
-    [InlineData((ItemIDType)5006, RewardSettlement.Domain.Stone)]
-    [InlineData(Crystal, RewardSettlement.Domain.Wallet)]
-    [InlineData(Fragment, RewardSettlement.Domain.Persistent)]
-    [InlineData(ItemIDType.SkinTicket, RewardSettlement.Domain.Inventory)]
-    public void Each_thing_has_its_place(ItemIDType item, RewardSettlement.Domain place) =>
-        Assert.Equal(place, RewardSettlement.DomainOf(item));
 
     int? Left(string offer) => Shop.Exchange.Find(offer)?.Cost.Left;
 

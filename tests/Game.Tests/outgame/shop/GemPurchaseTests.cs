@@ -30,7 +30,7 @@ public sealed class GemPurchaseTests : IDisposable
     }
 
     [Fact]
-    public void Somebody_who_fails_while_he_hears_of_it_makes_no_paid_purchase_undone()
+    public void A_listener_that_fails_undoes_no_purchase()
     {
         SignIn();
         Action<int> fails = static _ => throw new InvalidOperationException("listener");
@@ -68,7 +68,7 @@ public sealed class GemPurchaseTests : IDisposable
                 + $$"""[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":"""
                 + $$"""10,"channel":"inventory","finalCount":{{finalCount}}}]}"""
         );
-        // Whoever is asked later says nothing.
+        // All later questions fail.
         server.Status = 200;
         server.Usual = """{"ok":false,"error":{"code":"UNAVAILABLE"}}""";
         Assert.True(Buy(10));

@@ -12,35 +12,44 @@ public sealed class MembershipTimesTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void A_purchase_of_a_membership_is_asked_for_anew()
+    public void A_purchase_is_asked_for_although_an_older_question_is_on_its_way()
     {
-        var server = new InstantServer();
-        FirebaseHttpClient.SetInstanceForTests(server);
-        _driver.SignIn("a");
-        long now = DailyResetPolicy.NowUtcMs;
+        InstantServer server = SignInTo();
         var answered = new TaskCompletionSource();
         server.Until = answered.Task;
         Task first = Shop.SyncMembershipFromCloudAsync(force: false),
             bought = Shop.SyncMembershipFromCloudAsync(force: true);
-        server.Answer("""{"entitlements":[]}""");
-        server.Answer(
-            $$"""{"entitlements":[{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":"""
-                + $$"""{{now + 5000}}},{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":"""
-                + $$"""{{now + 3000}}},{"entitlementId":"membership_mining","status":"expired","expiresAtEpochMs":"""
-                + $$"""{{now + 5000}}},{"entitlementId":"ad_removal","status":"active","isPermanent":true}]}"""
-        );
+        Answer(server);
+        Answer(server, Entitlement("membership_fullness", "active", lastsMs: 5000));
         answered.SetResult();
         _driver.StepUntil(() => first.IsCompleted && bought.IsCompleted, maxSeconds: 5);
+        Assert.True(Shop.IsFullnessActive);
+        // An answer is good for a minute.
+        int asked = server.Requests.Count;
+        Assert.True(Shop.SyncMembershipFromCloudAsync(force: false).IsCompleted);
+        Assert.Equal(asked, server.Requests.Count);
+    }
+
+    [Fact]
+    public void A_membership_lasts_to_the_latest_end_that_the_server_tells()
+    {
+        InstantServer server = SignInTo();
+        Answer(
+            server,
+            Entitlement("membership_fullness", "active", lastsMs: 5000),
+            Entitlement("membership_fullness", "active", lastsMs: 3000),
+            Entitlement("membership_mining", "expired", lastsMs: 5000),
+            """{"entitlementId":"ad_removal","status":"active","isPermanent":true}"""
+        );
+        _driver.Ask(static _ => Shop.SyncMembershipFromCloudAsync(force: true));
         Assert.Equal(
             (true, true, false, false),
             (Shop.IsAdRemovalActive, Shop.IsFullnessActive, Shop.IsMiningActive, Shop.IsGoldenGoblinActive)
         );
         Assert.Equal((ShopManager.PermanentMembershipExpiry, null), (Shop.AdRemovalExpiresAt, Shop.MiningExpiresAt));
-        // An answer is good for a minute.
-        int asked = server.Requests.Count;
-        Assert.True(Shop.SyncMembershipFromCloudAsync(force: false).IsCompleted);
-        Assert.Equal(asked, server.Requests.Count);
-        _driver.Run(6);
+        _driver.Run(3.5f);
+        Assert.True(Shop.IsFullnessActive);
+        _driver.Run(2.5f);
         Assert.False(Shop.IsFullnessActive);
     }
 
@@ -60,9 +69,7 @@ public sealed class MembershipTimesTests : IDisposable
     [InlineData("main_002", 0, true)]
     public void What_a_cleared_stage_may_have_won_is_asked_for(string chapter, int stage, bool isAsked)
     {
-        var server = new InstantServer();
-        FirebaseHttpClient.SetInstanceForTests(server);
-        _driver.SignIn("a");
+        InstantServer server = SignInTo();
         Shop.Members.FollowClear(new() { chapterId = chapter, stageIndex = stage });
         Assert.Equal(isAsked, server.Asked == "iapRestoreEntitlements");
     }
@@ -89,4 +96,19 @@ public sealed class MembershipTimesTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((TaskStatus.Canceled, TaskStatus.RanToCompletion), (before.Status, own.Status));
     }
+
+    InstantServer SignInTo()
+    {
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("a");
+        return server;
+    }
+
+    static void Answer(InstantServer server, params string[] entitlements) =>
+        server.Answer($$"""{"entitlements":[{{string.Join(',', entitlements)}}]}""");
+
+    static string Entitlement(string id, string status, long lastsMs) =>
+        $$"""{"entitlementId":"{{id}}","status":"{{status}}","expiresAtEpochMs":"""
+        + $$"""{{DailyResetPolicy.NowUtcMs + lastsMs}}}""";
 }

@@ -7,7 +7,7 @@ public sealed class OfferRulesTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    /// <param name="seenSecondsAgo">Null for one that he has never seen.</param>
+    /// <param name="seenSecondsAgo">Null for an offer that the player has never seen.</param>
     [Theory]
     [InlineData(null, 2, 0)]
     [InlineData(1800, 1, 24)]

@@ -4,6 +4,7 @@ using OutGame.IAP;
 using Server;
 using Xunit;
 
+/// <summary>Offers that open when a player comes home to the camp, on the real server.</summary>
 public sealed class OffersTests : IDisposable
 {
     const string First = "limited_package_startadventure",
@@ -20,7 +21,7 @@ public sealed class OffersTests : IDisposable
     public void Dispose() => _camp.Dispose();
 
     [Fact]
-    public void After_a_return_it_opens_once_and_can_be_bought_when_the_server_knows_of_it()
+    public void An_offer_opens_after_a_return_and_can_be_bought_once_the_server_knows_of_it()
     {
         _camp.ComeHome();
         Assert.Equal((true, 0), (Whereabouts.IsFreeInCamp, Doors().Count));
@@ -36,8 +37,15 @@ public sealed class OffersTests : IDisposable
         );
         Driver.Run(2.1f);
         Assert.True(Popup.buy.isPressable);
-        Driver.Server.DelaySeconds = 0;
+    }
 
+    [Fact]
+    public void An_offer_that_was_bought_goes_and_never_comes_again()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        Driver.StepUntil(() => Popup.buy.isPressable, 5);
+        Driver.Run(0.5f);
         Driver.Click(Popup.buy);
         Driver.StepUntil(() => Driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 10);
         Driver.Run(0.4f);
@@ -84,7 +92,7 @@ public sealed class OffersTests : IDisposable
         Driver.Run(0.5f);
         Driver.Click(Popup.notToday);
         _camp.Close();
-        // Something else would fit him now.
+        // The player asks for tickets, for which there is another offer.
         LimitedPackageCampService.NotifyTicketReplenishmentRequested();
         Driver.Run(1);
         _camp.ComeHome();
@@ -126,7 +134,7 @@ public sealed class OffersTests : IDisposable
         Popup.Close();
         Driver.Run(2);
         Assert.Contains(Driver.Server.Calls, static call => call.Function == Record);
-        // He is off again before his offers are known.
+        // The player leaves the camp before the answer tells what is offered.
         Driver.Server.Troubled = [Sync];
         Driver.Server.DelaySeconds = 3;
         ICampOffers offers = LimitedPackageCampService.Offers;
@@ -166,7 +174,7 @@ public sealed class OffersTests : IDisposable
             )
         );
         Driver.Server.DelaySeconds = 0;
-        // The end of a special mode comes first.
+        // The end of the special mode is told first, so the run waits once more.
         Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());
         Assert.True(Local.limitedPackagePendingNormalRunEnd);
         Driver.Ask(static _ => LimitedPackageCampService.Offers.RefreshOfferStateForCurrentCampAsync());
@@ -174,7 +182,7 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
-    public void Three_steps_come_once_he_knows_their_stones_and_has_played_a_run()
+    public void The_steps_are_unlocked_by_the_first_offer_and_dont_come_before_the_next_run()
     {
         string account = LimitedPackageCampService.ResolveAccountScopeUid();
         Driver.Ask(_ => Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true));
@@ -188,13 +196,12 @@ public sealed class OffersTests : IDisposable
         LimitedPackageCampService.NotifyStepUpUsageDetailClosed(account);
         _camp.ComeHome();
         Assert.True(Whereabouts.IsFreeInCamp);
+    }
 
-        Driver.Find<GameManager>().OnStageClear();
-        Driver.StepUntil(() => _camp.Play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 30);
-        Assert.Equal(Driver.Find<SaveLoadDataManager>().ActiveRun.runId, Local.limitedPackageStepUpUsageRunId);
-        _camp.Play.ActivePlayer.ForceKill();
-        Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
-        // Nobody waits until the server has confirmed them.
+    [Fact]
+    public void Three_steps_come_after_the_run_and_wait_for_no_server()
+    {
+        EarnSteps();
         Driver.Server.Troubled = [Activate];
         Driver.Server.DelaySeconds = 6;
         _camp.ComeHome();
@@ -208,17 +215,26 @@ public sealed class OffersTests : IDisposable
         Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 5);
         Assert.Equal(1, Activations());
         Driver.StepUntil(() => Activations() == 2, 7);
-        Driver.Server.DelaySeconds = 0;
         Assert.Equal(2, Doors().Count);
-        // After them a package opens as usual.
+
+        int Activations() => Driver.Server.Calls.Count(static call => call.Function == Activate);
+    }
+
+    [Fact]
+    public void After_the_steps_a_package_opens_as_usual()
+    {
+        EarnSteps();
+        _camp.ComeHome();
+        Driver.Run(0.6f);
+        Assert.True(Popup.bundle.IsActive);
+        Driver.Click(Popup.notNow);
+        Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 5);
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
         Assert.True(Popup.buy.isPressable);
         _camp.Close();
         _camp.ComeHome();
         Assert.True(Whereabouts.IsFreeInCamp);
-
-        int Activations() => Driver.Server.Calls.Count(static call => call.Function == Activate);
     }
 
     [Fact]
@@ -249,23 +265,37 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
-    public void An_opening_that_is_refused_holds_nobody()
+    public void An_offer_that_is_asked_for_while_it_still_closes_holds_nobody()
     {
         _camp.Learn();
         _camp.ComeHome();
         Driver.Run(0.5f);
         Popup.Close();
-        // The popup is still on its way out.
         Popup.OpenPackage(First);
         Assert.False(Popup.IsOpen);
         Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 1);
-        // The popup is swept away with all others.
+    }
+
+    [Fact]
+    public void An_offer_that_is_swept_away_with_all_popups_holds_nobody()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        _camp.Close();
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.Run(1);
+        Assert.True(Popup.IsOpen);
         Driver.Find<UIManager>().ForceCloseAll();
         Driver.Run(0.5f);
         Assert.True(Whereabouts.IsFreeInCamp);
-        // Without a line the server never hears of the opening.
+    }
+
+    [Fact]
+    public void Without_a_line_an_offer_closes_and_says_why()
+    {
+        _camp.Learn();
+        _camp.ComeHome();
+        _camp.Close();
         Driver.Server.IsCut = true;
         PopupCanvasManager.Instance.OpenLimitedPackage(First);
         Driver.StepUntil(() => !Popup.IsOpen, 5);
@@ -292,6 +322,25 @@ public sealed class OffersTests : IDisposable
         Assert.Empty(Doors());
     }
 
+    /// <summary>
+    /// The steps come to a player who has seen the first offer, has read what their stones are for, and has then played
+    /// a run.
+    /// </summary>
+    void EarnSteps()
+    {
+        Driver.Ask(_ => Driver.Find<ShopManager>().RefreshDimensionSummonConfigAsync(forceRefresh: true));
+        _camp.Learn();
+        _camp.ComeHome();
+        _camp.Close();
+        LimitedPackageCampService.NotifyStepUpUsageDetailClosed(LimitedPackageCampService.ResolveAccountScopeUid());
+        Driver.Find<GameManager>().OnStageClear();
+        Driver.StepUntil(() => _camp.Play is { CurrentState: GameManager.GameState.InRun, onTransition: false }, 30);
+        Assert.Equal(Driver.Find<SaveLoadDataManager>().ActiveRun.runId, Local.limitedPackageStepUpUsageRunId);
+        _camp.Play.ActivePlayer.ForceKill();
+        Driver.StepUntil(() => Local.limitedPackageStepUpUsageRunCompleted, 20);
+    }
+
+    /// <summary>The doors in the camp that lead to offers.</summary>
     static List<CampGuest> Doors() =>
         [
             .. Game.Own<CampGuestList>()

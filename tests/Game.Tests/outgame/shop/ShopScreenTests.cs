@@ -8,16 +8,17 @@ using Xunit;
 /// <summary>Zeriz's shop, for a newcomer who has cleared ten stages at once. It is noon in Korea.</summary>
 public sealed class ShopScreenTests : IDisposable
 {
+    /// <summary>So the next day of the shop, which begins at five, is 17 hours away.</summary>
     static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
 
     readonly WallClock _clock = new(_noon);
-    readonly int _first;
+    readonly int _gemsAtFirst;
     GameDriver _driver;
 
     public ShopScreenTests()
     {
         _driver = Start(StoreMode.Closed);
-        _first = Owned.starGem;
+        _gemsAtFirst = Owned.starGem;
     }
 
     static Economy Rules => UserCurrencyManager.Rules;
@@ -31,13 +32,23 @@ public sealed class ShopScreenTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void It_opens_on_its_first_page_and_without_a_store_nothing_has_a_price_in_money()
+    public void It_opens_on_its_first_page_whatever_was_seen_last()
     {
         ShopUI shop = Open();
         Assert.Equal(
-            (ShopTab.Summon, $"{_first}", $"{Owned.crystalStones}"),
+            (ShopTab.Summon, $"{_gemsAtFirst}", $"{Owned.crystalStones}"),
             (shop.CurrentTab, Page<ShopPurse>().starGems.Value, Page<ShopPurse>().crystalStones.Value)
         );
+        Turn(shop.membershipTabButton);
+        shop.Close();
+        _driver.Run(1);
+        Assert.Equal(ShopTab.Summon, Open().CurrentTab);
+    }
+
+    [Fact]
+    public void Without_a_store_nothing_has_a_price_in_money()
+    {
+        ShopUI shop = Open();
         Assert.False(Page<ShopPurse>().addStarGem.Object.IsOn);
         Turn(shop.currencyTabButton);
         Assert.All(Page<CurrencyPage>().packs, static pack => Assert.False(pack.Object.IsOn));
@@ -46,20 +57,15 @@ public sealed class ShopScreenTests : IDisposable
         Assert.Empty(Page<PackagePage>().cards.Object.Children);
         Turn(shop.membershipTabButton);
         MembershipPage members = Page<MembershipPage>();
-        Assert.Equal(
-            (false, true, false, true),
-            (
-                members.fullness.buy.Object.IsOn,
-                members.fullness.how.Object.IsOn,
-                members.adRemoval.buy.Object.IsOn,
-                members.adRemoval.active.Object.IsOn
-            )
-        );
+        Assert.Equal((false, true), (members.fullness.buy.Object.IsOn, members.fullness.how.Object.IsOn));
+        Assert.Equal((false, true), (members.adRemoval.buy.Object.IsOn, members.adRemoval.active.Object.IsOn));
         Assert.Equal(3, members.adRemoval.Object.Place);
-        shop.Close();
-        _driver.Run(1);
-        Assert.Equal(ShopTab.Summon, Open().CurrentTab);
-        // Who lacks star gems is told so, as there are none to buy.
+    }
+
+    [Fact]
+    public void Without_a_store_whoever_lacks_star_gems_is_told_so_and_not_sent_to_buy_any()
+    {
+        ShopUI shop = Open();
         Hub.OpenShopWithCurrencyTab();
         Assert.Equal((ShopTab.Summon, "You don't have enough star gems."), (shop.CurrentTab, _driver.Message));
     }
@@ -91,7 +97,7 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Run(1);
         ShopUI shop = Popups.Get<ShopUI>();
         Assert.Equal((ShopTab.Summon, false), (shop.CurrentTab, shop.membershipTabButton.isPressable));
-        // The gems behind it call nobody.
+        // The daily gems lie on that page, so until it opens they put no dot on the shop.
         Shop.Box.Doubt();
         Shop.Tickets.MarkTaken();
         Assert.Equal((true, false), (Shop.Gems.CanClaim, ShopNews.HasAny));
@@ -119,33 +125,43 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void With_a_store_packs_packages_and_memberships_have_prices()
+    public void With_a_store_packs_have_a_price_and_the_first_of_each_size_holds_twice_as_much()
     {
-        _driver.Dispose();
-        _driver = Start(StoreMode.Trial);
+        const int Sizes = 6,
+            GemsInSecond = 20;
+        OpenStore();
         Hub.OpenShopWithCurrencyTab();
         _driver.Run(1);
-        ShopUI shop = Popups.Get<ShopUI>();
-        Assert.Equal(ShopTab.Currency, shop.CurrentTab);
-        Assert.All(Page<CurrencyPage>().packs, static pack =>
-            Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value))
-        );
-        Assert.Equal(1, Page<CurrencyPage>().shelf.Object.LocalScale.X);
-        Assert.Equal(6, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn));
-        Buy(Page<CurrencyPage>().packs[1].buy);
-        // The first pack of each size holds twice as much.
+        Assert.Equal(ShopTab.Currency, Popups.Get<ShopUI>().CurrentTab);
+        CurrencyPage page = Page<CurrencyPage>();
+        Assert.All(page.packs, static pack => Assert.Equal((true, "Trial"), (pack.Object.IsOn, pack.price.Value)));
+        Assert.Equal(1, page.shelf.Object.LocalScale.X);
+        Assert.Equal(Sizes, page.packs.Count(static pack => pack.twice.Object.IsOn));
+        Buy(page.packs[1].buy);
         Assert.Equal(
-            (_first + 2 * 20, 5),
-            (Owned.starGem, Page<CurrencyPage>().packs.Count(static pack => pack.twice.Object.IsOn))
+            (_gemsAtFirst + 2 * GemsInSecond, Sizes - 1),
+            (Owned.starGem, page.packs.Count(static pack => pack.twice.Object.IsOn))
         );
-        Turn(shop.packageTabButton);
+    }
+
+    [Fact]
+    public void With_a_store_a_package_of_the_day_is_sold_once_and_says_when_the_next_one_comes()
+    {
+        OpenStore();
+        Turn(Open().packageTabButton);
         PackageCard daily = _driver.Find<PackageCard>();
         Assert.Equal(("Daily bundle (0/1)", true), (daily.title.Value, daily.buy.Object.IsOn));
         Assert.StartsWith("New in 00:16:59:", daily.left.Value);
         Buy(daily.buy);
         _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
         Assert.Equal("Daily bundle (1/1)", daily.title.Value);
-        Turn(shop.membershipTabButton);
+    }
+
+    [Fact]
+    public void With_a_store_a_membership_has_a_price_and_runs_for_28_days()
+    {
+        OpenStore();
+        Turn(Open().membershipTabButton);
         MembershipCard food = Page<MembershipPage>().fullness;
         Assert.Equal((true, "Trial"), (food.buy.Object.IsOn, food.price.Value));
         Buy(food.buy);
@@ -156,27 +172,26 @@ public sealed class ShopScreenTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_package_of_the_day_is_for_sale_again_tomorrow(bool isSeen)
+    public void A_package_of_the_day_is_for_sale_again_tomorrow(bool isPageOpenMeanwhile)
     {
-        _driver.Dispose();
-        _driver = Start(StoreMode.Trial);
+        OpenStore();
         ShopUI shop = Open();
         Turn(shop.packageTabButton);
         PackageCard daily = _driver.Find<PackageCard>();
         Buy(daily.buy);
         _driver.StepUntil(() => daily.soldOut.Object.IsOn, 5);
-        if (!isSeen)
+        if (!isPageOpenMeanwhile)
             Turn(shop.shopTabButton);
         _clock.Begin += TimeSpan.FromHours(17);
         _driver.Run(1);
-        if (!isSeen)
+        if (!isPageOpenMeanwhile)
             Turn(shop.packageTabButton);
         _driver.StepUntil(() => daily.buy.Object.IsOn, 5);
         Assert.Equal("Daily bundle (0/1)", daily.title.Value);
     }
 
     [Fact]
-    public void A_page_that_was_wished_while_the_shop_closed_comes_at_no_later_opening()
+    public void A_page_that_was_asked_for_while_the_shop_closed_is_forgotten_by_the_next_opening()
     {
         ShopUI shop = Open();
         shop.Close();
@@ -187,16 +202,14 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_gift_that_neither_disk_nor_server_takes_can_be_taken_later(bool isSupply)
+    [InlineData(ShopTab.Membership)]
+    [InlineData(ShopTab.Package)]
+    public void A_gift_that_neither_disk_nor_server_takes_can_be_taken_later(ShopTab page)
     {
         _driver.Dispose();
         var disk = new ForgetfulFiles();
         _driver = Start(StoreMode.Closed, disk);
-        ShopUI shop = Open();
-        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
-        CounterGift gift = Active<CounterGift>();
+        CounterGift gift = OpenGift(page);
         disk.CallsLeft = 0;
         _driver.Server.IsCut = true;
         _driver.Click(gift.claim);
@@ -210,63 +223,64 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_gift_is_his_at_once_and_gone_until_tomorrow(bool isSupply)
+    [InlineData(ShopTab.Membership)]
+    [InlineData(ShopTab.Package)]
+    public void A_gift_says_what_it_holds_and_is_the_players_at_once_and_once(ShopTab page)
     {
-        ShopUI shop = Open();
-        Button tab = isSupply ? shop.packageTabButton : shop.membershipTabButton;
-        Turn(tab);
-        CounterGift gift = Active<CounterGift>();
-        ShopDoor door = tab.Object.Get<ShopDoor>();
+        CounterGift gift = OpenGift(page);
         Assert.Equal(
-            (
-                true,
-                true,
-                $"<sprite=icons/gem> {Rules.dailyStarGems}   "
-                    + $"<sprite=icons/ticket-fast> {Rules.dailyAccelerationTickets}"
-            ),
-            (gift.claim.isPressable, door.pin.Object.IsOn, gift.holds.Value)
+            $"<sprite=icons/gem> {Rules.dailyStarGems}   "
+                + $"<sprite=icons/ticket-fast> {Rules.dailyAccelerationTickets}",
+            gift.holds.Value
         );
+        Assert.Equal((true, true), (gift.claim.isPressable, HasDot(page)));
         _driver.Server.DelaySeconds = 2;
-        // This look is sent before he takes the gift.
-        (isSupply ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
+        // The server is asked what there is before the gift is taken, and its answer comes afterwards.
+        (page == ShopTab.Package ? Shop.Tickets.Read() : Shop.Gems.Read()).Watch("a look");
         _driver.Run(0.5f);
         _driver.Click(gift.claim);
         gift.claim.Press();
         _driver.Run(0.8f);
         Assert.Equal(
             (true, $"{WithGift}", false, false),
-            (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, door.pin.Object.IsOn)
+            (Rewards.IsOpen, Page<ShopPurse>().starGems.Value, gift.claim.Object.IsOn, HasDot(page))
         );
         _driver.Click(Rewards.confirmButton);
         _driver.Run(8);
         Assert.Equal(
-            (WithGift, Rules.dailyAccelerationTickets, false, true),
-            (
-                Owned.starGem,
-                ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket),
-                gift.claim.Object.IsOn,
-                gift.wait.Object.IsOn
-            )
+            (WithGift, Rules.dailyAccelerationTickets),
+            (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
         );
-        Assert.Equal("17 h", gift.waitTime.Value);
-        // The next day begins at five.
-        _clock.Begin += TimeSpan.FromHours(17);
-        _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);
-        Assert.True(door.pin.Object.IsOn);
+        Assert.Equal((false, true), (gift.claim.Object.IsOn, gift.wait.Object.IsOn));
     }
 
-    /// <summary>The key of a claim is the same there, and its answer tells what was given the first time.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_gift_that_was_taken_on_another_device_is_not_celebrated(bool isSupply)
+    [InlineData(ShopTab.Membership)]
+    [InlineData(ShopTab.Package)]
+    public void A_gift_that_was_taken_comes_again_tomorrow(ShopTab page)
     {
-        ShopUI shop = Open();
-        Turn(isSupply ? shop.packageTabButton : shop.membershipTabButton);
-        CounterGift gift = Active<CounterGift>();
-        if (isSupply)
+        CounterGift gift = OpenGift(page);
+        _driver.Click(gift.claim);
+        _driver.StepUntil(static () => Rewards.IsOpen, 5);
+        _driver.Run(0.5f);
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(1);
+        Assert.Equal((false, "17 h"), (gift.claim.Object.IsOn, gift.waitTime.Value));
+        _clock.Begin += TimeSpan.FromHours(17);
+        _driver.StepUntil(() => gift.claim is { isPressable: true, Object.IsOn: true }, 10);
+        Assert.True(HasDot(page));
+    }
+
+    /// <summary>
+    /// Both devices send the same key, so the server repeats its first answer, in which the gift is listed.
+    /// </summary>
+    [Theory]
+    [InlineData(ShopTab.Membership)]
+    [InlineData(ShopTab.Package)]
+    public void A_gift_that_was_taken_on_another_device_is_not_celebrated(ShopTab page)
+    {
+        CounterGift gift = OpenGift(page);
+        if (page == ShopTab.Package)
             _driver.Ask(static ct =>
                 FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(
                     $"claim:sweepPackageDaily:{DailyGemGift.Day}",
@@ -294,21 +308,42 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void Tickets_are_counted_and_a_lost_answer_is_paid_once()
+    public void Tickets_are_counted_until_the_last_one_of_the_day_is_sold()
     {
         int most = Rules.accelerationTicketsADay;
-        ShopUI shop = Open();
-        Turn(shop.packageTabButton);
+        Turn(Open().packageTabButton);
         TicketOffer tickets = Page<TicketOffer>();
         Assert.Equal(
             ($"Acceleration Ticket (0/{most})", $"{most} left today"),
             (tickets.title.Value, tickets.left.Value)
         );
-        _driver.Click(tickets.buy);
-        _driver.Run(0.6f);
+        AskForTickets();
         _driver.Click(Question.maxButton);
         Assert.Equal(most, Question.Quantity);
         _driver.Click(Question.minusButton);
+        Confirm();
+        Assert.Equal($"Acceleration Ticket ({most - 1}/{most})", tickets.title.Value);
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(1);
+        AskForTickets();
+        Confirm();
+        Assert.Equal((false, true), (tickets.buy.Object.IsOn, tickets.soldOut.Object.IsOn));
+
+        void Confirm()
+        {
+            _driver.Click(Question.confirmButton);
+            _driver.StepUntil(static () => Rewards.IsOpen, 10);
+            _driver.Run(1);
+        }
+    }
+
+    [Fact]
+    public void Tickets_whose_answer_was_lost_are_paid_once()
+    {
+        Turn(Open().packageTabButton);
+        AskForTickets();
+        _driver.Click(Question.maxButton);
+        int bought = Question.Quantity;
         _driver.Server.LostAnswers = 10;
         _driver.Click(Question.confirmButton);
         _driver.StepUntil(() => _driver.Message.Length > 0, 60);
@@ -319,29 +354,21 @@ public sealed class ShopScreenTests : IDisposable
         _driver.Server.LostAnswers = 0;
         _driver.Run(3);
         _driver.Click(Question.confirmButton);
-        _driver.StepUntil(() => Rewards.IsOpen, 10);
+        _driver.StepUntil(static () => Rewards.IsOpen, 10);
         _driver.Run(1);
         Assert.Equal(
-            (_first - (most - 1) * Rules.accelerationTicketPrice, most - 1, $"Acceleration Ticket ({most - 1}/{most})"),
-            (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket), tickets.title.Value)
+            (_gemsAtFirst - bought * Rules.accelerationTicketPrice, bought),
+            (Owned.starGem, ItemManager.Instance.GetItemCount(ItemIDType.AccelerationTicket))
         );
-        _driver.Click(Rewards.confirmButton);
-        _driver.Run(1);
-        _driver.Click(tickets.buy);
-        _driver.Run(0.6f);
-        _driver.Click(Question.confirmButton);
-        _driver.StepUntil(() => Rewards.IsOpen, 10);
-        Assert.Equal((false, true), (tickets.buy.Object.IsOn, tickets.soldOut.Object.IsOn));
     }
 
     [Fact]
     public void Each_press_for_tickets_that_are_gone_is_answered()
     {
         Turn(Open().packageTabButton);
-        _driver.Click(Page<TicketOffer>().buy);
-        _driver.Run(0.6f);
+        AskForTickets();
         _driver.Click(Question.maxButton);
-        // He has bought one on another device.
+        // The player has bought one on another device.
         _driver.Ask(static ct => FirebaseSweepTicketEconomyBackendClient.Instance.PurchaseDailyAsync("other", 1, ct));
         for (int press = 0; press < 2; press++)
         {
@@ -353,10 +380,10 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void Other_screens_ask_for_stones_too_and_what_he_no_longer_wants_is_not_bought()
+    public void Another_screen_can_sell_stones_and_a_purchase_that_still_waits_can_be_changed()
     {
         const int Price = 100;
-        // Gems that are on their way count among those that he sees, and the purchase waits for them.
+        // Gems that are on their way can be spent too, but the purchase waits for them.
         Owned.starGem = 3 * Price - Rules.dailyStarGems;
         _driver.Server.DelaySeconds = 3;
         Assert.True(
@@ -377,6 +404,7 @@ public sealed class ShopScreenTests : IDisposable
         );
         _driver.Click(Question.confirmButton);
         _driver.Run(0.3f);
+        // While the purchase waits, the player wants fewer.
         _driver.Click(Question.minusButton);
         _driver.Run(12);
         Assert.Equal(
@@ -442,7 +470,8 @@ public sealed class ShopScreenTests : IDisposable
             ).Sum(Listeners.Of);
     }
 
-    int WithGift => _first + Rules.dailyStarGems;
+    /// <summary>How many star gems the player has after taking one gift.</summary>
+    int WithGift => _gemsAtFirst + Rules.dailyStarGems;
 
     GameDriver Start(StoreMode store, IFiles? files = null)
     {
@@ -468,6 +497,13 @@ public sealed class ShopScreenTests : IDisposable
         return driver;
     }
 
+    /// <summary>Begins anew in a shop that sells for money.</summary>
+    void OpenStore()
+    {
+        _driver.Dispose();
+        _driver = Start(StoreMode.Trial);
+    }
+
     ShopUI Open()
     {
         Hub.OpenShop();
@@ -479,6 +515,25 @@ public sealed class ShopScreenTests : IDisposable
     {
         _driver.Click(door);
         _driver.Run(0.5f);
+    }
+
+    /// <summary>One gift lies on the page of memberships, and one on that of packages.</summary>
+    CounterGift OpenGift(ShopTab page)
+    {
+        Open();
+        Turn(DoorTo(page));
+        return Active<CounterGift>();
+    }
+
+    static bool HasDot(ShopTab page) => DoorTo(page).Object.Get<ShopDoor>().pin.Object.IsOn;
+
+    static Button DoorTo(ShopTab page) =>
+        page == ShopTab.Package ? Popups.Get<ShopUI>().packageTabButton : Popups.Get<ShopUI>().membershipTabButton;
+
+    void AskForTickets()
+    {
+        _driver.Click(Page<TicketOffer>().buy);
+        _driver.Run(0.6f);
     }
 
     void Buy(Button button)

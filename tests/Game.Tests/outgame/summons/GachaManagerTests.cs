@@ -8,6 +8,9 @@ using static GachaManager;
 /// <summary>All draws, with the real server and a line that fails.</summary>
 public sealed class GachaManagerTests : IDisposable
 {
+    /// <summary>The draw of ten pieces, as it is kept beside its key. Any other draw gets a key of its own.</summary>
+    const string TenPieces = "10:All:0:False:False";
+
     readonly SummonGame _game = new();
 
     GameDriver Driver => _game.Driver;
@@ -22,7 +25,7 @@ public sealed class GachaManagerTests : IDisposable
         _game.Summons.OnEquipmentGachaPickupEventChanged += (count, target) => told.Add((count, target));
         string pieces = _game.Draw(10);
         Assert.Equal(
-            (10, 90, 10, true),
+            (10, SummonGame.FirstStones - 10, 10, true),
             (pieces.Split(' ').Length, _game.Stones, _game.Pieces, _game.Save.HasPendingEquipmentInventoryPin())
         );
         SummonOdds odds = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName);
@@ -47,28 +50,33 @@ public sealed class GachaManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_answer_is_told_again_and_another_wish_is_another_draw()
+    public void A_draw_whose_answer_was_lost_is_told_again_and_paid_once()
     {
         Driver.Server.Troubled = ["gachaRoll"];
         Driver.Server.LostAnswers = 1;
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
         Assert.Equal(
-            ("That didn't work. Please try again in a moment.", 100, 0),
+            ("That didn't work. Please try again in a moment.", SummonGame.FirstStones, 0),
             (Driver.Message, _game.Stones, _game.Pieces)
         );
         string drawn = _game.Draw(10);
         Driver.Run(0.5f);
-        Assert.Equal((90, 10, 10), (_game.Stones, _game.Pieces, drawn.Split(' ').Length));
-        // The next one is a new wish.
+        Assert.Equal((SummonGame.FirstStones - 10, 10, 10), (_game.Stones, _game.Pieces, drawn.Split(' ').Length));
+        // The next ten are another draw.
         Assert.NotEqual(drawn, _game.Draw(10));
-        Assert.Equal((80, 20), (_game.Stones, _game.Pieces));
+        Assert.Equal((SummonGame.FirstStones - 2 * 10, 2 * 10), (_game.Stones, _game.Pieces));
+    }
+
+    [Fact]
+    public void Pieces_whose_answer_was_lost_are_the_players_although_the_next_draw_was_another()
+    {
+        Driver.Server.Troubled = ["gachaRoll"];
         Driver.Server.LostAnswers = 1;
         _game.Draw(10);
         _game.Draw(1);
         Driver.Run(0.5f);
-        // Paid, and the player's, although nobody saw them come.
-        Assert.Equal((69, 31), (_game.Stones, _game.Pieces));
+        Assert.Equal((SummonGame.FirstStones - 10 - 1, 10 + 1), (_game.Stones, _game.Pieces));
     }
 
     [Fact]
@@ -82,14 +90,14 @@ public sealed class GachaManagerTests : IDisposable
         Task<List<EquipmentItem>?> newer = _game.Summons.RequestAllGacha(10);
         Driver.StepUntil(() => late.IsCompleted, maxSeconds: 3);
         Driver.Run(0.2f);
-        // Should its own answer be lost now, it is told again and not paid again.
-        Assert.Equal(
-            (false, true),
-            (newer.IsCompleted, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
-        );
+        // The newer draw still has its key: should its answer be lost, it is told again and not paid again.
+        Assert.Equal((false, true), (newer.IsCompleted, GachaPendingOpStore.HasPendingKey("roll", TenPieces)));
         Driver.StepUntil(() => newer.IsCompleted, maxSeconds: 8);
         Driver.Run(0.2f);
-        Assert.Equal((89, false), (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+        Assert.Equal(
+            (SummonGame.FirstStones - 1 - 10, false),
+            (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", TenPieces))
+        );
     }
 
     [Theory]
@@ -111,14 +119,15 @@ public sealed class GachaManagerTests : IDisposable
     [Fact]
     public void Too_few_stones_draw_nothing_and_show_what_there_is()
     {
-        for (int i = 0; i < 10; i++)
+        for (int spent = 0; spent < SummonGame.FirstStones; spent += 10)
             _game.Draw(10);
+        // The device believes that there are 50 left.
         Driver.Find<SaveLoadDataManager>().ApplyWalletServerCache(null, 50, null, null, null, save: false);
         Assert.Equal("nothing", _game.Draw(10));
         Driver.Run(0.3f);
         Assert.Equal(
             ("You don't have enough for that.", 0, false),
-            (Driver.Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False"))
+            (Driver.Message, _game.Stones, GachaPendingOpStore.HasPendingKey("roll", TenPieces))
         );
     }
 
@@ -126,7 +135,10 @@ public sealed class GachaManagerTests : IDisposable
     public void A_free_box_counts_for_nothing_and_rests_afterwards()
     {
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: true, viaAd: false)));
-        Assert.Equal((1, 100, 0), (_game.Pieces, _game.Stones, _game.Save.Server.equipmentGachaPityCount));
+        Assert.Equal(
+            (1, SummonGame.FirstStones, 0),
+            (_game.Pieces, _game.Stones, _game.Save.Server.equipmentGachaPityCount)
+        );
         // It rests now, and only an advertisement opens it.
         Assert.Null(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
         Driver.StepUntil(() => Driver.Find<ShopManager>().FreeGachaStatusFetched, maxSeconds: 5);
@@ -157,7 +169,7 @@ public sealed class GachaManagerTests : IDisposable
         Assert.Equal("nothing", _game.Draw(3));
         Assert.Equal(0, quests.GetQuestProgress("daily_equipment_more"));
         _game.Draw(3);
-        // Those that count come from a board of prizes.
+        // Fragments count for neither quest: "daily_summon" asks for draws from a board of prizes.
         Driver.Ask(_ => _game.Summons.RequestFragmentGacha(1));
         Driver.Run(0.1f);
         Assert.Equal(
@@ -170,10 +182,8 @@ public sealed class GachaManagerTests : IDisposable
     public void An_advertisement_for_a_box_that_woke_up_opens_it_free()
     {
         Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
-        Assert.Equal(
-            ["gachaRoll", "gachaRoll"],
-            Driver.Server.Calls.Select(static call => call.Function).Where(static function => function == "gachaRoll")
-        );
+        // The first call tells of the advertisement and is refused, the second one asks for a free box.
+        Assert.Equal(2, Driver.Server.Calls.Count(static call => call.Function == "gachaRoll"));
     }
 
     [Fact]
@@ -195,17 +205,17 @@ public sealed class GachaManagerTests : IDisposable
         );
         Driver.Run(1);
         Assert.Equal(
-            (1, 0, 7),
+            (5 - 2 * 2, 0, 2 * 2 + 3),
             (_game.Have(ItemIDType.EquipmentTicketRare), _game.Have(ItemIDType.UnknownEquipmentEpic), _game.Pieces)
         );
-        // A refusal tells how many there are.
+        // After a refusal the game shows how many boxes there really are.
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2)));
         Assert.Null(Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 0)));
         Assert.Equal(1, _game.Have(ItemIDType.EquipmentTicketRare));
     }
 
     [Fact]
-    public void A_lesson_gives_its_fragments_once_and_draws_give_more()
+    public void The_lesson_of_summons_gives_its_fragments_and_costs_its_stone_once()
     {
         for (int i = 0; i < 2; i++)
         {
@@ -217,34 +227,52 @@ public sealed class GachaManagerTests : IDisposable
                 (luen.Item.itemID, luen.Amount, luen.Rarity)
             );
             Driver.Run(0.5f);
-            Assert.Equal((10, 99), (_game.Save.GetFragmentCount(PlayerType.Archer), _game.Stones));
+            Assert.Equal(
+                (10, SummonGame.FirstStones - 1),
+                (_game.Save.GetFragmentCount(PlayerType.Archer), _game.Stones)
+            );
         }
-        List<GachaResult> drawn = Driver.Ask(_ => _game.Summons.RequestFragmentGacha(10)) ?? [];
-        Driver.Run(0.5f);
-        Assert.Equal((10, 89), (drawn.Count, _game.Stones));
-        int all = Enumerable.Range(0, (int)PlayerType.Total).Sum(hero => _game.Save.GetFragmentCount((PlayerType)hero));
-        Assert.Equal(10 + drawn.Sum(static row => row.Amount), all);
     }
 
     [Fact]
-    public void Who_has_drawn_enough_chooses_a_piece_of_the_week()
+    public void All_fragments_that_a_draw_shows_are_the_players()
     {
-        int chosen = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).choice.At(DailyResetPolicy.NowUtcMs)[0];
-        for (int i = 0; i < 2; i++)
-        {
-            ClaimEquipmentPickupEventResultDto refused = Driver.Ask(_ =>
-                _game.Summons.ClaimEquipmentPickupEventAsync(chosen)
-            );
-            Assert.Equal((false, "ERR_PICKUP_EVENT_NOT_READY"), (refused.Success, refused.Error));
-        }
-        ClaimEquipmentPickupEventResultDto other = Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001));
-        Assert.Equal((false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"), (other.Success, other.Error));
-        Driver.Server.IsCut = true;
-        Assert.Equal("ERR_NO_RESPONSE", Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)).Error);
-        Assert.True(GachaPendingOpStore.HasPendingKey("claimPickupEvent", $"{chosen}"));
+        List<GachaResult> drawn = Driver.Ask(_ => _game.Summons.RequestFragmentGacha(10)) ?? [];
+        Driver.Run(0.5f);
+        Assert.Equal((10, SummonGame.FirstStones - 10), (drawn.Count, _game.Stones));
+        Assert.Equal(
+            drawn.Sum(static row => row.Amount),
+            Enumerable.Range(0, (int)PlayerType.Total).Sum(hero => _game.Save.GetFragmentCount((PlayerType)hero))
+        );
     }
 
-    /// <summary>Draws take 45 s.</summary>
+    [Fact]
+    public void A_piece_of_the_week_is_refused_before_enough_draws_and_another_piece_always()
+    {
+        for (int i = 0; i < 2; i++)
+            Assert.Equal((false, "ERR_PICKUP_EVENT_NOT_READY"), Choose(PieceOfWeek));
+        Assert.Equal((false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"), Choose(10001));
+    }
+
+    [Fact]
+    public void A_choice_that_was_never_answered_keeps_its_key()
+    {
+        Driver.Server.IsCut = true;
+        Assert.Equal((false, "ERR_NO_RESPONSE"), Choose(PieceOfWeek));
+        Assert.True(GachaPendingOpStore.HasPendingKey("claimPickupEvent", $"{PieceOfWeek}"));
+    }
+
+    int PieceOfWeek => Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).choice.At(DailyResetPolicy.NowUtcMs)[0];
+
+    (bool, string?) Choose(int piece)
+    {
+        ClaimEquipmentPickupEventResultDto answer = Driver.Ask(_ =>
+            _game.Summons.ClaimEquipmentPickupEventAsync(piece)
+        );
+        return (answer.Success, answer.Error);
+    }
+
+    /// <summary>A server that takes 45 seconds for each draw.</summary>
     public class SlowBox : DispatchProxy
     {
         IGachaBackendClient _real = null;

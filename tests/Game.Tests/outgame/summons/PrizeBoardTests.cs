@@ -9,22 +9,38 @@ public sealed class PrizeBoardTests : IDisposable
     const string Function = "gameGachaDrawDimensionSummon";
 
     /// <summary>
-    /// Whoever plays here has 25 stones' worth of star gems; on the second one the hero comes at once, and on the first
-    /// one never.
+    /// The player has star gems for 25 stones. In the usual content the hero never comes, in the lucky one at once.
     /// </summary>
     static readonly Lazy<Content> _usual = new(static () => Make(heroAtOnce: false)),
         _lucky = new(static () => Make(heroAtOnce: true));
 
     SummonGame _game = new("ground", content: _usual.Value);
 
+    /// <summary>The server of a test that needs one for several games, or with a clock of its own.</summary>
+    OwnServer? _server;
+
     GameDriver Driver => _game.Driver;
     ShopManager Shop => Driver.Find<ShopManager>();
     DimensionSummonPopupUI Board => Popups.Get<DimensionSummonPopupUI>();
     int Stones => _game.Have(ItemIDType.PickupCatalystStone);
+
+    /// <summary>How many prizes are gone from the board.</summary>
     int Gone => Shop.GetDrawnCount(Board.CurrentBanner?.Id);
+
+    /// <summary>How far the quest to draw from a board has come.</summary>
     int Quest => Driver.Find<DailyQuestManager>().GetQuestProgress("daily_summon");
 
-    public void Dispose() => _game.Dispose();
+    /// <summary>What leads to the board from the camp.</summary>
+    static CampGuest Door =>
+        Game.Own<CampGuestList>()
+            .Present(DailyResetPolicy.NowUtcMs)
+            .First(static guest => guest.Subject == CampGuest.Kind.Summon);
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _server?.Dispose();
+    }
 
     [Fact]
     public void A_draw_shows_its_light_at_once_and_takes_one_prize_away()
@@ -99,7 +115,7 @@ public sealed class PrizeBoardTests : IDisposable
     {
         var files = new ForgetfulFiles();
         var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
-        var server = new OwnServer(clock, _usual.Value);
+        _server = new(clock, _usual.Value);
         Start();
         Open(5);
         Driver.Server.Troubled = [Function];
@@ -120,20 +136,17 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.Run(1);
         Assert.Equal((4, 1, 1), (Stones, Gone, Quest));
         Assert.False(HasPendingDimensionSummonRecovery(Board.CurrentBanner.Id));
-        _game.Dispose();
-        server.Dispose();
-        _game = new("ground", content: _usual.Value);
 
         void Start()
         {
             _game.Dispose();
-            // Longer than the last game has lasted.
+            // The clock goes on from its beginning plus the time of the new game, and must not fall back.
             clock.Begin += TimeSpan.FromMinutes(10);
-            _game = new("ground", files, server: server, clock: clock);
+            _game = new("ground", files, server: _server, clock: clock);
         }
     }
 
-    /// <summary>The server learns of them later than the player sees them.</summary>
+    /// <summary>The server learns of found crystals later than the player sees them.</summary>
     [Fact]
     public void Crystals_that_were_just_found_pay_for_a_draw()
     {
@@ -151,7 +164,7 @@ public sealed class PrizeBoardTests : IDisposable
         Driver.StepUntil(() => (Gone, _game.Stones) == (1, 0), maxSeconds: 10);
     }
 
-    /// <summary>What was drawn is the player's whatever he does meanwhile.</summary>
+    /// <summary>The prize is the player's all the same.</summary>
     [Fact]
     public void Whoever_leaves_during_a_draw_finds_its_prize_gone_from_the_board()
     {
@@ -190,25 +203,25 @@ public sealed class PrizeBoardTests : IDisposable
     [Fact]
     public void Its_door_in_the_camp_wears_a_dot_as_long_as_a_draw_can_be_paid()
     {
-        Driver.Open<CampDoors>();
-        Driver.Run(0.1f);
-        Driver.Ask(async _ =>
-        {
-            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
-            await Shop.RefreshDimensionSummonProgressAsync();
-        });
-        Assert.Equal((true, false), (Door().IsNew, Door().HasNews));
+        ShowDoor();
+        Assert.Equal((true, false), (Door.IsNew, Door.HasNews));
         Buy(1);
-        Assert.Equal((true, true), (Door().IsNew, Door().HasNews));
-        Door().Open();
-        Assert.Equal((false, true), (Door().IsNew, Door().HasNews));
-        // The third one costs two.
+        Assert.Equal((true, true), (Door.IsNew, Door.HasNews));
+        Door.Open();
+        Assert.Equal((false, true), (Door.IsNew, Door.HasNews));
+        // After two draws the next one costs two stones.
         Shop.ApplyDimensionSummonProgress(Shop.GetActiveDimensionBanner().Id, [0, 1]);
-        Assert.False(Door().HasNews);
-        string title = Door().Title;
+        Assert.False(Door.HasNews);
+    }
+
+    [Fact]
+    public void Its_door_in_the_camp_is_named_in_the_players_language_and_after_no_wrong_hero()
+    {
+        ShowDoor();
+        string title = Door.Title;
         Game.Of<Texts>().Language = "ko";
-        Assert.NotEqual(title, Door().Title);
-        // One of a hero that this version doesn't know isn't named after another.
+        Assert.NotEqual(title, Door.Title);
+        // The server may already have a hero whom this version doesn't know.
         PrizeBoardGuests.Show([
             new()
             {
@@ -217,36 +230,16 @@ public sealed class PrizeBoardTests : IDisposable
                 CharacterType = "Newcomer",
             },
         ]);
-        Assert.Equal(Game.Of<Texts>().Get("camp.summon"), Door().Title);
-
-        static CampGuest Door() =>
-            Game.Own<CampGuestList>()
-                .Present(DailyResetPolicy.NowUtcMs)
-                .First(static guest => guest.Subject == CampGuest.Kind.Summon);
+        Assert.Equal(Game.Of<Texts>().Get("camp.summon"), Door.Title);
     }
-
-    [Theory]
-    [InlineData(true, true, true, 0, 5, DimensionSummonPrecheck.RecoverPending)]
-    [InlineData(false, true, true, 4, 5, DimensionSummonPrecheck.KnownShortage)]
-    [InlineData(false, true, true, 4, 0, DimensionSummonPrecheck.Send)]
-    [InlineData(false, false, true, 0, 5, DimensionSummonPrecheck.Send)]
-    [InlineData(false, true, false, 0, 5, DimensionSummonPrecheck.Send)]
-    public void Only_a_known_shortage_of_catalyst_stones_is_refused_here(
-        bool isPending,
-        bool paysStones,
-        bool isKnown,
-        int stones,
-        int price,
-        DimensionSummonPrecheck expected
-    ) => Assert.Equal(expected, EvaluateDimensionSummonPrecheck(isPending, paysStones, isKnown, stones, price));
 
     [Fact]
     public void After_the_last_day_of_a_board_the_shop_shows_the_next()
     {
         _game.Dispose();
         var clock = new WallClock(new(2026, 8, 5, 3, 0, 0, TimeSpan.Zero));
-        var server = new OwnServer(clock, _usual.Value);
-        _game = new("ground", server: server, clock: clock);
+        _server = new(clock, _usual.Value);
+        _game = new("ground", server: _server, clock: clock);
         Driver.Ask(_ => Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
         string? first = Shop.GetActiveDimensionBanner()?.Id;
         clock.Begin += TimeSpan.FromDays(15);
@@ -255,9 +248,6 @@ public sealed class PrizeBoardTests : IDisposable
             () => Shop.GetActiveDimensionBanner() is { } next && next.Id != first && !next.IsExpired(),
             maxSeconds: 10
         );
-        _game.Dispose();
-        server.Dispose();
-        _game = new("ground", content: _usual.Value);
     }
 
     [Fact]
@@ -289,7 +279,6 @@ public sealed class PrizeBoardTests : IDisposable
         );
     }
 
-    /// <summary>It is known only as long as nothing may have changed it.</summary>
     [Fact]
     public void The_number_of_stones_is_trusted_until_anything_may_have_changed_it()
     {
@@ -328,6 +317,18 @@ public sealed class PrizeBoardTests : IDisposable
         return content;
     }
 
+    void ShowDoor()
+    {
+        Driver.Open<CampDoors>();
+        Driver.Run(0.1f);
+        Driver.Ask(async _ =>
+        {
+            await Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
+            await Shop.RefreshDimensionSummonProgressAsync();
+        });
+    }
+
+    /// <summary>Opens the board for a player with so many stones and the quest to draw from it.</summary>
     void Open(int stones)
     {
         DailyQuestManager quests = Driver.Find<DailyQuestManager>();

@@ -3,10 +3,13 @@ using Engine;
 /// <summary>A signed-in player with crystal stones, on the real server.</summary>
 sealed class SummonGame : IDisposable
 {
+    /// <summary>How many crystal stones the player has at first. A draw costs one.</summary>
+    public const int FirstStones = 100;
+
     static readonly Lazy<Content> _rich = new(Rich);
 
-    /// <param name="content">Of the server; left out, with many crystal stones.</param>
-    /// <param name="server">One that goes on after this game, with a clock that does so too.</param>
+    /// <param name="content">What the server goes by. Without it, a newcomer has many crystal stones.</param>
+    /// <param name="server">A server that outlives this game. Its clock has to outlive it too.</param>
     public SummonGame(
         string scene = "dim",
         IFiles? files = null,
@@ -36,7 +39,7 @@ sealed class SummonGame : IDisposable
     {
         Content content = SteadyContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        economy.newAccount["CrystalStone"] = 100;
+        economy.newAccount["CrystalStone"] = FirstStones;
         // Only the server gives boxes, but here a device may say that it has found some.
         foreach (
             GainRule rule in economy.gains.Where(static rule =>

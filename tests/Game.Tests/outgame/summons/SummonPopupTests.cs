@@ -91,7 +91,7 @@ public sealed class SummonPopupTests : IDisposable
         }
     }
 
-    /// <summary>Before that it was meant for the summons.</summary>
+    /// <summary>Before that, the tap was meant for what had been on the screen.</summary>
     [Fact]
     public void A_tap_on_a_hero_goes_on_once_he_is_seen()
     {
@@ -155,19 +155,25 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Press(Key.Escape);
         Box.Close();
         Driver.StepUntil(() => !Box.AreButtonsReady, maxSeconds: 3);
-        Assert.Equal((true, 90, 10), (Box.IsOpen, _game.Stones, _game.Pieces));
-        // What fails leaves all as it was.
-        Driver.Server.DelaySeconds = 0;
-        Driver.Run(1);
-        Driver.Click(Box.skipButton);
-        Driver.Run(0.4f);
+        Assert.Equal((true, SummonGame.FirstStones - 10, 10), (Box.IsOpen, _game.Stones, _game.Pieces));
+    }
+
+    [Fact]
+    public void Drawing_again_without_a_line_leaves_everything_as_it_was()
+    {
+        Ready(Common, Common);
         Driver.Server.IsCut = true;
         Driver.Click(Box.retryButton);
         Driver.Run(1);
-        Assert.Equal((true, true, 90), (Box.AreButtonsReady, Box.retryButton.isPressable, _game.Stones));
+        Assert.Equal(
+            (true, true, SummonGame.FirstStones),
+            (Box.AreButtonsReady, Box.retryButton.isPressable, _game.Stones)
+        );
     }
 
-    /// <summary>He presses on to see what has come, and the button lies under his finger now.</summary>
+    /// <summary>
+    /// Whoever goes on tapping to see what has come suddenly has the button for the next draw under his finger.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -184,7 +190,7 @@ public sealed class SummonPopupTests : IDisposable
         }
         Press();
         Driver.StepUntil(() => !Box.AreButtonsReady, maxSeconds: 3);
-        Assert.Equal(90, _game.Stones);
+        Assert.Equal(SummonGame.FirstStones - 10, _game.Stones);
         Driver.Run(0.5f);
         Driver.Press(Key.Escape);
         Assert.True(Box.AreButtonsReady);
@@ -194,7 +200,7 @@ public sealed class SummonPopupTests : IDisposable
             Press();
         }
         Driver.Run(1);
-        Assert.Equal((90, !isByKeys), (_game.Stones, Box.IsOpen));
+        Assert.Equal((SummonGame.FirstStones - 10, !isByKeys), (_game.Stones, Box.IsOpen));
 
         void Press()
         {
@@ -301,17 +307,22 @@ public sealed class SummonPopupTests : IDisposable
         Driver.Run(0.5f);
         Driver.Click(Heroes.retryButton);
         Driver.StepUntil(() => !Heroes.AreButtonsReady, maxSeconds: 3);
-        Assert.Equal(80, _game.Stones);
+        Assert.Equal(SummonGame.FirstStones - 2 * 10, _game.Stones);
     }
 
     [Fact]
-    public void A_die_shows_the_odds_and_the_screens_ask_what_the_server_takes()
+    public void The_screens_show_the_price_that_the_server_takes()
     {
         int price = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).price;
         Assert.Equal(
             (price, 10 * price, price, 10 * price),
             (Box.singlePullCost, Box.tenPullCost, Heroes.singlePullCost, Heroes.tenPullCost)
         );
+    }
+
+    [Fact]
+    public void The_die_opens_the_odds_in_the_browser_or_says_that_there_is_none()
+    {
         Ready(Common);
         Driver.Click(Box.Object.GetInChildren<OddsButton>());
         var desktop = (TestDesktop)Game.Of<IDesktop>();

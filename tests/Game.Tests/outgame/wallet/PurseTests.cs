@@ -2,9 +2,11 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server.</summary>
+/// <summary>What a newcomer owns, on the real server. The line is cut until a test mends it.</summary>
 public sealed class PurseTests : IDisposable
 {
+    /// <summary>How many golden keys a newcomer has, and how many dimension keys.</summary>
+    const int FirstKeys = 3;
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly ServerAuthorityData _save;
     readonly UserCurrencyManager _purse;
@@ -21,7 +23,8 @@ public sealed class PurseTests : IDisposable
         _driver.Server.IsCut = true;
     }
 
-    static IEnumerable<string> Told =>
+    /// <summary>What still waits to be told to the server.</summary>
+    static IEnumerable<string> Untold =>
         DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Select(item => $"{item.type} {item.payloadJson}");
 
     public void Dispose() => _driver.Dispose();
@@ -31,16 +34,12 @@ public sealed class PurseTests : IDisposable
     {
         int seeds = 0;
         _purse.OnStarSeedChanged += now => seeds = now;
-        Assert.True(
-            _purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null)
-                && _purse.TryModifyCurrencyLocalFirst("StarGem", -_gems, "x", " k ")
-        );
-        Assert.True(
-            _purse.TrySpendKeyLocalFirst("golden_key", 2, "entry")
-                && _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)
-        );
+        Assert.True(_purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null));
+        Assert.True(_purse.TryModifyCurrencyLocalFirst("StarGem", -_gems, "x", " k "));
+        Assert.True(_purse.TrySpendKeyLocalFirst("golden_key", 2, "entry"));
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5));
         Assert.Equal(
-            (7, 7, 0, 1, _satiety - 10),
+            (7, 7, 0, FirstKeys - 2, _satiety - 10),
             (seeds, _save.starSeed, _save.starGem, _save.goldenKey, _save.satiety)
         );
         Assert.Equal(
@@ -52,20 +51,29 @@ public sealed class PurseTests : IDisposable
                     + """0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":"""
                     + """0,"clientKarmaRngSeed":0,"rewardMultiplier":1,"rewardScale":1}""",
             ],
-            Told
+            Untold
         );
+    }
 
-        // What isn't there can't be spent, and nobody hears of it.
-        Assert.False(
-            _purse.TryModifyCurrencyLocalFirst("StarGem", -1, "x", null)
-                || _purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null)
-                || _purse.TrySpendKeyLocalFirst("golden_key", 2, "x")
-                || _purse.TrySpendKeyLocalFirst("goldenKey", 1, "x")
-                || _purse.TrySpendSatietyLocalFirstForRun(_save.satiety + 1, 0, "x", true, 1, 1)
-                || _purse.TryAddSatietyLocalFirst(0, "ad")
-        );
-        Assert.Equal(("ERR_INSUFFICIENT_SATIETY_LOCAL", 4), (_purse.LastSpendSatietyError, Told.Count()));
-        // Only what he eats goes beyond the most.
+    [Fact]
+    public void What_is_not_there_cannot_be_spent_and_the_server_hears_nothing_of_it()
+    {
+        Assert.False(_purse.TryModifyCurrencyLocalFirst("StarGem", -_gems - 1, "x", null));
+        Assert.False(_purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null));
+        Assert.False(_purse.TrySpendKeyLocalFirst("golden_key", FirstKeys + 1, "x"));
+        // Here only the game's own spelling of a key counts.
+        Assert.False(_purse.TrySpendKeyLocalFirst("goldenKey", 1, "x"));
+        Assert.False(_purse.TrySpendSatietyLocalFirstForRun(_satiety + 1, 0, "x", true, 1, 1));
+        Assert.Equal("ERR_INSUFFICIENT_SATIETY_LOCAL", _purse.LastSpendSatietyError);
+        Assert.False(_purse.TryAddSatietyLocalFirst(0, "ad"));
+        Assert.Empty(Untold);
+        Assert.Equal((_gems, FirstKeys, _satiety), (_save.starGem, _save.goldenKey, _save.satiety));
+    }
+
+    [Fact]
+    public void Only_a_refill_takes_satiety_beyond_its_maximum()
+    {
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5));
         Assert.True(_purse.TryAddSatietyLocalFirst(15, "found"));
         Assert.Equal(_satiety, _save.satiety);
         Assert.True(_purse.TryAddSatietyLocalFirst(15, "ad"));
@@ -85,17 +93,21 @@ public sealed class PurseTests : IDisposable
                 && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false))
         );
         Assert.Equal(
-            (7, _gems, 2, 3, _satiety + 5),
+            (7, _gems, FirstKeys - 1, FirstKeys, _satiety + 5),
             (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety)
         );
+    }
 
-        for (int i = 0; i < 5; i++)
+    [Fact]
+    public void The_gems_that_are_shown_stand_still_while_the_server_learns_of_each_payment()
+    {
+        for (int payment = 0; payment < 5; payment++)
             _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
-        // Nor does it come and go while it is told, one after the other.
         HashSet<int> shown = [];
         _purse.OnStarGemChanged += now => shown.Add(now);
+        _driver.Server.IsCut = false;
         TellAll();
-        Assert.Equal(_gems - 50, Assert.Single(shown));
+        Assert.Equal(_gems - 5 * 10, Assert.Single(shown));
     }
 
     [Fact]
@@ -111,7 +123,7 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_satiety, _save.satiety);
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
-        _driver.StepUntil(() => !Told.Any(), maxSeconds: 120);
+        _driver.StepUntil(() => !Untold.Any(), maxSeconds: 120);
         Assert.True(_driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
         Assert.Equal(
             (_satiety, false),
@@ -120,19 +132,26 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_waits_for_the_server_and_is_paid_once_whatever_happens_to_its_answer()
+    public void A_purchase_waits_for_the_server_and_is_paid_once_when_its_answer_is_lost()
     {
         const int Price = 90;
-        Assert.False(Pay());
+        Assert.False(Pay(Price));
         Assert.Equal(_gems, _save.starGem);
         _driver.Server.IsCut = false;
         // Without an answer the purse is read anew, and that may reach the server.
         _driver.Server.Troubled = ["gameWalletMutateCurrency"];
         _driver.Server.LostAnswers = 1;
-        Assert.False(Pay());
-        Assert.True(Pay());
+        Assert.False(Pay(Price));
+        Assert.True(Pay(Price));
         Assert.Equal(_gems - Price, _save.starGem);
-        // Two presses, one payment, also while an answer is missing that could tell of gems.
+    }
+
+    /// <summary>Also while the answer to another change, which may count gems too, is missing.</summary>
+    [Fact]
+    public void Two_presses_are_one_payment()
+    {
+        const int Price = 90;
+        _driver.Server.IsCut = false;
         _driver.Server.Troubled = ["gameWalletAddSatiety"];
         _driver.Server.LostRequests = 50;
         _purse.TryAddSatietyLocalFirst(5, "ad");
@@ -148,40 +167,48 @@ public sealed class PurseTests : IDisposable
                 )
             )
         );
-        Assert.Equal(_gems - 2 * Price, _save.starGem);
-        UntoldChanges.MarkTold(untold);
-        _save.starGem = 1000;
-        Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
-        _driver.Run(0.1f);
-        Assert.Equal(_gems - 2 * Price, _save.starGem);
-
-        bool Pay() => _driver.Ask(_ => _purse.RequestSpendStarGemAsync(Price, "Revive"));
+        Assert.Equal(_gems - Price, _save.starGem);
     }
 
     [Fact]
-    public void Keys_and_satiety_can_be_asked_for_too_and_a_refusal_tells_how_many_there_are()
+    public void A_refused_purchase_shows_how_many_gems_there_really_are()
+    {
+        _driver.Server.IsCut = false;
+        _save.starGem = _gems + 500;
+        Assert.False(Pay(_gems + 500));
+        _driver.Run(0.1f);
+        Assert.Equal(_gems, _save.starGem);
+    }
+
+    [Fact]
+    public void The_server_can_be_asked_to_take_keys_and_a_refusal_tells_how_many_there_are()
     {
         _driver.Server.IsCut = false;
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.ClearPendingCollectionInventoryPin();
         Assert.True(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: true)));
-        Assert.False(
-            _driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false))
-                || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false))
-                || save.HasPendingCollectionInventoryPin()
-        );
+        Assert.False(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)));
+        Assert.False(_driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false)));
+        Assert.False(save.HasPendingCollectionInventoryPin());
+        Assert.Equal((FirstKeys - 2, 0), (_save.goldenKey, _save.rootKey));
+    }
+
+    [Fact]
+    public void The_server_can_be_asked_to_take_and_give_satiety()
+    {
+        _driver.Server.IsCut = false;
         _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
-        ActiveRunData run = save.ActiveRun;
+        ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
         Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
-        // The next one is a run again.
+        // That was for one time only: the next one begins a run.
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(RunEntry.Price, 0, showLoading: false)));
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.Equal(
-            (1, 0, _satiety - 20 - RunEntry.Price + 10, "ERR_LIMIT_REACHED"),
-            (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError)
+            (_satiety - 20 - RunEntry.Price + 10, "ERR_LIMIT_REACHED"),
+            (_save.satiety, _purse.LastSpendSatietyError)
         );
     }
 
@@ -190,13 +217,13 @@ public sealed class PurseTests : IDisposable
     {
         _purse.ApplyWalletSatietyResponse(new() { error = "ERR" }, false, false, false);
         _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
-        Assert.Equal((_satiety, 3, 3), (_save.satiety, _save.goldenKey, _save.dimensionKey));
+        Assert.Equal((_satiety, FirstKeys, FirstKeys), (_save.satiety, _save.goldenKey, _save.dimensionKey));
         _driver.Server.IsCut = false;
-        // It is asked for anew.
+        // The keys are read from the server instead.
         _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
         _save.goldenKey = 0;
         _driver.Run(0.1f);
-        Assert.Equal(3, _save.goldenKey);
+        Assert.Equal(FirstKeys, _save.goldenKey);
     }
 
     [Theory]
@@ -225,7 +252,7 @@ public sealed class PurseTests : IDisposable
         int gems = _driver.Balance("StarGem");
         Assert.Equal((gems, satiety.satiety, satiety.goldenKey), (_save.starGem, _save.satiety, _save.goldenKey));
         Assert.InRange(gems, 0, _gems - 1);
-        // The server knows how many advertisements there are in a day.
+        // The server refuses more advertisements than a day has, and the game logs each refusal.
         _driver.Log.Errors.RemoveAll(static error => error.Contains("WalletAddSatiety"));
     }
 
@@ -234,7 +261,7 @@ public sealed class PurseTests : IDisposable
     {
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         _driver.Server.IsCut = false;
-        // Another device has played, and this one doesn't know.
+        // Another device has spent the satiety, and this one doesn't know.
         _driver.Ask(ct =>
             BackendClients.Wallet.SpendSatietyAsync(new() { amount = _satiety - 5, suppressRunIdAssignment = true }, ct)
         );
@@ -263,10 +290,12 @@ public sealed class PurseTests : IDisposable
         _driver.Server.IsCut = false;
         TellAll(butFor: 1);
         Assert.Equal(("", false, 5), (save.ActiveRun.runId, save.ActiveRun.runInProgress, _save.satiety));
-        Assert.Contains("other", Assert.Single(Told));
+        Assert.Contains("other", Assert.Single(Untold));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
     }
+
+    bool Pay(int gems) => _driver.Ask(_ => _purse.RequestSpendStarGemAsync(gems, "Revive"));
 
     /// <summary>Something is earned, spent or read anew.</summary>
     void Trade(Random chance)
@@ -319,13 +348,15 @@ public sealed class PurseTests : IDisposable
         }
     }
 
-    /// <summary>What isn't on the disk yet isn't told, and the disk works beside the game.</summary>
+    /// <summary>
+    /// Only what is on the disk is told, and the disk works beside the game. So the game waits for it each second.
+    /// </summary>
     void TellAll(int butFor = 0)
     {
         const int MostSeconds = 300;
-        for (int seconds = 0; Told.Count() > butFor; seconds++)
+        for (int seconds = 0; Untold.Count() > butFor; seconds++)
         {
-            Assert.True(seconds < MostSeconds, string.Join('\n', Told));
+            Assert.True(seconds < MostSeconds, string.Join('\n', Untold));
             _driver.FinishSaving();
             _driver.Run(1);
         }

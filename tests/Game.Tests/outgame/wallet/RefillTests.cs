@@ -3,9 +3,10 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>On the real server, half an hour before the day ends.</summary>
+/// <summary>The popup that refills satiety, on the real server, half an hour before the day ends.</summary>
 public sealed class RefillTests : IDisposable
 {
+    /// <summary>The satiety that is left to the player at first.</summary>
     const int Left = 5;
 
     readonly WallClock _wall = new(new(2026, 1, 1, 14, 30, 0, TimeSpan.Zero));
@@ -13,6 +14,8 @@ public sealed class RefillTests : IDisposable
     readonly ServerAuthorityData _save;
     readonly UserCurrencyManager _purse;
     readonly int _gems;
+
+    /// <summary>How often the popup has told that the player has eaten and can go on.</summary>
     int _eaten;
 
     public RefillTests()
@@ -73,7 +76,7 @@ public sealed class RefillTests : IDisposable
         Assert.NotEqual(before, View.AdCountLabel.Value);
     }
 
-    /// <summary>Nothing grows, so the server isn't asked for that.</summary>
+    /// <summary>A full player has no point that grows, so the game doesn't ask the server for the next one.</summary>
     [Fact]
     public void Whoever_is_full_at_midnight_finds_the_pot_full_again_too()
     {
@@ -87,7 +90,7 @@ public sealed class RefillTests : IDisposable
         _driver.StepUntil(() => View.AdChargeButton.isPressable, maxSeconds: 65);
     }
 
-    /// <summary>They seemed to be on their way, but there are none.</summary>
+    /// <summary>Gems seemed to be on their way, but there are none.</summary>
     [Fact]
     public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
     {
@@ -106,11 +109,12 @@ public sealed class RefillTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_eats_nothing_is_told_why_and_nobody_walks_on()
+    public void An_ad_that_isnt_watched_to_its_end_fills_nothing()
     {
         SlowAds ads = SlowAds.For(_driver);
         Open();
         _driver.Click(View.AdChargeButton);
+        // Nothing else can be pressed while it runs.
         _driver.Click(View.GemChargeButton);
         _driver.Click(View.CloseButton);
         Assert.True(View.IsOpen);
@@ -119,25 +123,33 @@ public sealed class RefillTests : IDisposable
         ads.Failed?.Invoke();
         Assert.Equal("The ad couldn't be loaded.", _driver.Message);
         _driver.Run(3);
+        AssertNothingEaten();
+    }
+
+    [Fact]
+    public void Too_few_gems_fill_nothing()
+    {
+        Open();
         _save.starGem = SatietyRefills.ForGems.price - 1;
         _driver.Click(View.GemChargeButton);
         _driver.Run(0.5f);
         Assert.Equal("You don't have enough star gems.", _driver.Message);
         _save.starGem = _gems;
-        _driver.Server.IsCut = true;
-        _driver.Run(3);
-        _driver.Click(View.GemChargeButton);
-        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
-        Assert.Equal(
-            ("Your food couldn't be refilled. Please try again.", Left, _gems),
-            (_driver.Message, _save.satiety, _save.starGem)
-        );
-        _driver.Click(View.CloseButton);
-        _driver.Run(0.5f);
-        Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
+        AssertNothingEaten();
     }
 
-    /// <summary>The gems are gone, so he gets what he has paid for, and the server learns of it later.</summary>
+    [Fact]
+    public void Without_a_line_gems_fill_nothing_and_stay()
+    {
+        Open();
+        _driver.Server.IsCut = true;
+        _driver.Click(View.GemChargeButton);
+        _driver.StepUntil(() => View.GemChargeButton.isPressable, maxSeconds: 60);
+        Assert.Equal("Your food couldn't be refilled. Please try again.", _driver.Message);
+        AssertNothingEaten();
+    }
+
+    /// <summary>The gems are paid, so the player gets the food, and the server learns of it later.</summary>
     [Fact]
     public void Gems_that_were_taken_fill_also_when_the_second_answer_stays_away()
     {
@@ -166,7 +178,7 @@ public sealed class RefillTests : IDisposable
         _driver.Click(View.ChocolateUseButton);
         _driver.StepUntil(() => View.CloseButton.isPressable, maxSeconds: 60);
         _driver.Run(0.5f);
-        // It was asked for again, and is eaten by now.
+        // The game has sent the same request again, and the chocolate is eaten by now.
         Assert.Equal((Left + WorthOf(Food.Chocolate), false), (_save.satiety, TimedChocolateService.HasPendingRequest));
     }
 
@@ -174,6 +186,15 @@ public sealed class RefillTests : IDisposable
     {
         PopupCanvasManager.Instance.OpenSatietyChargePopup(() => _eaten++, 10);
         _driver.Run(0.5f);
+    }
+
+    /// <summary>The player closes the popup, and isn't led on to where he wanted to go.</summary>
+    void AssertNothingEaten()
+    {
+        Assert.Equal((Left, _gems), (_save.satiety, _save.starGem));
+        _driver.Click(View.CloseButton);
+        _driver.Run(0.5f);
+        Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
     }
 
     static Button ButtonOf(Food food) =>
@@ -204,7 +225,7 @@ public sealed class RefillTests : IDisposable
 
     public enum Food
     {
-        /// <summary>As members have it.</summary>
+        /// <summary>Members watch no advertisement.</summary>
         ForNothing,
         ForAd,
         ForGems,

@@ -6,6 +6,10 @@ using Xunit;
 /// <summary>How satiety grows back, as the real server counts it and as the device foresees it.</summary>
 public sealed class SatietyTests : IDisposable
 {
+    /// <summary>How much satiety a newcomer has, and how long one point takes to grow back.</summary>
+    const int Full = 50,
+        PointSeconds = 300;
+
     readonly ForgetfulFiles _files = new();
     readonly WallClock _wall = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero)),
         _ofDevice = new(new(2026, 6, 1, 2, 0, 0, TimeSpan.Zero));
@@ -32,32 +36,44 @@ public sealed class SatietyTests : IDisposable
     [Fact]
     public void The_next_point_is_foreseen_and_asked_for_once_it_has_grown()
     {
-        Assert.Equal((0, 50), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
+        Assert.Equal((0, Full), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
         Spend(10);
-        Assert.Equal(300, Purse.RemainingRegenTime, 0.1f);
+        Assert.Equal(PointSeconds, Purse.RemainingRegenTime, 0.1f);
         // The server hears of it a little later.
         Settle();
         Play(100);
         // The wait for the next point isn't begun anew by a second run.
         Spend(10);
-        Assert.Equal(30, Save.satiety);
-        Assert.InRange(Purse.RemainingRegenTime, 197, 202);
+        Assert.Equal(Full - 20, Save.satiety);
+        Assert.InRange(Purse.RemainingRegenTime, PointSeconds - 103, PointSeconds - 98);
         Settle();
-        Assert.False(Purse.IsKnownSatietyShortage(30) || Purse.IsKnownSatietyShortage(0));
-        Assert.True(Purse.IsKnownSatietyShortage(31));
         int before = Questions;
         Play(Purse.RemainingRegenTime - 1);
-        Assert.Equal((30, before), (Save.satiety, Questions));
+        Assert.Equal((Full - 20, before), (Save.satiety, Questions));
         Play(2);
-        Assert.Equal((31, before + 1), (Save.satiety, Questions));
-        Assert.InRange(Purse.RemainingRegenTime, 295, 300);
+        Assert.Equal((Full - 20 + 1, before + 1), (Save.satiety, Questions));
+        Assert.InRange(Purse.RemainingRegenTime, PointSeconds - 5, PointSeconds);
+    }
 
-        // The time until the next point stands still after a start, until the server has told it.
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start(isAsking: false);
-        Assert.False(Purse.IsKnownSatietyShortage(31));
+    [Fact]
+    public void A_shortage_is_known_only_as_long_as_the_server_has_told_the_number()
+    {
+        Spend(20);
+        Settle();
+        Assert.False(Purse.IsKnownSatietyShortage(Full - 20) || Purse.IsKnownSatietyShortage(0));
+        Assert.True(Purse.IsKnownSatietyShortage(Full - 20 + 1));
+        Restart(isAsking: false);
+        Assert.False(Purse.IsKnownSatietyShortage(Full - 20 + 1));
+    }
+
+    [Fact]
+    public void After_a_start_the_countdown_stands_still_until_the_server_has_told_it()
+    {
+        Spend(20);
+        Settle();
+        Restart(isAsking: false);
         float left = Purse.RemainingRegenTime;
+        Assert.True(left > 0);
         Play(20);
         Assert.Equal(left, Purse.RemainingRegenTime);
     }
@@ -70,19 +86,23 @@ public sealed class SatietyTests : IDisposable
         _driver.Server.IsCut = true;
         Play(Purse.RemainingRegenTime - 1);
         int before = Questions;
-        Play(300);
+        Play(PointSeconds);
         Assert.InRange(Questions - before, 5, 8);
-        Assert.False(Purse.IsKnownSatietyShortage(50));
+        Assert.False(Purse.IsKnownSatietyShortage(Full));
         Play(20);
         _driver.Server.IsCut = false;
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(0.1f);
-        Assert.Equal(42, Save.satiety);
+        Assert.Equal(Full - 10 + 2, Save.satiety);
+    }
 
-        // Also when the server was away just as the game began.
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start(isAsking: false);
+    [Fact]
+    public void A_server_that_was_away_when_the_game_began_is_soon_asked_again()
+    {
+        Spend(10);
+        Settle();
+        _driver.Ask(static _ => Purse.RefreshSatietyFromCloudAsync(false));
+        Restart(isAsking: false);
         _driver.Server.IsCut = true;
         Ask(Purse.InitializeCurrency());
         float left = Purse.RemainingRegenTime;
@@ -92,7 +112,7 @@ public sealed class SatietyTests : IDisposable
     }
 
     /// <summary>
-    /// The server may have counted what it owes an answer to, or not. So its count can't be taken, and asking more
+    /// The server may have counted a run whose answer was lost, or not. So its count can't be trusted, and asking more
     /// often makes it no better.
     /// </summary>
     [Fact]
@@ -113,7 +133,9 @@ public sealed class SatietyTests : IDisposable
         Assert.InRange(Save.satiety, 31, 35);
     }
 
-    /// <summary>What Astra adds is missing only where the server tells a plain maximum.</summary>
+    /// <summary>
+    /// Astra raises the maximum. The server may tell it with her part or without, which is one of two basic values.
+    /// </summary>
     [Theory]
     [InlineData(0, 50, false, 50)]
     [InlineData(0, 50, true, 80)]
@@ -123,6 +145,7 @@ public sealed class SatietyTests : IDisposable
     [InlineData(20, 100, true, 100)]
     public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
     {
+        // These levels of attack and health make up the wanted bonus.
         Save.astraAttackLevel = astra switch
         {
             0 => 0,
@@ -161,6 +184,9 @@ public sealed class SatietyTests : IDisposable
             );
             Assert.True(Purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
         }
+        const int ForAd = 10,
+            ForFood = 50,
+            Rest = Full - 3 * 10 + ForAd + ForFood;
         Assert.Equal([true, false], [Fill(), Fill()]);
         Assert.True(
             ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(
@@ -168,26 +194,23 @@ public sealed class SatietyTests : IDisposable
                 -1,
                 "satiety_charge_popup_use",
                 null
-            ) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")
+            ) && Purse.TryAddSatietyLocalFirst(ForFood, "item_preserved_food")
         );
-        Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
-        _driver.FinishSaving();
-        _driver.Dispose();
-
-        // Before he is told what others know of him, the server hears what he has done.
-        _driver = Start(isAsking: false);
-        Assert.Equal((80, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
+        Assert.Equal((Rest, 1), (Save.satiety, Purse.DailyAdChargeCount));
+        Restart(isAsking: false);
+        // The server has heard of everything before the game asks it for anything.
+        Assert.Equal((Rest, 1, 0), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
         Ask(Purse.InitializeCurrency());
         Assert.False(Purse.CanAdCharge());
         Settle();
         WalletSatietyResponse server = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal(
-            (80, 80, 1, 30),
+            (Rest, Rest, 1, 3 * 10),
             (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent)
         );
         Assert.Equal(2, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood);
 
-        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false));
+        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(ForAd, showLoading: false));
     }
 
     [Theory]
@@ -200,7 +223,7 @@ public sealed class SatietyTests : IDisposable
         Play(100);
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
-        // Only the device's clock: the server has its own.
+        // Only the clock of the device is wrong. The server has its own.
         _ofDevice.Begin += TimeSpan.FromDays(days);
         Play(1);
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
@@ -208,14 +231,13 @@ public sealed class SatietyTests : IDisposable
         Assert.True(ShopManager.Instance.IsFullnessActive && ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 190, 300);
 
-        _driver.FinishSaving();
-        _driver.Dispose();
-        _driver = Start();
+        Restart();
         Assert.True(ShopManager.Instance.IsAdRemovalActive);
         Assert.InRange(Purse.RemainingRegenTime, 1, 300);
         Assert.Equal(_wall.Begin.UtcDateTime, ServerTimeManager.Instance.CurrentUtcTime, TimeSpan.FromSeconds(5));
     }
 
+    /// <param name="isAsking">Whether the game asks the server for its numbers, as at each real start.</param>
     GameDriver Start(bool isAsking = true)
     {
         GameDriver driver = GameDriver.Start(
@@ -232,6 +254,13 @@ public sealed class SatietyTests : IDisposable
         Ask(ShopManager.Instance.Initialize());
         Ask(Purse.InitializeCurrency());
         return driver;
+    }
+
+    void Restart(bool isAsking = true)
+    {
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking);
     }
 
     void Ask(Task all) => _driver.StepUntil(() => all.IsCompletedSuccessfully, maxSeconds: 60);

@@ -26,18 +26,24 @@ public sealed class TimedChocolateServiceTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void What_is_eaten_counts_as_the_server_says()
+    public void Chocolate_lies_in_the_order_in_which_it_expires_and_goes_when_its_time_is_up()
     {
         Tell(1000, ("b", 2, 9000), ("B", 1, 9000), ("soon", 3, 5000), ("none", 0, 9000), ("late", 4, 1000));
         Assert.Equal(
             ("soon×3 B×1 b×2", 6, 2),
             (Batches, TimedChocolateService.Count, TimedChocolateService.Find("b")?.count)
         );
+        // This answer isn't newer than the last one.
         Tell(1000, ("other", 1, 9000));
         Assert.Equal(6, TimedChocolateService.Count);
         _driver.Run(4);
         Assert.Equal((5000, "B×1 b×2"), (TimedChocolateService.NowMs, Batches));
+    }
 
+    [Fact]
+    public void What_is_left_after_a_bite_is_what_the_server_says()
+    {
+        Tell(1000, ("b", 2, 9000));
         _told = 0;
         _server.Answer(
             """{"ok":true,"normalChocolateCount":7,"serverNowMs":6000,"timedChocolateBatches":"""
@@ -61,7 +67,9 @@ public sealed class TimedChocolateServiceTests : IDisposable
         );
     }
 
-    /// <summary>Somebody has filled up and found a chocolate meanwhile, and this answer knows of neither.</summary>
+    /// <summary>
+    /// The player has refilled his satiety and found a chocolate meanwhile, and the answer knows of neither.
+    /// </summary>
     [Fact]
     public void An_answer_that_was_overtaken_is_asked_for_anew()
     {
@@ -95,7 +103,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.True(TimedChocolateService.HasPendingRequest);
         _server.Status = 200;
         _server.Usual = """{"ok":true,"data":{"ok":true}}""";
-        // Nobody ate these two, but the earlier ones, and the player may try again.
+        // The server has answered for the earlier two, so the new one isn't eaten yet and can be tried again.
         Assert.False(Use(1, "b"));
         Assert.Single(_server.Requests.Select(request => request.Body).Distinct());
         Assert.True(Use(1, "b"));
@@ -157,7 +165,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal(("walletUseChocolate inventoryGetInventory", "b×1"), (_server.Asked, Batches));
     }
 
-    /// <summary>As long as it waited, nothing else could be eaten.</summary>
+    /// <summary>Nothing else can be eaten while a request waits.</summary>
     [Fact]
     public void A_use_that_can_not_be_read_does_not_wait_for_ever()
     {

@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class NameHintTests
 {
-    /// <summary>The first that fits counts, and only what is written exactly so.</summary>
+    /// <summary>The first reason that fits counts, and a code counts only if it is written exactly like this.</summary>
     [Theory]
     [InlineData("ALREADY_EXISTS", "", "José", "live", "profile_name_taken")]
     [InlineData("X", "\"code\":\"DISPLAY_NAME_TAKEN\"", "José", "live", "profile_name_taken")]

@@ -10,7 +10,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
 
-    /// <summary>The game sends by itself, maybe before the test has said what the answer is.</summary>
+    /// <summary>Holds the answers back, since the game may ask before the test has said what they are.</summary>
     TaskCompletionSource _answered = new();
 
     public ExchangePendingOverlayTests()
@@ -41,7 +41,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.True(Exchange("k"));
         Assert.False(Exchange("k") || Exchange("other", quantity: 0) || Exchange(" "));
         Answer("""{"ok":true,"universalFragment":5}""");
-        // The server has made it, but can't be asked for the purse at first.
+        // The server has granted the exchange, but the first question for the purse is lost.
         Assert.Equal([(20, 2, 2), (20, 2, 0)], seen);
         _driver.StepUntil(() => Seen == default, maxSeconds: 20);
         Assert.Equal([(20, 2, 2), (20, 2, 0), (0, 2, 0), (0, 0, 0)], seen);
@@ -49,7 +49,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     }
 
     /// <summary>
-    /// The server has made it and tells so wherever it is asked, but the answer to the exchange itself takes its time.
+    /// The server has granted the exchange and counts it in all other answers, but its own answer is late.
     /// </summary>
     [Fact]
     public void What_an_exchange_costs_and_brings_counts_once_also_before_its_answer()
@@ -167,7 +167,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         );
     }
 
-    /// <summary>The exchange is answered so, and nothing else is.</summary>
+    /// <summary>Answers the exchange with this text, and all other questions with nothing.</summary>
     void Send(string answer, int status = 200)
     {
         _server.AnswerRaw(answer);
@@ -207,6 +207,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         );
     }
 
+    /// <summary>Grants the exchange, loses the first question for the purse, and answers the next ones.</summary>
     void Answer(string persistent)
     {
         _server.Answer("""{"ok":true,"exchangeId":"e"}""");

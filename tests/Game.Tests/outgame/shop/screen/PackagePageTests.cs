@@ -2,7 +2,7 @@ using Xunit;
 
 public sealed class PackagePageTests
 {
-    /// <summary>In Korea.</summary>
+    /// <summary>At five in Korea, which is 20:00 in the universal time of these rows.</summary>
     [Theory]
     [InlineData(PackagePage.Round.Week, "2026-07-19T19:59", 60)]
     [InlineData(PackagePage.Round.Week, "2026-07-19T20:00", 7 * 86_400)]

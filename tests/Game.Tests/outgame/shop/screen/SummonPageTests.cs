@@ -32,7 +32,7 @@ public sealed class SummonPageTests : IDisposable
     [Theory]
     [InlineData("equipment")]
     [InlineData("heroes")]
-    public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
+    public void Two_quick_presses_are_one_draw(string what)
     {
         Open();
         SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
@@ -46,10 +46,15 @@ public sealed class SummonPageTests : IDisposable
         _driver.Server.DelaySeconds = 0;
         _driver.Run(1);
         Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
-        // The first press ends the show, the second one closes it.
-        _driver.Press(Key.Escape);
-        _driver.Press(Key.Escape);
-        _driver.Run(1);
+    }
+
+    [Theory]
+    [InlineData("equipment")]
+    [InlineData("heroes")]
+    public void Whoever_lacks_stones_for_a_draw_is_asked_how_many_to_buy(string what)
+    {
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find(what).GetInChildren<SummonOffer>();
         Owned.crystalStones = 8;
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
         Assert.Equal(
@@ -59,12 +64,12 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(offer.ten);
         _driver.Run(0.6f);
         Assert.Equal(
-            (true, 2, 1),
+            (true, 10 - 8, 0),
             (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Drawn)
         );
     }
 
-    /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
+    /// <summary>For players who needn't watch advertisements, the box is open even while it rests.</summary>
     [Theory]
     [InlineData(0, 0, false, BoxFace.Open, "3 left today", "")]
     [InlineData(1, 14_709, false, BoxFace.Watch, "2 left today", "4 h 6 min")]
@@ -111,7 +116,7 @@ public sealed class SummonPageTests : IDisposable
         Open();
         Assert.Equal(Box.open, KeyCursor.Instance.Offered);
         Tell(3, 21_000);
-        // It opens, its gifts are taken, and one press too many.
+        // The first press opens the box, the second one takes its gifts, and the third one is one too many.
         for (int press = 0; press < 3; press++)
         {
             _driver.Press(Key.Space);
@@ -121,7 +126,9 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((1, false, true), (Drawn, Box.open.isPressable, Popups.Get<ShopUI>().IsOpen));
     }
 
-    /// <summary>Whoever goes on pressing has come for ten, and must not pay for one.</summary>
+    /// <summary>
+    /// The draw of ten is reached before that of one, since a player who goes on pressing has come for ten.
+    /// </summary>
     [Fact]
     public void Keys_come_to_the_draws_by_way_of_their_odds()
     {
@@ -138,33 +145,47 @@ public sealed class SummonPageTests : IDisposable
     }
 
     [Fact]
-    public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
+    public void An_ad_that_isnt_watched_to_its_end_opens_no_box()
     {
-        SlowAds ads = SlowAds.For(_driver);
-        Shop.ApplyMembershipCache(0, null, null, null);
-        Tell(1, 3600);
-        Open();
-        Assert.Equal((0, true, ""), Watch(ads, static ads => ads.Closed));
-        Assert.Equal((0, true, "The ad couldn't be loaded."), Watch(ads, static ads => ads.Failed));
-        _driver.Run(3);
+        SlowAds ads = OpenWithRestingBox();
+        Watch(ads, () => ads.Closed());
+        Assert.Equal((0, ""), (Drawn, _driver.Message));
+        Watch(ads, () => ads.Failed());
+        Assert.Equal((0, "The ad couldn't be loaded."), (Drawn, _driver.Message));
+    }
+
+    [Fact]
+    public void A_box_that_the_server_refuses_says_so()
+    {
+        SlowAds ads = OpenWithRestingBox();
         Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
-        Assert.Equal((1, true, "The box couldn't be opened."), Watch(ads, static ads => ads.Reward));
-        _driver.Run(3);
-        // Today's were opened on another device.
+        Watch(ads, () => ads.Reward());
+        Assert.Equal((1, "The box couldn't be opened."), (Drawn, _driver.Message));
+    }
+
+    [Fact]
+    public void A_box_that_was_opened_on_another_device_is_gone()
+    {
+        SlowAds ads = OpenWithRestingBox();
+        Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
         Answer(
             "gachaGetFreeStatus",
             """{"opensUsedToday":3,"cooldownSeconds":21600"""
                 + $$""","lastFreeGachaAtMs":{{_clock.GetUtcNow().ToUnixTimeMilliseconds()}}}"""
         );
-        Assert.Equal((2, true, "You've opened all of today's boxes."), Watch(ads, static ads => ads.Reward));
+        Watch(ads, () => ads.Reward());
+        Assert.Equal((1, "You've opened all of today's boxes."), (Drawn, _driver.Message));
         Assert.Equal(("0 left today", false), (Box.left.Value, Box.pin.Object.IsOn));
-        Tell(1, 3600);
-        Task read = Shop.RefreshFreeGachaStatusAsync();
-        _driver.StepUntil(() => read.IsCompleted, 3);
-        _driver.Run(3);
+    }
+
+    [Fact]
+    public void An_ad_that_fails_without_a_network_says_that_the_connection_is_missing()
+    {
+        SlowAds ads = OpenWithRestingBox();
         BackendEndpoints.SetRuntimeOverride("https://game.example");
         Game.Of<ServerConnection>().Network = static () => NetworkReach.None;
-        Assert.Equal((2, true, "Please check your connection."), Watch(ads, static ads => ads.Failed));
+        Watch(ads, () => ads.Failed());
+        Assert.Equal((0, "Please check your connection."), (Drawn, _driver.Message));
     }
 
     [Fact]
@@ -216,16 +237,25 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal(("7 d left", 13005), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID));
     }
 
-    (int Drawn, bool CanGoOn, string Said) Watch(SlowAds ads, Func<SlowAds, Action?> end)
+    /// <summary>Opens the shop for a player whose next free box only an advertisement opens.</summary>
+    SlowAds OpenWithRestingBox()
+    {
+        SlowAds ads = SlowAds.For(_driver);
+        Tell(opened: 1, restSeconds: 3600);
+        Open();
+        return ads;
+    }
+
+    /// <summary>Watches an advertisement until it ends in this way. The next one can be watched afterwards.</summary>
+    void Watch(SlowAds ads, Action end)
     {
         _driver.Click(Box.watch);
         _driver.Run(0.2f);
         Assert.False(Box.watch.isPressable);
-        end(ads)();
+        end();
         ads.Closed?.Invoke();
         _driver.StepUntil(() => Box.watch.isPressable, 3);
         _driver.Run(0.5f);
-        return (Drawn, Box.watch.isPressable, _driver.Message);
     }
 
     void Open()
@@ -234,7 +264,9 @@ public sealed class SummonPageTests : IDisposable
         _driver.Run(1);
     }
 
-    /// <summary>So the server says it from now on.</summary>
+    /// <summary>
+    /// From now on the server tells how many free boxes were opened today, and how long the next one rests.
+    /// </summary>
     void Tell(int opened, int restSeconds)
     {
         const int WholeRestSeconds = 21_600;
@@ -264,7 +296,7 @@ public sealed class SummonPageTests : IDisposable
         /// <summary>An advertisement opens it.</summary>
         Watch,
 
-        /// <summary>Until tomorrow.</summary>
+        /// <summary>All boxes of today were opened.</summary>
         Gone,
     }
 }

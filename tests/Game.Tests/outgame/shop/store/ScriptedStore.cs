@@ -13,9 +13,7 @@ sealed class ScriptedStore : IStore
     public event Action<StoreOrder, StoreFailure>? PurchaseFailed;
     public event Action<StoreOrder>? PurchaseDeferred;
 
-    /// <summary>
-    /// In the order of their calls, and since nobody looks at them all, only what was bought and confirmed.
-    /// </summary>
+    /// <summary>What the game has asked for: open orders, purchases and confirmations, in their order.</summary>
     public List<string> Calls { get; } = [];
     public List<StoreProductDefinition> Asked { get; } = [];
     public (string? Account, string? Profile) Bound { get; private set; }

@@ -25,6 +25,7 @@ public sealed class StoreFaultTests : IDisposable
 
     static IAPManager Store => IAPManager.Instance;
     static bool IsCovered => PopupCanvasManager.Instance.loading.loadingPopup.Object.IsOn;
+    IEnumerable<string> Bought => _store.Calls.Where(static call => call.StartsWith("buy", StringComparison.Ordinal));
     int Checks => _driver.Server.Calls.Count(static call => call.Function == "gameIapVerifyPurchase");
 
     public void Dispose() => _driver.Dispose();
@@ -75,18 +76,20 @@ public sealed class StoreFaultTests : IDisposable
     {
         _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"}""");
         Open();
-        Assert.Equal(9, _store.Asked.Count);
+        // The packs of fixed sizes, the end of advertisements, and "old".
+        int asked = IAPManager.FixedCurrencyProductIds.Count + 2;
+        Assert.Equal(asked, _store.Asked.Count);
         _instead["gameIapGetPackageCatalog"] = Catalog(
             """{"Id":"old"},{"Id":"new","StoreProductId":"s_new","ProductType":"NonConsumable"}"""
         );
         Reload();
         Assert.Equal(new("s_new", StoreProductType.NonConsumable), _store.Asked[^1]);
         Reload();
-        Assert.Equal(10, _store.Asked.Count);
+        Assert.Equal(asked + 1, _store.Asked.Count);
         _store.Fail("s_new");
         Assert.True(Store.IsInitialized());
         Reload();
-        Assert.Equal(11, _store.Asked.Count);
+        Assert.Equal(asked + 2, _store.Asked.Count);
     }
 
     [Fact]
@@ -164,6 +167,7 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     [Theory]
+    // Without a receipt that can be read, the number of the transaction proves the payment.
     [InlineData("", "t", "t", "")]
     [InlineData("no receipt", "t", "t", "")]
     [InlineData(
@@ -174,6 +178,7 @@ public sealed class StoreFaultTests : IDisposable
         "o"
     )]
     [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"broken\"}"}""", "t", "t", "")]
+    // Stores for tests take no money.
     [InlineData("""{"Store":"FakeStore","Payload":"{}"}""", "t", null, null)]
     [InlineData(
         """{"Store":"GooglePlay","Payload":"{\"json\":\"{}\",\"signature\":\"FakeSignature\"}"}""",
@@ -224,21 +229,9 @@ public sealed class StoreFaultTests : IDisposable
     }
 
     [Fact]
-    public void What_binds_an_order_to_certain_weeks_is_set_before_it_and_gone_before_the_next()
+    public void Supplies_are_sold_only_for_their_own_weeks_and_nothing_else_is_sold_for_a_week()
     {
-        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds();
-        _instead["gameIapGetPackageCatalog"] = Catalog(
-            $$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":"""
-                + $$"""{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}"""
-        );
-        _instead["gameIapGetPackagePurchaseAvailability"] = Ok(
-            $$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":"""
-                + $$"""[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":"""
-                + $$"""2,"PurchasedCount":1,"CanPurchase":true}]}]}"""
-        );
-        string intent = $"{Guid.NewGuid()}";
-        Open();
-        _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
+        OpenWithSupplies();
         foreach (
             (string product, string? period) in ((string, string?)[])[("supply", null), ("supply", "w2"), (Gems, "w1")]
         )
@@ -247,10 +240,19 @@ public sealed class StoreFaultTests : IDisposable
             _driver.Run(0.1f);
             Assert.Equal((NotForSale, false), (_driver.Message, IsCovered));
         }
+        Assert.Empty(Bought);
+    }
+
+    /// <summary>The server names the weeks by an intent, which the store keeps with the order.</summary>
+    [Fact]
+    public void An_order_for_supplies_is_bound_to_their_weeks_and_the_next_order_to_nothing()
+    {
+        OpenWithSupplies();
         _instead["iapPreparePickupPackagePurchase"] = Ok($$"""{"intentId":"{{Guid.Empty}}"}""");
         Store.PurchasePickupPackage("supply", "w1");
         _driver.Run(0.2f);
-        Assert.Empty(Bought());
+        Assert.Empty(Bought);
+        string intent = $"{Guid.NewGuid()}";
         _instead["iapPreparePickupPackagePurchase"] = Ok($$"""{"intentId":"{{intent}}"}""");
         Store.PurchasePickupPackage("supply", "w1");
         _driver.Run(0.2f);
@@ -259,10 +261,7 @@ public sealed class StoreFaultTests : IDisposable
         Store.Purchase(Gems);
         _driver.Run(0.2f);
         Assert.Equal((null, null), _store.Bound);
-        Assert.Equal(["buy supply", "buy " + Gems], Bought());
-
-        IEnumerable<string> Bought() =>
-            _store.Calls.Where(static call => call.StartsWith("buy", StringComparison.Ordinal));
+        Assert.Equal(["buy supply", "buy " + Gems], Bought);
     }
 
     /// <summary>The shop may know how many are left only after the order is confirmed.</summary>
@@ -288,6 +287,23 @@ public sealed class StoreFaultTests : IDisposable
         _driver.Run(0.2f);
         _store.Fetched();
         Assert.True(_driver.Ask(_ => opening));
+    }
+
+    /// <summary>Opens a store that sells supplies for the weeks "w1", which have begun.</summary>
+    void OpenWithSupplies()
+    {
+        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds();
+        _instead["gameIapGetPackageCatalog"] = Catalog(
+            $$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":"""
+                + $$"""{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}"""
+        );
+        _instead["gameIapGetPackagePurchaseAvailability"] = Ok(
+            $$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":"""
+                + $$"""[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":"""
+                + $$"""2,"PurchasedCount":1,"CanPurchase":true}]}]}"""
+        );
+        Open();
+        _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));
     }
 
     void Reload() => _driver.Ask(_ => Store.ReloadPackageCatalogAsync(forceRefresh: true));

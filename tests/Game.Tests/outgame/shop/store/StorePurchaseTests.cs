@@ -9,23 +9,24 @@ using Xunit;
 /// <summary>From the tap to the goods, with our own server's store.</summary>
 public sealed class StorePurchaseTests : IDisposable
 {
-    /// <summary>The first pack of each size holds twice as much.</summary>
+    /// <summary>The star gems in a pack. The first one of each size holds twice as much.</summary>
     const int Pack = 20,
         FirstPack = 2 * Pack,
         LargeFirstPack = 2 * 120;
     const string Gems = "shinecrystal_20",
+        Membership = "mining_membership_28d",
         Delayed = "We couldn't check the purchase yet. Nothing is lost, and we'll try again.",
         NotForSale = "This isn't for sale right now.";
 
     readonly ForgetfulFiles _files = new();
     readonly OwnServer _server = new(store: StoreMode.Trial);
-    readonly int _first;
+    readonly int _gemsAtFirst;
     GameDriver _driver;
 
     public StorePurchaseTests()
     {
         _driver = Start();
-        _first = StarGems;
+        _gemsAtFirst = StarGems;
     }
 
     static IAPManager Store => IAPManager.Instance;
@@ -46,7 +47,7 @@ public sealed class StorePurchaseTests : IDisposable
         Buy(Gems, TrialAnswer.Pay);
         _driver.StepUntil(() => Rewards is not null, 5);
         Assert.Equal(
-            (_first + FirstPack, $"x{FirstPack}"),
+            (_gemsAtFirst + FirstPack, $"x{FirstPack}"),
             (StarGems, Rewards.itemsParent.Object.GetInChildren<RewardSlot>().Object.GetInChildren<Text>().Value)
         );
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
@@ -54,16 +55,16 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Click(Rewards.confirmButton);
         _driver.Run(1);
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == _first + FirstPack + Pack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack + Pack, 5);
     }
 
     [Fact]
-    public void Whoever_thinks_better_of_it_has_paid_nothing()
+    public void Whoever_cancels_has_paid_nothing()
     {
         Buy(Gems, TrialAnswer.Cancel);
         _driver.StepUntil(() => _driver.Message.Length > 0, 5);
         Assert.EndsWith("You paid nothing.", _driver.Message);
-        Assert.Equal((_first, false, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
+        Assert.Equal((_gemsAtFirst, false, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
     }
 
     /// <summary>The title has no popups, neither for the question nor for a message.</summary>
@@ -78,23 +79,23 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Game.Scenes.Load("ground");
         _driver.Run(1);
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 5);
     }
 
-    /// <summary>As after a killed game, whose orders are looked at while the title is there.</summary>
+    /// <summary>A game that starts after it was killed asks for its open orders while it shows the title.</summary>
     [Fact]
     public void What_comes_without_a_scene_is_shown_in_the_next()
     {
         Buy(Gems, TrialAnswer.LoseAnswer);
         _driver.Run(1);
         LoseScene();
-        _driver.StepUntil(() => StarGems == _first + FirstPack, 60);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 60);
         _driver.Run(1);
         _driver.Game.Scenes.Load("ground");
         _driver.StepUntil(() => Rewards is not null, 5);
     }
 
-    /// <param name="brought">What he has more after the next start.</param>
+    /// <param name="brought">How many gems the next start of the game brings.</param>
     [Theory]
     [InlineData(TrialAnswer.Later, 0)]
     [InlineData(TrialAnswer.LoseAnswer, FirstPack)]
@@ -103,9 +104,9 @@ public sealed class StorePurchaseTests : IDisposable
         Buy(Gems, answer);
         _driver.StepUntil(() => _driver.Message.Length > 0, 5);
         Assert.EndsWith(Delayed, _driver.Message);
-        Assert.Equal((_first, true, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
+        Assert.Equal((_gemsAtFirst, true, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
         Restart();
-        Assert.Equal(_first + brought, StarGems);
+        Assert.Equal(_gemsAtFirst + brought, StarGems);
     }
 
     [Fact]
@@ -118,8 +119,8 @@ public sealed class StorePurchaseTests : IDisposable
             _driver.Server.Troubled = ["storeGetOrders"];
             _driver.Server.LostRequests = 1;
         });
-        Assert.Equal(_first, StarGems);
-        _driver.StepUntil(() => StarGems == _first + FirstPack, 60);
+        Assert.Equal(_gemsAtFirst, StarGems);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 60);
     }
 
     [Fact]
@@ -128,24 +129,24 @@ public sealed class StorePurchaseTests : IDisposable
         KeepTime();
         Buy(Gems, TrialAnswer.Later);
         _driver.Run(25);
-        Assert.Equal(_first, StarGems);
+        Assert.Equal(_gemsAtFirst, StarGems);
         _driver.Run(10);
-        Assert.Equal((_first + FirstPack, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
+        Assert.Equal((_gemsAtFirst + FirstPack, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
     }
 
     [Fact]
-    public void An_order_that_nobody_knows_of_keeps_no_other_waiting()
+    public void An_order_that_isnt_paid_yet_keeps_no_other_waiting()
     {
         KeepTime();
         Buy(Gems, TrialAnswer.Later);
         _driver.Run(20);
         Buy("shinecrystal_120", TrialAnswer.LoseAnswer);
         _driver.Run(15);
-        Assert.Equal(_first + FirstPack + LargeFirstPack, StarGems);
+        Assert.Equal(_gemsAtFirst + FirstPack + LargeFirstPack, StarGems);
     }
 
     [Fact]
-    public void Going_back_is_a_no()
+    public void Going_back_cancels_the_purchase()
     {
         Store.Purchase(Gems);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 5);
@@ -154,7 +155,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal((false, false), (IsCovered, Store.HasPendingFetchedOrderForProduct(Gems)));
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 5);
     }
 
     [Fact]
@@ -163,9 +164,9 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Server.Troubled = ["storeConfirm"];
         _driver.Server.LostRequests = 100;
         Buy(Gems, TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == _first + FirstPack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack, 5);
         Restart();
-        Assert.Equal((_first + FirstPack, null), (StarGems, Rewards));
+        Assert.Equal((_gemsAtFirst + FirstPack, null), (StarGems, Rewards));
         _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
         Assert.Empty(Open());
     }
@@ -183,14 +184,17 @@ public sealed class StorePurchaseTests : IDisposable
         Restart(static () => AuthManager.Instance.SignOut());
         Assert.NotEqual(payer, AuthRuntimeContext.Uid);
         _driver.Run(20);
-        Assert.Equal((_first, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), _driver.Message));
+        Assert.Equal(
+            (_gemsAtFirst, false, ""),
+            (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), _driver.Message)
+        );
         Assert.Empty(Open());
-        // The other one can buy meanwhile.
+        // The other account can buy something meanwhile.
         Buy("shinecrystal_120", TrialAnswer.Pay);
-        _driver.StepUntil(() => StarGems == _first + LargeFirstPack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + LargeFirstPack, 5);
 
         Restart(() => _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct)));
-        _driver.StepUntil(() => StarGems == _first + FirstPack && Open().Count == 0, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + FirstPack && Open().Count == 0, 5);
     }
 
     [Fact]
@@ -205,11 +209,11 @@ public sealed class StorePurchaseTests : IDisposable
         Store.Purchase("shinecrystal_600");
         _driver.Run(0.2f);
         Assert.Equal((Delayed, true), (_driver.Message, IsCovered));
-        // The older one is settled meanwhile.
+        // The older order is settled meanwhile.
         Store.Store.FetchPurchases();
-        _driver.StepUntil(() => StarGems == _first + LargeFirstPack, 5);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + LargeFirstPack, 5);
         Assert.True(IsCovered);
-        _driver.StepUntil(() => StarGems == _first + LargeFirstPack + FirstPack, 40);
+        _driver.StepUntil(() => StarGems == _gemsAtFirst + LargeFirstPack + FirstPack, 40);
         _driver.Run(0.1f);
         Assert.False(IsCovered);
     }
@@ -268,44 +272,31 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
-    public void Each_purchase_is_written_down_once()
+    public void The_telemetry_hears_of_each_purchase_once()
     {
-        ToldEvents told = new();
-        ToldAttribution others = new();
-        _driver.Dispose();
-        _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), journal: new(told));
-        _driver.Game.Add<IAttributionService>(others);
-        _driver.SignIn();
-        Prepare();
-        _driver.Server.Troubled = ["storeConfirm"];
-        _driver.Server.LostRequests = 1;
-        Buy("mining_membership_28d", TrialAnswer.Pay);
-        _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
-        // It comes back, and was given before.
-        _driver.StepUntil(() => Open().Count == 0, 90);
+        (ToldEvents told, _) = BuyMembershipThatIsCheckedTwice();
         ToldEvent milestone = told.Of(AnalyticsEvent.PremiumMonthly).Single();
-        Assert.Equal(
-            ("membership", "mining_membership_28d"),
-            (milestone["product_type"], milestone["internal_product_id"])
-        );
+        Assert.Equal(("membership", Membership), (milestone["product_type"], milestone["internal_product_id"]));
         ToldEvent sale = told.Of(AnalyticsEvent.IapPurchaseVerified).Single();
         Assert.Equal(
             ("Membership", "XTS", milestone["transaction_id"]),
             (sale["product_type"], sale["currency"], sale["transaction_id"])
         );
-        IReadOnlyDictionary<string, object> order = others
+    }
+
+    [Fact]
+    public void The_attribution_service_hears_of_each_purchase_once()
+    {
+        (ToldEvents told, ToldAttribution attribution) = BuyMembershipThatIsCheckedTwice();
+        IReadOnlyDictionary<string, object> order = attribution
             .Events.Single(static one => one.Name == "airbridge.ecommerce.order.completed")
             .Told;
         Assert.Equal(
-            ("XTS", milestone["transaction_id"], "Membership", "live", "mining_membership_28d"),
-            (
-                order["currency"],
-                order["transactionID"],
-                order["product_type"],
-                order["release_channel"],
-                ((List<Dictionary<string, object>>)order["products"]).Single()["productID"]
-            )
+            ("XTS", told.Of(AnalyticsEvent.IapPurchaseVerified).Single()["transaction_id"]),
+            (order["currency"], order["transactionID"])
         );
+        Assert.Equal(("Membership", "live"), (order["product_type"], order["release_channel"]));
+        Assert.Equal(Membership, ((List<Dictionary<string, object>>)order["products"]).Single()["productID"]);
     }
 
     [Fact]
@@ -340,6 +331,24 @@ public sealed class StorePurchaseTests : IDisposable
         return _driver;
     }
 
+    /// <summary>The confirmation is lost, so the order comes back, and the server tells that it was granted.</summary>
+    (ToldEvents, ToldAttribution) BuyMembershipThatIsCheckedTwice()
+    {
+        ToldEvents told = new();
+        ToldAttribution attribution = new();
+        _driver.Dispose();
+        _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), journal: new(told));
+        _driver.Game.Add<IAttributionService>(attribution);
+        _driver.SignIn();
+        Prepare();
+        _driver.Server.Troubled = ["storeConfirm"];
+        _driver.Server.LostRequests = 1;
+        Buy(Membership, TrialAnswer.Pay);
+        _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
+        _driver.StepUntil(() => Open().Count == 0, 90);
+        return (told, attribution);
+    }
+
     /// <summary>Leads to a scene without popups, as the title is.</summary>
     void LoseScene()
     {
@@ -365,7 +374,7 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.Run(1);
     }
 
-    /// <summary>As after a kill: nothing is saved on the way out.</summary>
+    /// <summary>Starts anew as after a kill: nothing is saved on the way out.</summary>
     void Restart(Action? first = null)
     {
         _driver.Dispose();

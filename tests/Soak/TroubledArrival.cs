@@ -1,0 +1,66 @@
+using System.Collections;
+using OutGame.IAP;
+using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+
+/// <summary>
+/// Stands in for the offers, gifts and notices that an arrival in the camp asks for. Each call may fail or be late.
+/// </summary>
+sealed class TroubledArrival(Trouble trouble, Random chance) : ICampOffers, IDailyGifts, INoticeBoard
+{
+    public bool HasCurrentCampArrival { get; private set; }
+    public bool HasPendingCommerceWork => chance.Next(2) == 0;
+    public bool IsProgressionPolicy => true;
+    public bool IsWelcomeOpen => false;
+    bool IDailyGifts.IsOpen => false;
+
+    public void BeginCampArrival() => HasCurrentCampArrival = true;
+
+    public Task RefreshOnCampArrivalAsync() => trouble.LateAsync();
+
+    public Task RefreshOfferStateForCurrentCampAsync() => trouble.LateAsync();
+
+    public void BeginAutoPopupCatalogPrefetch() => trouble.MayFail();
+
+    public void NotifyCommerceStateChanged() { }
+
+    public void DeferAutoPopupForCurrentArrival(string reason) { }
+
+    public IReadOnlyList<Candidate> CollectAutoPopupCandidates()
+    {
+        trouble.MayFail();
+        return chance.Next(2) == 0
+            ? []
+            :
+            [
+                Candidate.ForBundle("steps", LimitedPackageCampService.AutoPopupPresentation.StepUpBundle, [new()]),
+                Candidate.ForPackage("one"),
+            ];
+    }
+
+    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [];
+
+    public bool CanPresentAutoPopup(Candidate candidate) => chance.Next(3) > 0;
+
+    public void PrepareAutoPopupOpen(string packageId) => trouble.MayFail();
+
+    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => trouble.Co_Late();
+
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<PackageEntry> entries, string bundleKey) =>
+        trouble.Co_Late();
+
+    public void ClosePopup() { }
+
+    public void OpenFromPreloadedStatus(DailyService.DailyGiftStatus status) => trouble.MayFail();
+
+    public async Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
+    {
+        await trouble.LateAsync();
+        return chance.Next(2) == 0;
+    }
+
+    public void Close() { }
+
+    public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => trouble.Co_Late();
+
+    public IEnumerator Co_ShowNoticesAndWaitUntilClosed() => trouble.Co_Late();
+}
