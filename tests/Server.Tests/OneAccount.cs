@@ -172,7 +172,7 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
-    /// <summary>Finds all that there is to find by now: the server believes exactly that amount, and not one more.</summary>
+    /// <summary>Finds all that there is by now: the server believes exactly that amount, and not one more.</summary>
     public async Task FindAll(string currency, int amount)
     {
         Assert.False((await Earn(currency, amount + 1)).ok);

@@ -50,8 +50,8 @@ public sealed class WrongClockTests
     }
 
     /// <summary>
-    /// The player starts the game on wrong days. Each start asks the server what it always asks, and now and then he also
-    /// takes what he is offered.
+    /// The player starts the game on wrong days. Each start asks the server what it always asks, and now and then he
+    /// also takes what he is offered.
     /// </summary>
     [Fact]
     public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_is_given_twice()
