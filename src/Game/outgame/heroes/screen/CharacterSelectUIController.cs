@@ -120,7 +120,7 @@ public sealed class CharacterSelectUIController : Component
         if (Selection != expectedType)
             Select(expectedType);
         bool wasUnlocked = IsUnlocked(expectedType);
-        await training.WinForLesson(expectedType);
+        await training.UnLockBTN.Press();
         return !wasUnlocked && IsUnlocked(expectedType);
     }
 
