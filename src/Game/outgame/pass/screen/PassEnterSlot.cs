@@ -14,7 +14,7 @@ public sealed class PassEnterSlot : Component
     public required Box rewardPin,
         glow;
 
-    Action<string>? _tapped;
+    Action<string> _tapped = null!; // Setup comes before anybody sees a row.
     string _passId = "";
     Picture? _points;
 
@@ -44,7 +44,7 @@ public sealed class PassEnterSlot : Component
         EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }
 
-    protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(_passId);
+    protected override void Created() => Object.Need<Button>().Authored += () => _tapped(_passId);
 
     protected override void Update() => EndClock.Look(Clock);
 }
