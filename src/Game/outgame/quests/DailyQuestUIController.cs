@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using OutGame.Backend;
 using static DailyQuestService;
 

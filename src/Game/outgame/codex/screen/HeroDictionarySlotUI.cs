@@ -60,7 +60,7 @@ public sealed class HeroDictionarySlotUI : Component
             isStoryNews = info.Object.IsOn && !isRead;
         pin.Object.IsOn = isClaimNews || isStoryNews;
         how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
-        if (IsCompleted && Game.Own<HeroClaims>().TryBeginCelebration(entry))
+        if (Game.Own<HeroClaims>().TryBeginCelebration(entry))
             Celebrate();
     }
 

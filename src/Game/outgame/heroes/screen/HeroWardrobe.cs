@@ -70,7 +70,7 @@ public sealed class HeroWardrobe : Component
     /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
     public void Look(int skin)
     {
-        if (skin >= 0 && skin < Hero?.GetSkinCount() && IsOwned(controller.Selection, skin))
+        if (skin < Hero?.GetSkinCount() && IsOwned(controller.Selection, skin))
         {
             Skin = skin;
             _isTriedOn = false;
