@@ -1,4 +1,7 @@
-/// <summary>Totals that follow from the account's progress. The server calculates them in the same way.</summary>
+/// <summary>
+/// Totals that follow from the account's progress. The server calculates them in the same way, from its own numbers.
+/// Those in a save could be anything, so they are limited here.
+/// </summary>
 public static class ForeseenTotals
 {
     const string First = CampaignProgressService.Chapter1Id,

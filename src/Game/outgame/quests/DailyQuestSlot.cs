@@ -62,7 +62,7 @@ public sealed class DailyQuestSlot : Component
         ShowReward(quest.rewards.ElementAtOrDefault(1), point, passExpRewardText, aboutPoint);
         int progress = quests.GetQuestProgress(QuestId);
         progressText.Value = string.Create(Texts.Writing, $"{progress:N0}/{quest.targetValue:N0}");
-        progressBar.filled = Math.Min(1, (float)progress / quest.targetValue);
+        progressBar.filled = (float)progress / quest.targetValue;
         SetStatus(StatusOf(quest, quests));
     }
 

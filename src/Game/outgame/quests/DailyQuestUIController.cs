@@ -166,8 +166,6 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshAllUI()
     {
-        if (!IsAlive)
-            return;
         RefreshMilestone(Quests.ClaimedSelectedQuestCount);
         ShowWaiting();
         ShowRows();

@@ -35,7 +35,7 @@ public sealed class PassEnterSlot : Component
         );
         int most = Math.Max(1, pass.maxLevel);
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
-        filling.filled = Math.Clamp((float)pass.currentLevel / most, 0, 1);
+        filling.filled = (float)pass.currentLevel / most;
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = IsEquipmentDrawPass(pass.progressionMode, pass.passId)
             ? PassWords.DrawnIcon

@@ -38,7 +38,7 @@ public sealed partial class PassUIBattlePassController
             to = CountAt(next.tier);
         // Points are counted anew from each level on, and everything else from the start of the pass.
         int start = kind == PassKind.Points ? from : 0;
-        ShowGauge(count - start, to - start, Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1));
+        ShowGauge(count - start, to - start, (float)(count - from) / Math.Max(1, to - from));
         // Where the gauge begins: "75 / 80" is half of the way from 70.
         reachedText.Value = $"{PassWords.SignOf(pass, reached)}";
         levelText.Value = $"{PassWords.SignOf(pass, next.tier)}";
