@@ -60,6 +60,7 @@ public static class ForeseenTotals
             ? Math.Clamp(track.highestClearedStageIndex + 1, 0, StagesOf(Second))
             : 0;
 
+    /// <param name="chapter">The first or the second, which the game always has.</param>
     static int StagesOf(string chapter) =>
-        StageManager.Instance.CampaignCatalog.GetChapter(chapter)?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
+        StageManager.Instance.CampaignCatalog.GetChapter(chapter)!.GetStageCount(CampaignDifficulty.Normal);
 }

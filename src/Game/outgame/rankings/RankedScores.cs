@@ -118,9 +118,7 @@ sealed class RankedScores(LeaderboardService boards)
             case LeaderboardService.CategoryChallengeMode:
                 int level = save.Server.classicChallengeLevel,
                     floor = save.GetChallengeBestFloor(level);
-                return level > 0
-                    ? (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"))
-                    : null;
+                return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
             case LeaderboardService.CategoryAchievementScore:
                 int score = save.Server.achievementScore;
                 return (score, 0, score.ToString(CultureInfo.InvariantCulture));

@@ -80,8 +80,6 @@ public sealed class HeroFriends : Component
 
     void Choose(int slot)
     {
-        if (!HeroRecords.IsHero(controller.Selection))
-            return;
         if (
             CharacterSelectUIController.LevelOf(controller.Selection)
             < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
@@ -136,14 +134,12 @@ public sealed class HeroFriends : Component
 
     static void ShowLent(Text text, PlayerType? friend)
     {
-        if (
-            friend is not { } hero
-            || DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero) is not { } entry
-        )
+        if (friend is not { } hero)
         {
             text.Show("heroes.ask_friend");
             return;
         }
+        var entry = new CharacterInfoEntry(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!); // Each has a record.
         int level = CharacterSelectUIController.LevelOf(hero);
         HeroWords.Show(
             text,

@@ -66,8 +66,6 @@ public sealed class HeroTraining : Component
 
     public void Refresh()
     {
-        if (!HeroRecords.IsHero(controller.Selection))
-            return;
         PlayerType hero = controller.Selection;
         bool isWon = controller.IsUnlocked(hero);
         int level = CharacterSelectUIController.LevelOf(hero);
@@ -181,13 +179,16 @@ public sealed class HeroTraining : Component
             lamp = _lamp ?? Math.Min(level, Count - 1);
         if (_lamp is null && level >= Count)
             lampText.Show("hero.at_top");
-        else if (Heroes.GetPlayerByType(controller.Selection) is { } hero)
+        else
+        {
+            PlayerData hero = controller.Hero;
             HeroWords.Show(
                 lampText,
                 new CharacterInfoEntry(hero).GetBreakthroughDescription(lamp + 1),
                 text => hero.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
                 isLit: false
             );
+        }
         // The lamps stand around the middle, at equal distances.
         lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }

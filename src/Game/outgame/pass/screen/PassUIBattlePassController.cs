@@ -193,7 +193,7 @@ public sealed partial class PassUIBattlePassController : Component
         if (_rowsDue is null)
             ShowRows(pass, reached);
         int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
-        MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
+        MoveMarker(at, isClimbing: isSame && at > _reached);
         _reached = at;
         levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
         claimAllButton.Object.Need<Button>().isPressable = HasClaimablePassReward(pass);
