@@ -11,7 +11,7 @@ public sealed class SavedStage(StageManager stage)
         LinearStageState row = Progress.linearStageState ??= new();
         row.stageType = definition.stageType;
         row.stageOrderIndex = 0;
-        SetFloors(row, Math.Max(definition.defaultFloorCount, stage.FewestFloorsOf(definition.stageType)));
+        SetFloors(row, definition.defaultFloorCount);
         if (row.stageSeed == 0)
             row.stageSeed = StageSeeds.Create();
         return row;
