@@ -54,11 +54,8 @@ public sealed class SavedStage(StageManager stage)
     {
         if (stage.TryGetSpecialMap(definition.stageType, out _))
             SetFloors(EnsureRow(definition), stage.GetStageRoomCount(layout, definition));
-        if (definition.stageType != StageType.Camp)
-        {
-            Progress.currentStage = definition.stageType;
-            Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType) ?? -1;
-        }
+        Progress.currentStage = definition.stageType;
+        Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType) ?? -1;
         Progress.currentFloorInStage = stage.CurrentFloorIndex;
         Progress.currentStageData = Copy(layout);
         if (stage.IsClassicModeActive)
