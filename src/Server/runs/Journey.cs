@@ -51,9 +51,7 @@ sealed class Journey
     }
 
     public Run? Find(Account account, string id) =>
-        id.Length == 0
-            ? null
-            : runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
+        runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
 
     public void Open(Run run)
     {
