@@ -160,6 +160,7 @@ sealed class PostgresStore : IAccountStore
         // nobody knows whether it was saved; games then repeat the request with the same key.
         PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
         using NpgsqlConnection connection = Begin(work, entries);
+        // If the work fails, closing the connection is enough: the driver then rolls back the open transaction.
         if (work.Do(entries))
             End(connection, entries);
     }
