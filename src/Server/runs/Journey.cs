@@ -138,6 +138,9 @@ sealed class Journey
         return true;
     }
 
+    /// <summary>
+    /// How many floors of each open run can have been played, if there was time for this many in all of them together.
+    /// </summary>
     IEnumerable<(Run Run, int Floors)> OpenFloors(long walkable)
     {
         long left = walkable;

@@ -20,6 +20,7 @@ sealed class PackageCounts
     /// <returns>False if the player can't buy the package, or not again.</returns>
     public static bool TryCount(Account account, string product, string intent)
     {
+        // Everything that is sold but isn't a package can be bought without limit.
         if (account.Content.Find<StorePackage>(product) is not { } package)
             return true;
         if (package.pass.Length > 0)
