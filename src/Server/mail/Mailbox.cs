@@ -110,7 +110,7 @@ sealed class Mailbox
     public static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts) Contents(Account account, Mail mail)
     {
         if (!mail.IsForAll)
-            return (mail.texts, mail.gifts ?? []);
+            return (mail.texts, mail.gifts!); // Both were stored when it was sent.
         MailOffer offer = account.Content.Get<MailOffer>(mail.id);
         return (offer.texts, offer.gifts);
     }

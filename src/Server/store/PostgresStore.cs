@@ -187,8 +187,7 @@ sealed class PostgresStore : IAccountStore
                 return connection;
             }
             // Trying again doesn't help if the password or the name of the database is wrong.
-            catch (NpgsqlException problem)
-                when (work.Waited < _longestWait && problem.SqlState?[..2] is not ("28" or "3D"))
+            catch (NpgsqlException problem) when (problem.SqlState?[..2] is not ("28" or "3D"))
             {
                 last = problem;
                 connection?.Dispose();
