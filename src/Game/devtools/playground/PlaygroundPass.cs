@@ -35,8 +35,7 @@ public sealed class PlaygroundPass : Component
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return DailyQuestManager.Instance.SyncAsync();
         yield return CampaignProgressService.ReadAheadAsync();
