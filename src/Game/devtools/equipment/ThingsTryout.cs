@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What the account has but nobody wears: C opens them, Y gives some of each and P throws them away.</summary>
+/// <summary>Things that nobody wears: C opens them, Y gives some of each and P throws them away.</summary>
 public sealed class ThingsTryout : Tryout
 {
     protected override void Created()
