@@ -36,7 +36,7 @@ sealed class ArtFolder
     public Dictionary<string, Slices> Slices { get; } = [];
 
     /// <summary>The folder of the checkout in which the command is given.</summary>
-    public static ArtFolder Find() => new(Path.Combine(Bake.Repository(), "content", "art"));
+    public static ArtFolder Find() => new(Path.Combine(Checkout.Find(), "content", "art"));
 
     public string NameOf(string file) =>
         Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/');
