@@ -1,7 +1,7 @@
 /// <summary>How often something was done that achievements count.</summary>
 public sealed class AchievementProgressEntryFb
 {
-    /// <summary>An <see cref="AchievementTriggerType"/>.</summary>
+    /// <summary>A value of <see cref="AchievementTriggerType"/>.</summary>
     public int triggerType;
     public int progress;
 }

@@ -20,7 +20,7 @@ public sealed class AchievementDefinitionEntryFb
 {
     public string achievementId = "";
 
-    /// <summary>An <see cref="AchievementTriggerType"/>.</summary>
+    /// <summary>A value of <see cref="AchievementTriggerType"/>.</summary>
     public int triggerType;
     public string title = "";
     public string description = "";
