@@ -72,7 +72,7 @@ public partial class HealthSystem
     {
         if (UsesExtendedBossHealth)
         {
-            SetCurrentHealth64((long)Math.Max(0, hp), (int)Math.Max(0, shield));
+            SetCurrentHealth64((long)hp, (int)shield);
             return;
         }
         int before = CurrentHp;
