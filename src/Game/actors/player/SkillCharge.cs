@@ -55,11 +55,7 @@ public sealed class SkillCharge(Player hero)
         Show(Total);
     }
 
-    public void GainSeconds(float seconds)
-    {
-        if (seconds > 0)
-            Gain(seconds / StageSeconds);
-    }
+    public void GainSeconds(float seconds) => Gain(seconds / StageSeconds);
 
     /// <summary>Begins a hold. False when the hero can't charge now.</summary>
     public bool Begin()
