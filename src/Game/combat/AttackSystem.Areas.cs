@@ -77,7 +77,6 @@ public partial class AttackSystem
             return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
         AttackCollider collider = thing.Need<AttackCollider>();
-        thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort)
             area = area with { Direction = WayTo(area.Place) };
         float delay = area.IsRepeat ? 0 : area.Data.colliderData.SecondsToHit;
