@@ -77,7 +77,7 @@ public sealed class Summoning : IDisposable
         Action<Enemy>? welcome = null
     )
     {
-        EnemyData entry = DataManager.Instance.EnemyDB.GetEnemyByID((int)kind)!; // Each kind has one.
+        EnemyData entry = DataManager.Instance.EnemyDB.GetEnemyByID((int)kind)!; // Each kind has an entry.
         foreach (Grid cell in cells)
         {
             if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy)
