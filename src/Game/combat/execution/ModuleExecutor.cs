@@ -149,7 +149,7 @@ public partial class ModuleExecutor : Component
 
     protected override void Update()
     {
-        if (_despawnScheduled || GameManager.Instance.InGamePlayPauseCheck())
+        if (GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (IsGrowing)
             Grow();
@@ -172,8 +172,6 @@ public partial class ModuleExecutor : Component
 
     void Touch(Shape other)
     {
-        if (_despawnScheduled)
-            return;
         if (_context.AttackData.FliesOver(other.Object))
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
