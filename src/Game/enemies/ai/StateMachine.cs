@@ -194,10 +194,7 @@ public class StateMachine : Component
     {
         SetActionInProgress(false);
         SetActionInProgress(true);
-        Routine started = Run(steps);
-        // One that has ended at once may have begun another action already.
-        if (!started.HasEnded)
-            _sequence = started;
+        _sequence = Run(steps);
     }
 
     /// <summary>The enemy makes no decisions for this many seconds.</summary>
