@@ -20,7 +20,7 @@ public class EnemyBoss : Enemy
     static readonly Color _rageTint = new(1, 0.55f, 0.55f),
         _rageRim = new(0.45f, 0, 0, 0.65f);
 
-    /// <summary>The effect where he dies.</summary>
+    /// <summary>The effect where he dies. Bosses that tests put together have none.</summary>
     public Template? bossKillPrefab;
 
     /// <summary>Attacks that he only considers once half of his health is gone.</summary>
