@@ -110,6 +110,7 @@ sealed class ArtFolder
     void ReadSlices(ArtMistakes mistakes) => ReadEntries(mistakes, Path.Combine(Folder, "ui", "slices.json"), slices =>
         {
             float Side(string name) => slices.Value.GetProperty(name).GetSingle();
+            // The file also tells its readers, in words, what the numbers are.
             if (slices.Value.ValueKind == JsonValueKind.Object)
                 Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(
                     Side("left"),
