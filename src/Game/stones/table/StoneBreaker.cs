@@ -14,10 +14,9 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
 
     public bool IsBusy { get; private set; }
 
-    public void Ask(StoneInstance? chosen)
+    /// <param name="stone">Neither set nor protected.</param>
+    public void Ask(StoneInstance stone)
     {
-        if (IsBusy || chosen is not { IsProtected: false } stone || Stones.GetEquipSlotIndex(stone) >= 0)
-            return;
         string id = stone.InstanceID;
         if (!StoneUI.RequiresDisassembleConfirmation(stone.CurrentRarity))
         {
