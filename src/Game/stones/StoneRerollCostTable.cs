@@ -1,7 +1,7 @@
 /// <summary>What another roll costs, in stone shards.</summary>
 public static class StoneRerollCostTable
 {
-    /// <summary>For others to read: a roll with more locks has no price.</summary>
+    /// <summary>With more options locked, no stone can be rolled.</summary>
     public const int MaxLockCount = StoneSettings.RerollMaxLockCount;
 
     /// <summary>-1 where such a roll can't be had.</summary>
@@ -11,7 +11,7 @@ public static class StoneRerollCostTable
             ? settings.GetRerollCost(stoneRarity, lockedSlotCount)
             : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
 
-    /// <summary>For others to ask. Nothing is free.</summary>
+    /// <summary>False where such a roll can't be had. A price of 0 counts as none.</summary>
     public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost)
     {
         cost = GetCost(stoneRarity, lockedSlotCount);
