@@ -81,6 +81,7 @@ public sealed class UnconfirmedStones
 
     static void PutInto(string?[] slots, OwnedStones stones)
     {
+        // A list from the server or the disk might name a stone twice.
         StoneInstance[] all =
         [
             .. stones.Loose.Concat(stones.Worn.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID),
