@@ -130,7 +130,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         {
             itemId = item.itemID,
             rarity = (int)item.displayRarity,
-            subOptions = options.ConvertAll(StoneService.ToEntry),
+            subOptions = options.ConvertAll(StoneEntries.ToServer),
         };
         return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload)
             ? new(

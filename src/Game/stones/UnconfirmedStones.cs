@@ -56,7 +56,10 @@ public sealed class UnconfirmedStones
         _promoted.Clear();
     }
 
-    /// <summary>Makes the changes again on stones that were just made from a list.</summary>
+    /// <summary>
+    /// Makes the changes again on stones that were just made from a list. A promoted stone has the options that were
+    /// rolled before, and only options that are there can be locked: so the rolls come first and the locks last.
+    /// </summary>
     public void LayOver(OwnedStones stones)
     {
         stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
