@@ -20,6 +20,7 @@ public static class SaveRehearsal
                     typeof(SaveText),
                     typeof(RunCheckpoints),
                     typeof(LiveRun),
+                    typeof(RunCurrencies),
                     typeof(BlessSaveDataUtility),
                     typeof(LocalSaveWriter),
                     typeof(DiskWriter),
