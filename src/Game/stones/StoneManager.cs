@@ -16,7 +16,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         EquipSlot1UnlockStageIndex = 0,
         EquipSlot2UnlockStageIndex = 0;
 
-    public StoneSettings? settings;
+    public required StoneSettings settings;
 
     readonly OwnedStones _stones;
     readonly StoneStats _stats;
@@ -53,7 +53,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         remove => _stones.EquipmentChanged -= value;
     }
 
-    public StoneSettings? Settings => settings;
+    public StoneSettings Settings => settings;
 
     /// <summary>Called when somebody is signed in. Only the first call counts.</summary>
     public void Initialize()
@@ -122,7 +122,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
             return null;
         }
         List<StoneSubOption> options = [];
-        if (rollSubOptions && Settings is { SubOptionPool: { } pool })
+        if (rollSubOptions && Settings.SubOptionPool is { } pool)
             options = pool.RollSubOptions(item.maxSubOptionCount, item.displayRarity, Settings, Game.Of<IChance>());
         else if (rollSubOptions)
             Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");

@@ -7,9 +7,7 @@ public static class StoneRerollCostTable
     /// <summary>-1 where such a roll can't be had.</summary>
     /// <param name="lockedSlotCount">Options that stay.</param>
     public static int GetCost(ItemRarity stoneRarity, int lockedSlotCount) =>
-        StoneManager.Instance.Settings is { } settings
-            ? settings.GetRerollCost(stoneRarity, lockedSlotCount)
-            : StoneSettings.RerollCostTable.CreateDefault().GetCost(stoneRarity, lockedSlotCount);
+        StoneManager.Instance.Settings.GetRerollCost(stoneRarity, lockedSlotCount);
 
     /// <summary>False where such a roll can't be had. A price of 0 counts as none.</summary>
     public static bool TryGetCost(ItemRarity stoneRarity, int lockedSlotCount, out int cost)
