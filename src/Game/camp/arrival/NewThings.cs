@@ -54,10 +54,8 @@ public sealed class NewThings
         Game.Own<RewardDoors>().ComeHome();
     }
 
-    /// <summary>
-    /// Called when the result of a run explains new rewards.
-    /// </summary>
-    public void Explain(IReadOnlyList<Item> won) => _explainedOnWay = won;
+    /// <summary>Called when the result of a run explains new rewards.</summary>
+    public void NoteExplained(IReadOnlyList<Item> won) => _explainedOnWay = won;
 
     /// <summary>
     /// Whether the player may be led to the place where the reward is spent. That is also allowed right after the
@@ -67,5 +65,5 @@ public sealed class NewThings
         MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);
 
     /// <summary>Called when something new has opened, which is enough until the next homecoming.</summary>
-    public void Open() => _wasOneShown = true;
+    public void NoteOpened() => _wasOneShown = true;
 }
