@@ -13,14 +13,14 @@ public sealed class LessonWordsTests
     )
     {
         using GameDriver driver = GameDriver.Start("ground");
-        LessonWords words = driver.Find<TutorialManager>().Words;
-        words.ShowBlocker(fadesHud: false);
+        LessonScreen screen = driver.Find<TutorialManager>().Screen;
+        screen.ShowBlocker(fadesHud: false);
         driver.Run(0.5f);
-        words.FadeOutBlocker();
+        screen.FadeOutBlocker();
         driver.Run(0.2f);
-        words.ShowGuide(guide, isBlocking: false);
+        screen.ShowGuide(guide, isBlocking: false);
         driver.Run(0.5f);
-        Assert.Equal(isKept, LessonWords.Blocker.IsShown);
+        Assert.Equal(isKept, LessonScreen.Blocker.IsShown);
     }
 
     /// <summary>Or the game would wait for a tap, and nobody would know.</summary>
