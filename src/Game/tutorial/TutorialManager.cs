@@ -127,7 +127,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         }
         Words.HideSpeechBubble();
         Screen.FadeOutBlocker();
-        CameraController.InstanceOrNone?.FallowStart();
+        CameraController.Instance.FallowStart();
         Screen.ShowHud();
         ForgetStep();
         // Taken first, since the calls below may begin another step, which has a callback of its own.

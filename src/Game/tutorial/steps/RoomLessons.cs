@@ -7,8 +7,8 @@ using Engine;
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    const int CampLobby = 1,
-        FirstAltar = 1;
+    /// <summary>The floor of the lessons that has the first altars.</summary>
+    const int FirstAltar = 1;
 
     /// <summary>The floors that have begun their lesson in this visit.</summary>
     readonly HashSet<int> _handled = [];
@@ -77,7 +77,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Choose(int floor, Room room)
     {
         SceneObject? hero = Play.ActivePlayer?.Object;
-        if (Save.CurrentStage == StageType.Camp && floor == CampLobby)
+        if (Save.CurrentStage == StageType.Camp && floor == CampHub.Lobby)
         {
             if (TakeForLobby() is not TutorialStepType.None and var ofLobby)
             {
@@ -97,8 +97,9 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Teach(int floor, Room room, SceneObject? hero)
     {
         // Some parts of the HUD wait for their lesson.
-        if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
+        if (floor > 0)
         {
+            FixedCanvasManager hud = FixedCanvasManager.Instance;
             hud.RestoreAllAlpha();
             if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
