@@ -30,24 +30,12 @@ public sealed class OptionsTests
             ],
             out int code
         );
-        Assert.Equal(
-            (0, -7, (300, 400), "en", true, true, true, "a b", "mail", "x.demo", "http://localhost:5080", true, true),
-            (
-                code,
-                options.Seed,
-                options.Size,
-                options.Locale,
-                options.IsDeveloper,
-                options.IsQuick,
-                options.OnlyChecks,
-                options.Data,
-                options.Screen,
-                options.Demo,
-                options.Server,
-                options.HasLessons,
-                options.HasNews
-            )
-        );
+        Assert.Equal(0, code);
+        Assert.Equal((-7, (300, 400), "en"), (options.Seed, options.Size, options.Locale));
+        Assert.True(options.IsDeveloper && options.IsQuick && options.OnlyChecks);
+        Assert.Equal(("a b", "http://localhost:5080"), (options.Data, options.Server));
+        Assert.Equal(("mail", "x.demo"), (options.Screen, options.Demo));
+        Assert.True(options.HasLessons && options.HasNews);
     }
 
     [Fact]

@@ -31,28 +31,19 @@ public sealed class PictureLayersTests : IDisposable
         });
         var card = new Card();
         var layers = new PictureLayers(pixels, card);
+        var sprites = new SpriteList();
+        var colours = new List<int>();
         for (int picture = 0; picture < 3 * OfPage; picture++)
         {
             if (picture % OfPage == WithLetter)
                 layers.Put(Letters + picture / OfPage, 9, 9, Side, Side, Pixels(LetterColour + picture / OfPage));
-            var sprites = new SpriteList();
-            var colours = new List<int>();
-            // Only the last pixel of each, and mirrored.
-            foreach (int i in (int[])[0, 1, 17, .. Enumerable.Range(picture, 8)])
-            {
-                (byte page, ushort x, ushort y) = PlaceOf(i);
-                sprites.Add(Sprite(page, x + Side - 1, y + Side - 1));
-                colours.Add(i + 1);
-            }
-            int written = (picture + OfPage - WithLetter) / OfPage;
-            for (int page = 0; page < written; page++)
-            {
-                sprites.Add(Sprite(Letters + page, 9, 9));
-                colours.Add(LetterColour + page);
-                // Where no letter was put yet.
-                sprites.Add(Sprite(Letters + page, 8, 8));
-                colours.Add(0);
-            }
+            sprites.Clear();
+            colours.Clear();
+            foreach (int piece in (int[])[0, 1, 17, .. Enumerable.Range(picture, 8)])
+                AddPiece(piece);
+            int pagesWritten = (picture + OfPage - WithLetter) / OfPage;
+            for (int page = 0; page < pagesWritten; page++)
+                AddLetter(page);
             for (int times = 0; times < TimesSeen; times++)
                 layers.Bring(new(), sprites);
             var pointed = new SpriteRecord[sprites.Sprites.Length];
@@ -60,6 +51,23 @@ public sealed class PictureLayersTests : IDisposable
             Assert.Equal(colours, pointed.Select(sprite => card.At(sprite.Page, sprite.Right, sprite.Top)));
         }
         Assert.InRange(card.Count, 4, 5);
+
+        // Only the last pixel of each, and mirrored.
+        void AddPiece(int piece)
+        {
+            (byte page, ushort x, ushort y) = PlaceOf(piece);
+            sprites.Add(Sprite(page, x + Side - 1, y + Side - 1));
+            colours.Add(piece + 1);
+        }
+
+        // Its first pixel, and the one before, where no letter was put.
+        void AddLetter(int page)
+        {
+            sprites.Add(Sprite(Letters + page, 9, 9));
+            colours.Add(LetterColour + page);
+            sprites.Add(Sprite(Letters + page, 8, 8));
+            colours.Add(0);
+        }
     }
 
     /// <summary>Two of the pictures fill less than half of a layer, and a third has no room there.</summary>

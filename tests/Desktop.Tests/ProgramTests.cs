@@ -61,12 +61,18 @@ public sealed class ProgramTests : IDisposable
     public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
     {
         using Process first = StartAndSee();
-        (int code, string said) = Run("quit", []);
-        first.Kill();
-        first.WaitForExit();
-        Assert.Equal(1, code);
-        // Before it, a library may have complained about the machine.
-        Assert.EndsWith("The game is already running.", said.Trim());
+        try
+        {
+            (int code, string said) = Run("quit", []);
+            Assert.Equal(1, code);
+            // Before it, a library may have complained about the machine.
+            Assert.EndsWith("The game is already running.", said.Trim());
+        }
+        finally
+        {
+            first.Kill();
+            first.WaitForExit();
+        }
         // The system has let go of what the killed one held.
         Assert.Equal(0, Run("quit", []).Code);
     }

@@ -75,37 +75,41 @@ public sealed class StaticFieldTests
 
     static bool IsFixed(Type type, HashSet<Type> seen)
     {
-        if (
-            type.IsPrimitive
-            || type.IsEnum
-            || type == typeof(object)
-            || type == typeof(string)
-            || type.IsAssignableTo(typeof(Delegate))
-            || type.IsAssignableTo(typeof(Type))
-            || !seen.Add(type)
-        )
+        if (IsPlainValue(type) || !seen.Add(type))
             return true;
         if (type.IsArray)
             return false;
-        // Whatever else the platform offers as a value, or as something that never changes.
         if (type.Namespace is { } space && space.StartsWith("System", StringComparison.Ordinal))
-            return type.IsValueType
-                || space
-                    is "System.Collections.Immutable"
-                        or "System.Collections.Frozen"
-                        or "System.Text.RegularExpressions"
-                        or "System.Globalization"
-                        or "System.Buffers";
+            return type.IsValueType || NeverChanges(space);
+        // A struct in a readonly field can't change with its fields.
+        return FieldsOf(type).All(field => (field.IsInitOnly || type.IsValueType) && IsFixed(field.FieldType, seen));
+    }
+
+    static bool IsPlainValue(Type type) =>
+        type.IsPrimitive
+        || type.IsEnum
+        || type == typeof(object)
+        || type == typeof(string)
+        || type.IsAssignableTo(typeof(Delegate))
+        || type.IsAssignableTo(typeof(Type));
+
+    /// <summary>Whether what the platform has in this namespace stays as it was made.</summary>
+    static bool NeverChanges(string space) =>
+        space
+            is "System.Collections.Immutable"
+                or "System.Collections.Frozen"
+                or "System.Text.RegularExpressions"
+                or "System.Globalization"
+                or "System.Buffers";
+
+    /// <summary>Its own ones and those that it inherits.</summary>
+    static IEnumerable<FieldInfo> FieldsOf(Type type)
+    {
+        const BindingFlags Declared =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (Type? at = type; at is not null && at != typeof(object); at = at.BaseType)
-            foreach (
-                FieldInfo field in at.GetFields(
-                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
-                )
-            )
-                // A struct in a readonly field can't change with its fields.
-                if ((!field.IsInitOnly && !type.IsValueType) || !IsFixed(field.FieldType, seen))
-                    return false;
-        return true;
+            foreach (FieldInfo field in at.GetFields(Declared))
+                yield return field;
     }
 
     static bool IsGenerated(Type type) =>

@@ -13,47 +13,20 @@ public sealed class StepTests : IDisposable
     [Fact]
     public void A_step_has_one_order()
     {
-        var thing = new SceneObject("thing");
-        // The last ones first: nothing may depend on who came earlier.
-        thing.Add(new Follower(_calls));
-        thing.Add(new Mover(_calls));
-        _game.Routines.Run(Co_Every(Wait.EndOfStep, "end of step"));
-        _game.Routines.Run(Co_Every(null, "routine"));
-        _game.Tweens.Run(null, 1, _ => _calls.Add("tween"));
-        thing.Add<BoxShape>().ContactBegan += _ => _calls.Add("contact");
-        var other = new SceneObject("other") { LocalPosition = new(9, 0) };
-        other.Add<BoxShape>();
-        Work().Watch("work");
-        _game.StepBegins += () =>
-        {
-            _calls.Add("input");
-            other.LocalPosition = Vector2.Zero;
-        };
+        SceneObject other = ListenToAll();
+        _game.StepBegins += () => other.LocalPosition = Vector2.Zero;
         _game.Step();
         Assert.Equal(["input", "task", "contact", "update", "tween", "routine", "late update", "end of step"], _calls);
+    }
 
-        _calls.Clear();
+    [Fact]
+    public void In_a_pause_all_goes_on_but_contacts()
+    {
+        SceneObject other = ListenToAll();
         _game.Clock.Pause(this);
-        other.IsOn = false;
-        other.IsOn = true;
-        Work().Watch("work");
+        other.LocalPosition = Vector2.Zero;
         _game.Step();
         Assert.Equal(["input", "task", "update", "tween", "routine", "late update", "end of step"], _calls);
-
-        async Task Work()
-        {
-            await Task.Yield();
-            _calls.Add("task");
-        }
-
-        IEnumerator Co_Every(Wait? wait, string name)
-        {
-            while (true)
-            {
-                yield return wait;
-                _calls.Add(name);
-            }
-        }
     }
 
     [Fact]
@@ -99,28 +72,72 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
-    public void Slow_motions_multiply_a_pause_wins_and_ends_stay_where_they_are()
+    public void Slow_motions_multiply_and_a_pause_wins()
     {
         Clock clock = _game.Clock;
         object story = new(),
             blow = new();
-        double end = clock.Time + 0.25;
         clock.Slow(story, 0.5f);
         clock.Slow(blow, 0.9f);
         clock.Slow(blow, 0.5f);
-        Assert.Equal(0.25f, clock.Scale);
-        _game.Step(60);
+        Assert.Equal(0.5f * 0.5f, clock.Scale);
         clock.Pause(story);
         Assert.Equal(0, clock.Scale);
+        clock.Release(story);
+        clock.Release(story);
+        Assert.Equal(0.5f, clock.Scale);
+    }
+
+    [Fact]
+    public void An_end_on_the_clock_comes_later_by_slow_motion_and_pauses()
+    {
+        Clock clock = _game.Clock;
+        double end = clock.Time + 0.25;
+        clock.Slow(this, 0.25f);
         _game.Step(60);
-        clock.Release(story);
-        clock.Release(story);
-        Assert.Equal((0.5f, 0.125), (clock.Scale, clock.Time));
+        clock.Pause(this);
+        _game.Step(60);
+        Assert.Equal(0.125, clock.Time);
+        clock.Release(this);
+        clock.Slow(this, 0.5f);
         _game.Step(29);
         Assert.False(clock.IsOver(end));
         _game.Step();
         Assert.True(clock.IsOver(end));
-        Assert.Equal(1.25, clock.RealTime);
+        Assert.Equal((60 + 60 + 30) / (double)Clock.StepsPerSecond, clock.RealTime);
+    }
+
+    /// <summary>Notes each part of a step. Returns a shape that meets another one as soon as it lies at zero.</summary>
+    SceneObject ListenToAll()
+    {
+        var thing = new SceneObject("thing");
+        // The last ones first: nothing may depend on who came earlier.
+        thing.Add(new Follower(_calls));
+        thing.Add(new Mover(_calls));
+        _game.Routines.Run(Co_Every(Wait.EndOfStep, "end of step"));
+        _game.Routines.Run(Co_Every(null, "routine"));
+        _game.Tweens.Run(null, 1, _ => _calls.Add("tween"));
+        thing.Add<BoxShape>().ContactBegan += _ => _calls.Add("contact");
+        var other = new SceneObject("other") { LocalPosition = new(9, 0) };
+        other.Add<BoxShape>();
+        Work().Watch("work");
+        _game.StepBegins += () => _calls.Add("input");
+        return other;
+
+        async Task Work()
+        {
+            await Task.Yield();
+            _calls.Add("task");
+        }
+
+        IEnumerator Co_Every(Wait? wait, string name)
+        {
+            while (true)
+            {
+                yield return wait;
+                _calls.Add(name);
+            }
+        }
     }
 
     sealed class Mover(List<string> calls) : Component

@@ -78,16 +78,20 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         TestEarnResponse granted = await player.Earn(3, "k");
         Assert.Equal((true, false, 3), (granted.ok, granted.idempotent, granted.coins));
         Assert.Single(Warnings);
-        // Answers are kept for months, but not for good.
-        foreach ((int days, bool isKept) in new[] { (80, true), (20, false) })
+    }
+
+    [Theory, InlineData(80, true), InlineData(100, false)]
+    public async Task Answers_are_kept_for_months_but_not_for_good(int days, bool isKept)
+    {
+        await using GameServer server = await Start();
+        await (await TestPlayer.SignIn(server)).Earn(3, "k");
+        // An answer is thrown away a day after its time is over, since the clock may have been ahead.
+        foreach (int later in (int[])[days, 1])
         {
-            foreach (int later in (int[])[days, 1])
-            {
-                Time.Advance(TimeSpan.FromDays(later));
-                await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
-            }
-            Assert.Equal(isKept, (await (await TestPlayer.SignIn(server)).Earn(3, "k")).idempotent);
+            Time.Advance(TimeSpan.FromDays(later));
+            await server.ForgetOldAnswers(TestContext.Current.CancellationToken);
         }
+        Assert.Equal(isKept, (await (await TestPlayer.SignIn(server)).Earn(3, "k")).idempotent);
     }
 
     [Fact]
@@ -118,7 +122,7 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
     }
 
     [Fact]
-    public async Task Liars_get_a_clean_refusal()
+    public async Task Only_the_servers_own_proof_opens_an_account_and_only_for_an_hour()
     {
         await using GameServer server = await GameServer.Start(Settings(DatabaseFile)),
             foreign = await InMemory(new() { Clock = Time, Content = OneAccount.Content });
@@ -126,7 +130,6 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
             victim = await TestPlayer.SignIn(server, 2),
             stranger = await TestPlayer.SignIn(foreign);
         string token = player.Identity.idToken;
-        await victim.Earn(5);
         foreach (
             string forged in (string[])
                 [
@@ -139,6 +142,33 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
                 ]
         )
             Assert.Equal((forged, 401), (forged, (await player.Send("testEarn", "", forged)).Status));
+        Assert.Equal(200, (await player.Send("testEarn", "")).Status);
+        Time.Advance(TimeSpan.FromHours(1));
+        Assert.Equal(401, (await player.Send("testEarn", "")).Status);
+    }
+
+    [Fact]
+    public async Task Whoever_names_the_account_of_somebody_else_changes_his_own()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await TestPlayer.SignIn(server),
+            victim = await TestPlayer.SignIn(server, 2);
+        await victim.Earn(5);
+        await player.Earn(1);
+        (_, string text) = await player.Send(
+            "testEarn",
+            $$"""{"uid":"{{victim.Identity.uid}}","account":"{{victim.Identity.uid}}","coins":1}"""
+        );
+        Assert.Contains("\"coins\":2", text);
+        Assert.Equal(5 + 1, (await victim.Earn(1)).coins);
+    }
+
+    /// <summary>Sent to a real port, where some of it is refused before any function is looked for.</summary>
+    [Fact]
+    public async Task What_is_no_request_gets_a_clean_refusal()
+    {
+        await using GameServer server = await GameServer.Start(Settings(DatabaseFile));
+        TestPlayer player = await TestPlayer.SignIn(server);
         foreach (
             string name in (string[])
                 ["", "testearn", "testEarn/", "testEarn/x", "..%2f..%2fetc", "ToString", new string('a', 5000)]
@@ -147,22 +177,16 @@ public sealed class GameServerTests(Databases databases) : HostedServers(databas
         Assert.Equal(400, (await player.Send("%00", "")).Status);
         Assert.Equal(405, (await player.Send("testEarn", "", method: "DELETE")).Status);
         Assert.Equal(400, (await player.Send("testEarn", "", host: "evil.example")).Status);
-        Assert.Equal(413, (await stranger.Send("opsGetMyProfile", new string(' ', 10_000_000))).Status);
         Assert.Equal(400, (await player.Send("identitySignInGuest", """{"secret":"1234"}""")).Status);
-        // Whose account it is, the token says alone.
-        Assert.Equal(1, (await player.Earn(1)).coins);
-        Assert.Contains(
-            "\"coins\":2",
-            (
-                await player.Send(
-                    "testEarn",
-                    $$"""{"uid":"{{victim.Identity.uid}}","account":"{{victim.Identity.uid}}","coins":1}"""
-                )
-            ).Text
-        );
-        Assert.Equal(6, (await victim.Earn(1)).coins);
-        Time.Advance(TimeSpan.FromHours(1));
-        Assert.Equal(401, (await player.Send("testEarn", "")).Status);
+    }
+
+    /// <summary>In memory: a real port may close before all of it was sent.</summary>
+    [Fact]
+    public async Task A_request_that_is_far_too_long_is_not_read()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await TestPlayer.SignIn(server);
+        Assert.Equal(413, (await player.Send("opsGetMyProfile", new string(' ', 10_000_000))).Status);
     }
 
     /// <summary>Whatever letters are sent, the server answers, and only a number that was changed may count.</summary>

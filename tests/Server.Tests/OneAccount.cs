@@ -7,6 +7,9 @@ sealed class OneAccount : IAsyncDisposable
 {
     public static readonly DateTimeOffset Begin = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
+    /// <summary>The gems that everybody begins with.</summary>
+    public const int FirstGems = 300;
+
     static readonly Lazy<Content> _content = new(SteadyContent.Read);
 
     DateTimeOffset _signedIn;
@@ -168,6 +171,14 @@ sealed class OneAccount : IAsyncDisposable
                 reason = reason,
             }
         );
+
+    /// <summary>Finds all that there is by now: the server believes exactly that amount, and not one more.</summary>
+    public async Task FindAll(string currency, int amount)
+    {
+        Assert.False((await Earn(currency, amount + 1)).ok);
+        Assert.True((await Earn(currency, amount)).ok);
+        Assert.False((await Earn(currency, 1)).ok);
+    }
 
     /// <summary>Food, fragments and coins, which lie in no purse.</summary>
     public Task<WalletPersistentStateResponse> Collect(string what, int amount, string reason = "found") =>

@@ -24,13 +24,23 @@ public sealed class ContactsTests : IDisposable
     }
 
     [Fact]
-    public void Switched_on_over_a_standing_target_it_reports_in_the_next_step_and_those_gone_hear_nothing()
+    public void A_shape_that_is_switched_on_over_another_meets_it_in_the_next_step()
     {
-        BoxShape area = Make("area", new(0, 0)),
-            ghoul = Make("ghoul", new(0, 0));
+        BoxShape area = Make("area", Vector2.Zero);
+        Make("ghoul", Vector2.Zero);
         area.Object.IsOn = false;
         _game.Step(2);
+        Assert.Empty(_calls);
         area.Object.IsOn = true;
+        _game.Step();
+        Assert.Contains("area meets ghoul", _calls);
+    }
+
+    [Fact]
+    public void Whoever_goes_at_the_meeting_hears_nothing_of_the_parting()
+    {
+        BoxShape area = Make("area", Vector2.Zero),
+            ghoul = Make("ghoul", Vector2.Zero);
         area.ContactBegan += _ => area.Object.IsOn = false;
         _game.Step();
         Assert.Contains("area meets ghoul", _calls);
@@ -65,11 +75,9 @@ public sealed class ContactsTests : IDisposable
     }
 
     [Fact]
-    public void Layers_that_do_not_meet_and_a_pause_are_silent()
+    public void Layers_that_are_kept_apart_meet_only_others()
     {
         _game.Contacts.KeepApart("Foe", "Foe");
-        // Whoever is gone before the step is met by nobody.
-        Make("gone", Vector2.Zero).Object.Destroy();
         foreach (string name in (string[])["foe", "other foe"])
         {
             var thing = new SceneObject(name) { IsOn = false };
@@ -78,14 +86,30 @@ public sealed class ContactsTests : IDisposable
         }
         _game.Step();
         Assert.Empty(_calls);
+        Make("hero", Vector2.Zero);
+        _game.Step();
+        Assert.Equal(
+            ["foe meets hero", "hero meets foe", "hero meets other foe", "other foe meets hero"],
+            _calls.Order(StringComparer.Ordinal)
+        );
+    }
+
+    [Fact]
+    public void Nobody_meets_in_a_pause_nor_whoever_is_gone_before_the_step()
+    {
+        Make("gone", Vector2.Zero).Object.Destroy();
+        Make("hero", Vector2.Zero);
         _game.Clock.Pause(this);
         Make("late", Vector2.Zero);
         _game.Step(2);
         Assert.Empty(_calls);
+        _game.Clock.Release(this);
+        _game.Step();
+        Assert.Equal(["hero meets late", "late meets hero"], _calls.Order(StringComparer.Ordinal));
     }
 
     [Fact]
-    public void Queries_and_sight_see_what_is_there_now()
+    public void Queries_see_what_is_there_now()
     {
         BoxShape near = Make("near", new(1, 0));
         Make("far", new(9, 0));
@@ -93,7 +117,11 @@ public sealed class ContactsTests : IDisposable
         _game.Contacts.InCircle(Vector2.Zero, 0.6f, uint.MaxValue, found);
         Assert.Same(near, Assert.Single(found));
         Assert.Equal(new Vector2(0.5f, 0), _game.Contacts.ClosestPoint(near, Vector2.Zero));
+    }
 
+    [Fact]
+    public void A_wall_blocks_the_sight_up_to_its_edge()
+    {
         new SceneObject("wall") { LocalPosition = new(3, 0) }.Add<SightBlocker>();
         Assert.True(_game.Contacts.IsSightBlocked(new(0, 0.5f), new(9, 0.5f)));
         Assert.False(_game.Contacts.IsSightBlocked(new(0, 0.6f), new(9, 0.6f)));

@@ -91,11 +91,7 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void A_template_in_a_folder_of_records_can_hold_its_own()
     {
-        ContentReader reader = _folder
-            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
-            .With("places/hall.json", """{ "level": 1, "title": "Hall", "prefab": "cave" }""")
-            .Reader(new TemplateFormat());
-        Content content = reader.Read();
+        Content content = PlantCave().Read();
         Assert.Empty(content.Mistakes);
         Place cave = content.Get<Place>("cave");
         Template template = content.Get<Template>("cave");
@@ -104,12 +100,28 @@ public sealed class TemplateTests : IDisposable
             (3, "Cave", template, cave),
             (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>().entry)
         );
+    }
 
-        _folder
-            .With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""")
-            .With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
+    [Fact]
+    public void A_record_inside_a_template_changes_with_its_saved_file()
+    {
+        ContentReader reader = PlantCave();
+        Content content = reader.Read();
+        Place cave = content.Get<Place>("cave");
+        _folder.With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""");
         Assert.Empty(reader.ReadAgain("places/cave.xml").Mistakes);
-        Assert.Equal((4, "Deep cave", cave), (cave.level, cave.title, template.Copy().Get<Den>().entry));
+        Assert.Equal(
+            (4, "Deep cave", cave),
+            (cave.level, cave.title, content.Get<Template>("cave").Copy().Get<Den>().entry)
+        );
+    }
+
+    [Fact]
+    public void A_saved_template_with_a_wrong_record_is_refused()
+    {
+        ContentReader reader = PlantCave();
+        Content content = reader.Read();
+        _folder.With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
         Assert.Equal(
             ["Place needs level (a whole number)", "Place needs title (a text)"],
             reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text)
@@ -296,6 +308,13 @@ public sealed class TemplateTests : IDisposable
             .Read(new TemplateFormat());
         Assert.Equal(["a/bad.xml:1: no Sprite"], content.Mistakes.Select(mistake => mistake.ToString()));
     }
+
+    /// <summary>Two places: one lies inside a template, the other in a file of its own.</summary>
+    ContentReader PlantCave() =>
+        _folder
+            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
+            .With("places/hall.json", """{ "level": 1, "title": "Hall", "prefab": "cave" }""")
+            .Reader(new TemplateFormat());
 
     /// <summary>Reads these files, in which there must be exactly the mistakes beside them.</summary>
     Content FindIn(params (string Name, string Text, string[] Mistakes)[] files)

@@ -5,30 +5,32 @@ using Xunit;
 public sealed class DrawingTests
 {
     [Fact]
-    public void Lower_rows_cover_higher_ones_and_equal_ones_keep_the_order_of_the_tree()
+    public void Higher_orders_cover_lower_ones_and_equal_ones_keep_the_order_of_the_tree()
     {
+        // Each is drawn in a colour of its own, by which it is found again.
+        string[] names = ["near", "body", "shadow", "eye"];
         using var game = new Game(log: new TestLog());
         new SceneObject("camera").Add<Camera>();
-        SceneObject near = Make("near", 7, 1),
-            body = Make("body", 5, 2),
-            shadow = Make("shadow", 5, 3),
-            eye = Make("eye", 5, 4, body);
-        Assert.Equal([2, 4, 3, 1], Seen());
+        SceneObject near = Make("near", 7, 0),
+            body = Make("body", 5, 1),
+            shadow = Make("shadow", 5, 2),
+            eye = Make("eye", 5, 3, body);
+        Assert.Equal("body eye shadow near", Seen());
         body.IsOn = false;
-        Assert.Equal([3, 1], Seen());
+        Assert.Equal("shadow near", Seen());
         body.IsOn = true;
-        Assert.Equal([2, 4, 3, 1], Seen());
+        Assert.Equal("body eye shadow near", Seen());
         shadow.Place = 0;
-        Assert.Equal([3, 2, 4, 1], Seen());
+        Assert.Equal("shadow body eye near", Seen());
         eye.SetParent(near);
-        Assert.Equal([3, 4, 2, 1], Seen());
+        Assert.Equal("shadow eye body near", Seen());
 
-        int[] Seen()
+        string Seen()
         {
             SpriteList sprites = new(),
                 lights = new();
             game.Drawing.Draw(sprites, lights, new(1080, 1920));
-            return [.. sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 255))];
+            return string.Join(' ', sprites.Sprites.ToArray().Select(sprite => names[sprite.Tint & 255]));
         }
     }
 

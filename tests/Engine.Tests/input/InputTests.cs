@@ -88,37 +88,22 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void An_action_belongs_to_its_component_and_leaves_with_it()
+    public void An_action_is_heard_only_while_its_component_is_there()
     {
         using var game = new Game(log: new TestLog());
         Listener shop = Listen("shop"),
             bag = Listen("bag");
         Tap();
+        Assert.Equal(["shop", "bag", "shop let go", "bag let go"], _told);
+        _told.Clear();
         shop.Object.IsOn = false;
         Tap();
+        Assert.Equal(["bag", "bag let go"], _told);
+        _told.Clear();
         shop.Object.IsOn = true;
         bag.Object.Destroy();
         Tap();
-        Assert.Equal(["shop", "bag", "shop let go", "bag let go", "bag", "bag let go", "shop", "shop let go"], _told);
-
-        // Switched off while the key is down, it hears nothing of that key's end.
-        Feed(InputKind.KeyDown, Key.H);
-        Begin();
-        shop.Object.IsOn = false;
-        Begin();
-        shop.Object.IsOn = true;
-        Feed(InputKind.KeyUp, Key.H);
-        Begin();
-        Assert.Equal("shop", _told[^1]);
-
-        Listener Listen(string name)
-        {
-            Listener listener = new SceneObject(name).Add<Listener>();
-            InputAction heal = _input.Add(listener, "heal", Key.H);
-            heal.Pressed += () => _told.Add(name);
-            heal.Released += () => _told.Add(name + " let go");
-            return listener;
-        }
+        Assert.Equal(["shop", "shop let go"], _told);
 
         void Tap()
         {
@@ -130,17 +115,24 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void Whoever_is_switched_off_while_a_key_is_down_hears_nothing_of_its_end()
+    {
+        using var game = new Game(log: new TestLog());
+        Listener shop = Listen("shop");
+        Feed(InputKind.KeyDown, Key.H);
+        Begin();
+        shop.Object.IsOn = false;
+        Begin();
+        shop.Object.IsOn = true;
+        Feed(InputKind.KeyUp, Key.H);
+        Begin();
+        Assert.Equal(["shop"], _told);
+    }
+
+    [Fact]
     public void Of_several_directions_the_last_one_counts_alone()
     {
-        var move = new InputDirection(
-            _input.Add("up", Key.W, Key.Up, Key.StickUp),
-            _input.Add("down", Key.S),
-            _input.Add("left", Key.A),
-            _input.Add("right", Key.D, Key.StickRight)
-        );
-        move.Began += way => _told.Add($"began {way.X} {way.Y}");
-        move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
-        move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
+        InputDirection move = MakeMove();
         Feed(InputKind.KeyDown, Key.W);
         Feed(InputKind.KeyDown, Key.D);
         Begin();
@@ -148,15 +140,25 @@ public sealed class InputTests
         Feed(InputKind.KeyUp, Key.D);
         Begin();
         Feed(InputKind.AllUp, Key.None);
-        _input.Feed(new(_now, InputKind.Stick, Place: new(0.9f, 0.2f)));
-        _input.Feed(new(_now, InputKind.Stick, Place: new(0.4f, 0.1f)));
         Begin();
-        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1", "began 1 0"], _told);
-        // Another window had the focus for a while, and the stick is still pushed.
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1"], _told);
+    }
+
+    [Fact]
+    public void A_stick_that_is_still_pushed_when_the_window_is_back_in_front_begins_anew()
+    {
+        MakeMove();
+        PushStick(new(0.9f, 0.2f));
+        // Half way back it still counts.
+        PushStick(new(0.4f, 0.1f));
+        Begin();
+        Assert.Equal(["began 1 0"], _told);
         Feed(InputKind.AllUp, Key.None);
-        _input.Feed(new(_now, InputKind.Stick, Place: new(0.9f, 0.2f)));
+        PushStick(new(0.9f, 0.2f));
         Begin();
-        Assert.Equal(["ended 1 0", "began 1 0"], _told[^2..]);
+        Assert.Equal(["began 1 0", "ended 1 0", "began 1 0"], _told);
+
+        void PushStick(Vector2 to) => _input.Feed(new(_now, InputKind.Stick, Place: to));
     }
 
     [Fact]
@@ -226,6 +228,31 @@ public sealed class InputTests
         Begin();
         Assert.False(attack.IsHeld);
         Assert.Equal(["1 10 100", "2 10 900"], _told);
+    }
+
+    /// <summary>A component that notes when its key H goes down and up.</summary>
+    Listener Listen(string name)
+    {
+        Listener listener = new SceneObject(name).Add<Listener>();
+        InputAction heal = _input.Add(listener, "heal", Key.H);
+        heal.Pressed += () => _told.Add(name);
+        heal.Released += () => _told.Add(name + " let go");
+        return listener;
+    }
+
+    /// <summary>The four directions of a hero, which notes each change.</summary>
+    InputDirection MakeMove()
+    {
+        var move = new InputDirection(
+            _input.Add("up", Key.W, Key.Up, Key.StickUp),
+            _input.Add("down", Key.S),
+            _input.Add("left", Key.A),
+            _input.Add("right", Key.D, Key.StickRight)
+        );
+        move.Began += way => _told.Add($"began {way.X} {way.Y}");
+        move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
+        move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
+        return move;
     }
 
     void Feed(InputKind kind, Key key) => _input.Feed(new(_now, kind, key));

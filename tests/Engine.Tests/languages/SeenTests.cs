@@ -54,6 +54,7 @@ public sealed class SeenTests : IDisposable
     {
         Say("Key", german: "Schlüssel");
         Say("A key");
+        // Its line gets a comma, which is no new translation.
         WriteGerman(
             """
             {

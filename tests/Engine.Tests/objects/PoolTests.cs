@@ -99,7 +99,12 @@ public sealed class PoolTests : IDisposable
         _game.Step();
         _game.Step();
         Assert.Equal(2, spark.Starts);
+    }
 
+    [Fact]
+    public void One_that_is_taken_into_a_hand_lies_there_in_its_own_size()
+    {
+        var hand = new SceneObject("Hand") { LocalPosition = new(7, 7) };
         SceneObject held = Pool.GetIn(_spark, hand);
         Assert.Equal((hand, new Vector2(7, 7), Vector2.One), (held.Parent, held.Position, held.LocalScale));
     }

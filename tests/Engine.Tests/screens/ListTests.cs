@@ -25,37 +25,39 @@ public sealed class ListTests : ScreenGame
     }
 
     [Fact]
-    public void A_cell_is_carried_sideways_or_after_a_rest_and_otherwise_the_list_scrolls()
+    public void Pulled_along_the_list_a_cell_scrolls_it()
     {
-        // What was dropped has flown home by then.
-        const float SecondsHome = 1;
-        ScrollView list = MakeList("list", Root, new(0, 3000));
-        Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
-            target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
-        Draggable hand = cell.Object.Add(new Draggable { carried = cell, lifted = 1 });
-        target.Object.Add<Button>();
-        hand.Dropped += under => Calls.Add(under.Name);
-        Game.Screens.Layout();
-        Vector2 home = cell.AreaOnCanvas.Middle;
-
+        (ScrollView list, Draggable cell, _) = MakeListWithCell();
+        Vector2 home = cell.carried.AreaOnCanvas.Middle;
         Drag(home, home + new Vector2(0, 60));
         Assert.Empty(Calls);
         Assert.NotEqual(0, list.content.Shift.Y);
-        list.Part = Vector2.Zero;
+    }
 
+    [Fact]
+    public void Pulled_sideways_a_cell_is_carried()
+    {
+        (_, Draggable cell, Vector2 target) = MakeListWithCell();
+        Vector2 home = cell.carried.AreaOnCanvas.Middle;
         Drag(home, home + new Vector2(80, 0), release: false);
-        Drop(target.AreaOnCanvas.Middle);
+        Drop(target);
         Assert.Equal(["target"], Calls);
-        Run(SecondsHome);
+    }
+
+    [Fact]
+    public void After_a_rest_a_cell_is_carried_anywhere_and_flies_home_when_it_was_dropped()
+    {
+        (_, Draggable cell, Vector2 target) = MakeListWithCell();
+        Vector2 home = cell.carried.AreaOnCanvas.Middle;
         Game.Screens.Down(0, home);
-        Run(hand.PickUpSeconds + 0.05f);
+        Run(cell.PickUpSeconds + 0.05f);
         Game.Screens.Move(0, home + new Vector2(0, 90));
         Step();
-        Assert.Equal(home + new Vector2(0, 90), cell.AreaOnCanvas.Middle);
-        Drop(target.AreaOnCanvas.Middle);
-        Assert.Equal(["target", "target"], Calls);
-        Run(SecondsHome);
-        Assert.Equal(home, cell.AreaOnCanvas.Middle);
+        Assert.Equal(home + new Vector2(0, 90), cell.carried.AreaOnCanvas.Middle);
+        Drop(target);
+        Assert.Equal(["target"], Calls);
+        Run(seconds: 1);
+        Assert.Equal(home, cell.carried.AreaOnCanvas.Middle);
     }
 
     [Fact]
@@ -99,12 +101,12 @@ public sealed class ListTests : ScreenGame
     [Fact]
     public void The_same_swing_goes_as_far_with_any_device_and_a_rest_ends_it()
     {
-        float usual = Glide(1, 1);
+        float usual = Glide();
         Assert.InRange(usual, 400, 800);
-        Assert.InRange(Glide(1, 2), usual * 0.9f, usual * 1.1f);
-        Assert.InRange(Glide(8, 1), usual * 0.9f, usual * 1.1f);
-        Assert.InRange(Glide(1, 1, fingers: 2), usual * 0.9f, usual * 1.1f);
-        Assert.Equal(0, Glide(1, 1, restSeconds: 0.3f));
+        Assert.InRange(Glide(stepsPerEvent: 2), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(eventsPerStep: 8), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(fingers: 2), usual * 0.9f, usual * 1.1f);
+        Assert.Equal(0, Glide(restSeconds: 0.3f));
     }
 
     [Fact]
@@ -144,7 +146,7 @@ public sealed class ListTests : ScreenGame
     /// <summary>
     /// Swings a long list down for a fifth of a second, and lets go. Returns how far the list goes on by itself.
     /// </summary>
-    float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
+    float Glide(int eventsPerStep = 1, int stepsPerEvent = 1, float restSeconds = 0, int fingers = 1)
     {
         const int Steps = 24,
             WayOfStep = 20,
@@ -173,6 +175,19 @@ public sealed class ListTests : ScreenGame
         float far = list.content.Shift.Y - before;
         list.Object.Destroy();
         return far;
+    }
+
+    /// <summary>A list with one cell that can be carried, and a place outside where it may be dropped.</summary>
+    (ScrollView List, Draggable Cell, Vector2 Target) MakeListWithCell()
+    {
+        ScrollView list = MakeList("list", Root, new(0, 3000));
+        Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object),
+            target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
+        Draggable hand = cell.Object.Add(new Draggable { carried = cell, lifted = 1 });
+        target.Object.Add<Button>();
+        hand.Dropped += under => Calls.Add(under.Name);
+        Game.Screens.Layout();
+        return (list, hand, target.AreaOnCanvas.Middle);
     }
 
     ScrollView MakeList(string name, SceneObject below, Vector2 size, bool isSideways = false)

@@ -5,23 +5,39 @@ using Xunit;
 public sealed class PressTests : ScreenGame
 {
     [Fact]
-    public void A_press_goes_to_the_topmost_element_and_climbs()
+    public void A_press_goes_to_the_topmost_element_and_climbs_to_its_button()
     {
-        Button under = MakeButton("under", "center"),
-            over = MakeButton("over", "center");
+        MakeButton("under", "center");
+        Button over = MakeButton("over", "center");
         Make("icon", new Box { size = new(50, 50) }, over.Object).Object.Add<Cover>();
         Tap(540, 960);
         Assert.Equal(["over"], Calls);
         Assert.Same(over, Game.Screens.Selected);
+    }
+
+    [Fact]
+    public void A_button_that_cannot_be_pressed_covers_the_one_below_unless_its_group_lets_presses_through()
+    {
+        MakeButton("under", "center");
+        Button over = MakeButton("over", "center");
         over.isPressable = false;
         Tap(540, 960);
+        Assert.Empty(Calls);
         over.Object.Add(new Group { letsThrough = true });
         Tap(540, 960);
-        Assert.Equal(["over", "under"], Calls);
-        over.Object.IsOn = false;
-        under.Object.Add(new Group { isLocked = true });
+        Assert.Equal(["under"], Calls);
+    }
+
+    [Fact]
+    public void A_locked_group_takes_no_press()
+    {
+        Button button = MakeButton("button", "center");
+        Group group = button.Object.Add(new Group { isLocked = true });
         Tap(540, 960);
-        Assert.Equal(2, Calls.Count);
+        Assert.Empty(Calls);
+        group.isLocked = false;
+        Tap(540, 960);
+        Assert.Equal(["button"], Calls);
     }
 
     [Fact]
@@ -229,25 +245,36 @@ public sealed class PressTests : ScreenGame
         input.Begin(2);
         Assert.Equal(["민수", "send", "sent 민수"], Calls);
         Assert.Equal("민수", field.Written);
-
-        // Only one field is written in, also when code goes from one to the next.
-        field.Begin();
-        Assert.True(field.IsBeingWritten);
-        SceneObject below = Make("below", new Box()).Object;
-        WriteOn(below).Begin();
-        Assert.Equal(("민수", "민수"), (field.line.Value, Calls[^1]));
-
-        static TextField WriteOn(SceneObject thing) =>
-            thing.Add(
-                new TextField
-                {
-                    line = thing.Add<Text>(),
-                    caret = new SceneObject("caret", thing).Add<Box>(),
-                    hint = new SceneObject("hint", thing).Add<Text>(),
-                    mostLetters = 3,
-                }
-            );
     }
+
+    [Fact]
+    public void Only_one_field_is_written_in_even_when_code_goes_from_one_to_the_next()
+    {
+        Game.Add(new Input());
+        Game.Add(new Letters(new Fonts(Path.Combine(ContentFolder.Find(), "fonts")), new TestSurface()));
+        TextField first = WriteOn(Make("first", new Box()).Object),
+            second = WriteOn(Make("second", new Box()).Object);
+        first.Finished += Calls.Add;
+        first.Written = "민수";
+        first.Begin();
+        Assert.True(first.IsBeingWritten);
+        second.Begin();
+        Assert.True(second.IsBeingWritten);
+        Assert.False(first.IsBeingWritten);
+        Assert.Equal("민수", first.line.Value);
+        Assert.Equal(["민수"], Calls);
+    }
+
+    static TextField WriteOn(SceneObject thing) =>
+        thing.Add(
+            new TextField
+            {
+                line = thing.Add<Text>(),
+                caret = new SceneObject("caret", thing).Add<Box>(),
+                hint = new SceneObject("hint", thing).Add<Text>(),
+                mostLetters = 3,
+            }
+        );
 
     sealed class Stone(List<string> calls) : Touchable
     {

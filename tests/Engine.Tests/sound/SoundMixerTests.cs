@@ -107,7 +107,7 @@ public sealed class SoundMixerTests
     }
 
     [Fact]
-    public void What_stands_still_with_all_sound_still_plays()
+    public void A_source_that_stands_still_with_all_sound_still_counts_as_playing()
     {
         SoundSource source = _mixer.Source(Sounds.Flat(seconds: 0.5));
         source.Play();

@@ -37,31 +37,42 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void Other_routines_tasks_and_pictures_can_be_waited_for()
+    public void Another_routine_can_be_waited_for_even_after_its_end()
     {
-        var answer = new TaskCompletionSource();
-        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))),
-            shown = _owner.Run(Co_Wait(Wait.Shown)),
-            asking = _owner.Run(Co_Then(answer.Task, "answered"));
-        _owner.Run(Co_Then(Wait.Ended(answer.Task), "told"));
+        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f)));
         _owner.Run(Co_Then(brief, "ended"));
-        _game.Step(13);
+        _game.Step(11);
+        Assert.Empty(_calls);
+        _game.Step(2);
         _owner.Run(Co_Then(brief, "had ended"));
         _game.Step();
         Assert.Equal(["ended", "had ended"], _calls);
-        Assert.False(shown.HasEnded || asking.HasEnded);
+    }
+
+    [Fact]
+    public void A_routine_can_wait_until_something_is_seen()
+    {
+        Routine shown = _owner.Run(Co_Wait(Wait.Shown));
+        _game.Step(14);
+        Assert.False(shown.HasEnded);
         _game.PictureShown();
+        _game.Step();
+        Assert.True(shown.HasEnded);
+    }
+
+    [Fact]
+    public void A_task_that_fails_ends_the_routine_that_needs_its_answer_but_not_one_that_only_waits()
+    {
+        var answer = new TaskCompletionSource();
+        Routine asking = _owner.Run(Co_Then(answer.Task, "answered"));
+        _owner.Run(Co_Then(Wait.Ended(answer.Task), "over"));
+        _game.Step(14);
+        Assert.False(asking.HasEnded);
         answer.SetException(new InvalidOperationException("no server"));
         _game.Step();
-        Assert.True(shown.HasEnded && asking.HasEnded);
+        Assert.True(asking.HasEnded);
         Assert.Contains("no server", Assert.Single(_log.Errors));
-        Assert.Equal("told", _calls[^1]);
-
-        IEnumerator Co_Then(object wait, string then)
-        {
-            yield return wait;
-            _calls.Add(then);
-        }
+        Assert.Equal(["over"], _calls);
     }
 
     [Fact]
@@ -277,12 +288,6 @@ public sealed class RoutineTests : IDisposable
             TimeSpan.FromMinutes(1),
             TimeSpan.FromMinutes(1)
         );
-        void Pass(TimeSpan time)
-        {
-            wall.AdjustTime(wall.GetUtcNow() + time);
-            game.Step();
-            game.Step();
-        }
         Pass(TimeSpan.FromMinutes(59));
         Assert.Equal((1, false), (rings, hour.IsCompleted));
         Pass(TimeSpan.FromHours(-5));
@@ -290,6 +295,19 @@ public sealed class RoutineTests : IDisposable
         Assert.False(hour.IsCompleted);
         Pass(TimeSpan.FromSeconds(1));
         Assert.Equal((2, true), (rings, hour.IsCompleted));
+
+        void Pass(TimeSpan time)
+        {
+            wall.AdjustTime(wall.GetUtcNow() + time);
+            game.Step();
+            game.Step();
+        }
+    }
+
+    IEnumerator Co_Then(object wait, string then)
+    {
+        yield return wait;
+        _calls.Add(then);
     }
 
     static IEnumerator Co_Wait(Wait wait)

@@ -6,9 +6,7 @@ public sealed class CheatsTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Whoever_is_marked_takes_what_he_likes_and_still_finds_as_much_and_nobody_else_gets_any(
-        bool isDeveloper
-    )
+    public async Task Only_developers_take_what_they_like_and_they_still_find_as_much_as_others(bool isDeveloper)
     {
         await using OneAccount account = isDeveloper ? await OneAccount.StartAsDeveloper() : await OneAccount.Start();
         await account.Enter(0);
@@ -27,7 +25,7 @@ public sealed class CheatsTests
         int given = isDeveloper ? 4 * amount : 0;
         InventoryResponse bag = await account.Bag();
         Assert.Equal(
-            (300 + given, given, given, given),
+            (OneAccount.FirstGems + given, given, given, given),
             (
                 await account.Balance("StarGem"),
                 (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).chocolate,
@@ -36,7 +34,7 @@ public sealed class CheatsTests
             )
         );
         // The ten floors hold 50 gems for him, as for everybody.
-        Assert.Equal((true, false), ((await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
+        await account.FindAll("StarGem", 50);
     }
 
     /// <summary>Gems, chocolate, keys, food and tickets, each in its own way.</summary>

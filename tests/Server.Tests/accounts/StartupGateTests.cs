@@ -7,38 +7,47 @@ public sealed class StartupGateTests
     public async Task Everybody_may_read_whether_the_game_may_start()
     {
         await using OneAccount account = await OneAccount.Start();
-        using HttpClient stranger = account.Server.Host.GetTestClient();
-        StartupGateDto first = await Read();
-        Assert.Equal(
-            (true, "0.1.0", 1, 0, "start"),
-            (
-                first.enabled,
-                first.minimumVersion,
-                first.runtimeRevision,
-                first.forceRestartRevision,
-                first.runContentPolicy?.revision
-            )
-        );
+        StartupGateDto first = await Read(account);
+        Assert.Equal((true, "0.1.0"), (first.enabled, first.minimumVersion));
+        Assert.Equal((1, 0), (first.runtimeRevision, first.forceRestartRevision));
+        Assert.Equal("start", first.runContentPolicy?.revision);
         await account.Server.ReplaceStartupGate("""{"maintenance":true,"message":"Soon"}""");
-        Assert.Equal((true, "Soon", null), ((await Read()).maintenance, (await Read()).message, (await Read()).title));
-        Assert.Equal("start", (await Read()).runContentPolicy?.revision);
+        StartupGateDto closed = await Read(account);
+        Assert.Equal((true, "Soon", null), (closed.maintenance, closed.message, closed.title));
+    }
+
+    [Fact]
+    public async Task A_document_about_something_else_leaves_a_switched_off_blessing_as_it_is()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Server.ReplaceStartupGate("""{"maintenance":true}""");
+        Assert.Equal("start", (await Read(account)).runContentPolicy?.revision);
         await account.Server.ReplaceStartupGate(
             """{"runContentPolicy":{"schemaVersion":1,"revision":"broken-blessing","disabledBlessItemIds":[1003]}}"""
         );
-        // A document about something else leaves the switched-off blessing as it is.
         await account.Server.ReplaceStartupGate("""{"maintenance":true}""");
-        Assert.Equal(
-            ("broken-blessing", 1003),
-            ((await Read()).runContentPolicy?.revision, (await Read()).runContentPolicy?.disabledBlessItemIds?.Single())
-        );
+        RunContentPolicyDto? policy = (await Read(account)).runContentPolicy;
+        Assert.Equal("broken-blessing", policy?.revision);
+        Assert.Equal([1003], policy?.disabledBlessItemIds);
+    }
+
+    [Fact]
+    public async Task A_document_that_no_game_could_read_changes_nothing()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Server.ReplaceStartupGate("""{"maintenance":true}""");
         await Assert.ThrowsAsync<WireJsonException>(() =>
             account.Server.ReplaceStartupGate("""{"maintenance":"yes"}""")
         );
-        Assert.True((await Read()).maintenance);
+        Assert.True((await Read(account)).maintenance);
+    }
 
-        async Task<StartupGateDto> Read() =>
-            TestPlayer.Json.Read<StartupGateDto>(
-                await stranger.GetStringAsync("/startup-gate-prod.json?platform=Linux")
-            );
+    /// <summary>As a game does before anybody has signed in.</summary>
+    static async Task<StartupGateDto> Read(OneAccount account)
+    {
+        using HttpClient stranger = account.Server.Host.GetTestClient();
+        return TestPlayer.Json.Read<StartupGateDto>(
+            await stranger.GetStringAsync("/startup-gate-prod.json?platform=Linux")
+        );
     }
 }

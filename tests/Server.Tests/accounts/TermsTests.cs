@@ -7,7 +7,7 @@ public sealed class TermsTests
     [InlineData("1", "1", true)]
     [InlineData("2", "1", false)]
     [InlineData("1", "", false)]
-    public async Task Only_those_that_hold_can_be_agreed_to(string terms, string privacy, bool isAccepted)
+    public async Task Only_the_terms_of_today_can_be_agreed_to(string terms, string privacy, bool isAccepted)
     {
         await using OneAccount account = await OneAccount.Start();
         Task<AuthAcceptTermsResponse> asked = account.Ask<AuthAcceptTermsResponse>(

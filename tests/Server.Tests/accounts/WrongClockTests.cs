@@ -8,7 +8,7 @@ public sealed class WrongClockTests
 
     /// <summary>An account that was deleted for good can't be brought back.</summary>
     [Fact]
-    public async Task What_is_deleted_for_good_waits_until_the_clock_has_been_there_for_a_day()
+    public async Task Nothing_is_deleted_for_good_before_the_clock_has_been_past_its_end_for_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
         TestPlayer guest = await TestPlayer.SignIn(account.Server, 2);
@@ -18,7 +18,7 @@ public sealed class WrongClockTests
         DateTimeOffset right = account.Clock.GetUtcNow();
         // Right, then 200 days ahead for five hours, and after that by turns far ahead and right again.
         foreach (double hours in (double[])[0, 200 * 24, 200 * 24 + 5, 100 * 24, 0.2, 300 * 24, 0.5])
-            await Look(right.AddHours(hours));
+            await CleanUpAt(right.AddHours(hours));
         Assert.Equal(
             (AccountStatusValues.DeletionRequested, true, false),
             (
@@ -28,12 +28,12 @@ public sealed class WrongClockTests
             )
         );
         foreach (int days in (int[])[31, 32])
-            await Look(right.AddDays(days));
+            await CleanUpAt(right.AddDays(days));
         // A clock that is behind brings nothing back.
         account.Clock.AdjustTime(right.AddDays(3));
         Assert.Equal(AccountStatusValues.Deleted, await Status());
 
-        async Task Look(DateTimeOffset now)
+        async Task CleanUpAt(DateTimeOffset now)
         {
             account.Clock.AdjustTime(now);
             await account.Server.ForgetAbandonedGuests(TestContext.Current.CancellationToken);
@@ -49,9 +49,12 @@ public sealed class WrongClockTests
         async Task<string> Status() => (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).status;
     }
 
-    /// <summary>Each start asks what all starts ask, and now and then he takes what he is offered.</summary>
+    /// <summary>
+    /// The player starts the game on wrong days. Each start asks the server what it always asks, and now and then he
+    /// also takes what he is offered.
+    /// </summary>
     [Fact]
-    public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_there_twice()
+    public async Task Once_the_clock_is_right_again_nothing_is_lost_and_nothing_is_given_twice()
     {
         await using OneAccount account = await OneAccount.Start();
         // There is a season at the border then, which has its own gift each day.

@@ -3,30 +3,55 @@ using Xunit;
 public sealed class AchievementsTests
 {
     const int Rooms = (int)AchievementTriggerType.ClearRoom,
-        Gold = (int)AchievementTriggerType.CollectGold;
+        Gold = (int)AchievementTriggerType.CollectGold,
+        Stages = (int)AchievementTriggerType.ClearStage;
+
+    /// <summary>What fifty cleared rooms pay, which are the first step of their achievement.</summary>
+    const int FirstRoomsGems = 20;
 
     [Fact]
-    public async Task Each_step_is_paid_once_however_it_is_asked_for()
+    public async Task A_step_that_is_not_reached_or_does_not_exist_is_refused()
     {
         await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(49, TotalOf(await Report(account, Rooms, 49), Rooms));
         AchievementStateResponse early = await Claim(account, "clear_room", 1);
         Assert.Equal((false, "achievement_tier_not_completed"), (early.ok, early.error));
-        // A refusal tells all the same how things stand.
+        // Even a refusal tells how things stand.
         Assert.Equal(
             OneAccount.Content.Get<AchievementList>(AchievementList.ResourceName).achievements.Count,
             early.definitionEntries.Count
         );
-        Assert.Equal(49, TotalOf(await Report(account, Rooms, 49), Rooms));
-        AchievementStateResponse paid = await Claim(account, "clear_room", 1, "one", (Rooms, 200));
-        Assert.Equal("StarGem 20 320", Told(paid));
-        AchievementStateResponse again = await Claim(account, "clear_room", 1, "one");
-        Assert.Equal((true, "StarGem 20 320", 20), (again.idempotent, Told(again), again.achievementScore));
-        Assert.Equal("ALREADY_CLAIMED", (await Claim(account, "clear_room", 1, "other")).error);
         Assert.Equal("achievement_not_registered", (await Claim(account, "nothing", 1)).error);
         Assert.Equal("invalid_achievement_tier", (await Claim(account, "clear_room", 6)).error);
-        // Two hundred rooms are a second step, there are the first ones of gold, and two heroes come with the account.
+    }
+
+    [Fact]
+    public async Task A_step_is_paid_once_however_it_is_asked_for()
+    {
+        const int GemsNow = OneAccount.FirstGems + FirstRoomsGems;
+        await using OneAccount account = await OneAccount.Start();
+        AchievementStateResponse paid = await Claim(account, "clear_room", 1, "one", (Rooms, 50));
+        Assert.Equal($"StarGem +{FirstRoomsGems} = {GemsNow}", Told(paid));
+        AchievementStateResponse again = await Claim(account, "clear_room", 1, "one");
+        Assert.True(again.idempotent);
+        Assert.Equal($"StarGem +{FirstRoomsGems} = {GemsNow}", Told(again));
+        Assert.Equal(FirstRoomsGems, again.achievementScore);
+        Assert.Equal("ALREADY_CLAIMED", (await Claim(account, "clear_room", 1, "other")).error);
+        Assert.Equal(GemsNow, await account.Balance("StarGem"));
+    }
+
+    [Fact]
+    public async Task All_steps_that_are_reached_can_be_claimed_together()
+    {
+        // 200 rooms, 500 and 2500 gold, and one step for each of the two heroes whom everybody has.
+        const int Gems = 30 + 20 + 30 + 2 * 50,
+            Steps = 5;
+        await using OneAccount account = await OneAccount.Start();
+        await Claim(account, "clear_room", 1, "one", (Rooms, 200));
         AchievementStateResponse all = await ClaimAll(account, (Gold, 2600));
-        Assert.Equal(("StarGem 180 500", 200, 6), (Told(all), all.achievementScore, all.claimStates.Count));
+        Assert.Equal($"StarGem +{Gems} = {OneAccount.FirstGems + FirstRoomsGems + Gems}", Told(all));
+        Assert.Equal(FirstRoomsGems + Gems, all.achievementScore);
+        Assert.Equal(1 + Steps, all.claimStates.Count);
         Assert.Equal("achievement_claim_all_no_claimable", (await ClaimAll(account)).error);
     }
 
@@ -37,19 +62,16 @@ public sealed class AchievementsTests
         await Report(account, Rooms, 60);
         Assert.Equal(60, TotalOf(await Report(account, Rooms, 3), Rooms));
         Assert.InRange(TotalOf(await Report(account, Rooms, 1_000_000), Rooms), 60, 1000);
-        // Stages are none of a device's business.
-        Assert.Equal(
-            0,
-            TotalOf(
-                await Report(account, (int)AchievementTriggerType.ClearStage, 50),
-                (int)AchievementTriggerType.ClearStage
-            )
-        );
-        await account.Enter(0, "run");
-        account.WaitMinutes(60);
-        await account.Clear("run", 0);
-        Assert.Equal(1, TotalOf(await Report(account, Rooms, 0), (int)AchievementTriggerType.ClearStage));
-        Assert.StartsWith("StarGem 20 ", Told(await Claim(account, "clear_stage", 1)));
+    }
+
+    [Fact]
+    public async Task Cleared_stages_are_counted_by_the_server_alone()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(0, TotalOf(await Report(account, Stages, 50), Stages));
+        await account.Win(0);
+        Assert.Equal(1, TotalOf(await Report(account, Rooms, 0), Stages));
+        Assert.StartsWith("StarGem +20 ", Told(await Claim(account, "clear_stage", 1)));
     }
 
     static int TotalOf(AchievementStateResponse state, int counts) =>
@@ -58,7 +80,7 @@ public sealed class AchievementsTests
     static string Told(AchievementStateResponse state) =>
         string.Join(
             ", ",
-            state.grantedRewards.Select(static reward => $"{reward.rewardKey} {reward.amount} {reward.finalCount}")
+            state.grantedRewards.Select(static reward => $"{reward.rewardKey} +{reward.amount} = {reward.finalCount}")
         );
 
     static Task<AchievementStateResponse> Report(OneAccount account, int counts, int progress) =>

@@ -3,51 +3,61 @@ using Xunit;
 
 public sealed class BlessingsTests
 {
+    const int OnAFloor = 5;
+
+    /// <summary>All that lie on floors.</summary>
+    static readonly int[] _blessings =
+    [
+        .. OneAccount
+            .Content.All<Blessing>()
+            .Where(blessing => !blessing.IsFromBoss && blessing.itemID > 0)
+            .Select(blessing => blessing.itemID),
+    ];
+
     [Fact]
     public async Task Each_floor_wins_so_many_blessings_and_no_more()
     {
-        const int OnAFloor = 5;
         await using OneAccount account = await OneAccount.Start();
-        int[] all =
-        [
-            .. OneAccount
-                .Content.All<Blessing>()
-                .Where(blessing => !blessing.IsFromBoss && blessing.itemID > 0)
-                .Select(blessing => blessing.itemID),
-        ];
-        Assert.Equal(400, await Unlock(all[0]));
+        Assert.Equal(400, await Unlock(account, _blessings[0]));
         await account.Enter(0);
-        foreach (int id in all[..OnAFloor])
-            Assert.Equal(200, await Unlock(id));
-        // One that he has, one too many, and one that there isn't.
-        Assert.Equal((200, 400, 400), (await Unlock(all[0]), await Unlock(all[OnAFloor]), await Unlock(99)));
+        foreach (int id in _blessings[..OnAFloor])
+            Assert.Equal(200, await Unlock(account, id));
+        const int NoBlessing = 99;
+        int oneMore = _blessings[OnAFloor];
+        Assert.Equal(200, await Unlock(account, _blessings[0]));
+        Assert.Equal(400, await Unlock(account, oneMore));
+        Assert.Equal(400, await Unlock(account, NoBlessing));
         account.WaitMinutes(1);
-        Assert.Equal(200, await Unlock(all[OnAFloor]));
+        Assert.Equal(200, await Unlock(account, oneMore));
+        Assert.Equal(
+            _blessings[..(OnAFloor + 1)],
+            (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds
+        );
+    }
+
+    [Fact]
+    public async Task A_blessing_is_discovered_once_whether_it_is_told_alone_or_with_its_run()
+    {
+        (int first, int second) = (_blessings[0], _blessings[1]);
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        foreach (int id in (int[])[first, second])
+            Assert.Equal(200, await Unlock(account, id));
         await account.Ask<BlessUnlockResponseFb>(
             "blessSetDiscovered",
-            new BlessSetDiscoveredRequest { blessItemId = all[1], discovered = true }
+            new BlessSetDiscoveredRequest { blessItemId = first, discovered = true }
         );
-        BlessUnlockResponseFb known = await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks");
-        Assert.Equal(all[..(OnAFloor + 1)], known.unlockedBlessItemIds);
-        Assert.Equal([all[1]], known.discoveredBlessItemIds);
+        Assert.Equal([first], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).discoveredBlessItemIds);
         RunSubmitSessionReportResponse report = await account.Ask<RunSubmitSessionReportResponse>(
             "gameRunSubmitClientSessionReport",
             new RunSubmitSessionReportRequest
             {
                 runId = "a",
                 reportSeq = 1,
-                blessDiscoveredIds = [0, all[1], all[2]],
+                blessDiscoveredIds = [0, first, second],
             }
         );
         Assert.Equal(1, report.blessDiscoveredAppliedCount);
-
-        async Task<int> Unlock(int id) =>
-            (
-                await account.Player.Send(
-                    "blessSetUnlock",
-                    TestPlayer.Json.Write(new BlessSetUnlockRequest { blessItemId = id, unlocked = true })
-                )
-            ).Status;
     }
 
     [Fact]
@@ -64,10 +74,7 @@ public sealed class BlessingsTests
         await using OneAccount account = await OneAccount.Start(content: content);
         await account.Enter(0, "a");
         await account.Enter(0, "b");
-        Assert.Equal(
-            400,
-            (await account.Player.Send("blessSetUnlock", $$"""{"blessItemId":{{won.itemID}},"unlocked":true}""")).Status
-        );
+        Assert.Equal(400, await Unlock(account, won.itemID));
         Assert.Empty((await Kill("a")).newlyUnlockedBlessingItemIds);
         Assert.Empty((await Kill("a")).unlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
@@ -87,4 +94,13 @@ public sealed class BlessingsTests
             return (answer.runAborted, answer.satiety);
         }
     }
+
+    /// <returns>The status of the answer: 200 if the blessing is his from now on.</returns>
+    static async Task<int> Unlock(OneAccount account, int id) =>
+        (
+            await account.Player.Send(
+                "blessSetUnlock",
+                TestPlayer.Json.Write(new BlessSetUnlockRequest { blessItemId = id, unlocked = true })
+            )
+        ).Status;
 }

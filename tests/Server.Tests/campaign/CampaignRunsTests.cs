@@ -37,15 +37,13 @@ public sealed class CampaignRunsTests
     [Fact]
     public async Task The_device_claims_the_seeds_of_a_run_itself_and_no_more_than_it_held()
     {
-        // 50 for each of 10 floors, 50 times, and what may lie on them.
-        const int Seeds = 50 * 10 * 50 + 3000;
+        // Each of the ten floors of the fiftieth stage pays 50 times 50, and 300 may lie on it.
+        const int Seeds = 10 * (50 * 50 + 300);
         await using OneAccount account = await BeforeLastStage();
         await Start(account, _last, "a");
         account.WaitMinutes(5);
         await Clear(account, "a");
-        Assert.False((await account.Earn("StarSeed", Seeds + 1)).ok);
-        Assert.True((await account.Earn("StarSeed", Seeds)).ok);
-        Assert.False((await account.Earn("StarSeed", 1)).ok);
+        await account.FindAll("StarSeed", Seeds);
     }
 
     [Fact]

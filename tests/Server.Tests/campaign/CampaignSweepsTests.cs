@@ -39,12 +39,13 @@ public sealed class CampaignSweepsTests
         await account.WinFirst(6);
         await account.Find(Ticket, 9);
         account.WaitMinutes(600);
-        Assert.Equal((20, 0.5f, FullClear), Paid(await Sweep(account, "a", multiplier: 2)));
-        Assert.Equal((20, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
+        Assert.Equal((2 * 10, 0.5f, 2 * FullClear / 2), Paid(await Sweep(account, "a", multiplier: 2)));
+        // A floor of the sixth stage is worth six times as much as one of the first.
+        Assert.Equal((2 * 10, 1f, 2 * 6 * FullClear), Paid(await Sweep(account, "b", stage: 5, multiplier: 2)));
         account.WaitDays(40); // What the fifth stage has brought is over.
         Assert.Equal("ERR_MEMBERSHIP_REQUIRED", (await Sweep(account, "c", multiplier: 4)).error);
 
-        static (int, float, int) Paid(CampaignSweepResponse swept) =>
+        static (int Stamina, float Scale, int Seeds) Paid(CampaignSweepResponse swept) =>
             (swept.satietyCost, swept.rewardScale, Assert.Single(swept.grantedRewards).count);
     }
 
@@ -91,7 +92,8 @@ public sealed class CampaignSweepsTests
         );
         Assert.Equal((0, 1), Counts(await Ask(1_000_000, stage: 2)));
 
-        static (int, int) Counts(CampaignAutoClearStarsResponse answer) => (answer.upgradedCount, answer.skippedCount);
+        static (int Won, int Skipped) Counts(CampaignAutoClearStarsResponse answer) =>
+            (answer.upgradedCount, answer.skippedCount);
 
         Task<CampaignAutoClearStarsResponse> Ask(int power, int stage = 0) =>
             account.Ask<CampaignAutoClearStarsResponse>(

@@ -20,12 +20,10 @@ public sealed class HeroStoriesTests
                 new CharactersTypeRequest { characterType = (int)hero, idempotencyKey = $"{hero}" }
             );
         HeroDictionaryClaimResponse paid = await Claim(account, "first-watch", "1");
-        Assert.Equal(
-            (50, 350L, "first-watch"),
-            (paid.rewardAmount, paid.starGemBalance, Assert.Single(paid.claimedAchievementIds))
-        );
+        Assert.Equal((50, OneAccount.FirstGems + 50L), (paid.rewardAmount, paid.starGemBalance));
+        Assert.Equal(["first-watch"], paid.claimedAchievementIds);
         HeroDictionaryClaimResponse again = await Claim(account, "first-watch", "2");
-        Assert.Equal((0, 350L), (again.rewardAmount, again.starGemBalance));
+        Assert.Equal((0, OneAccount.FirstGems + 50L), (again.rewardAmount, again.starGemBalance));
         Assert.Equal(
             ["first-watch"],
             (await account.Ask<HeroDictionaryStateResponse>("heroDictionaryGetState")).claimedAchievementIds

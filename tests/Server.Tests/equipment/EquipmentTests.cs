@@ -15,7 +15,7 @@ public sealed class EquipmentTests
         UniqueEarring = 13004;
 
     [Fact]
-    public async Task Pieces_are_worn_in_their_slot_and_only_developers_make_them()
+    public async Task Only_developers_make_pieces_and_only_those_that_there_are()
     {
         await using OneAccount account = await OneAccount.Start();
         EquipmentMutationResponse refused = await account.Ask<EquipmentMutationResponse>(
@@ -24,13 +24,20 @@ public sealed class EquipmentTests
         );
         Assert.Equal((false, "PERMISSION_DENIED", 0), (refused.ok, refused.error, refused.items.Count));
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        // There are no rare horns.
-        Assert.Equal("ERR_INVALID_ITEM", (await Add(account, Horns - 1000)).error);
-        await Add(account, Ruby, Ruby, Pearl);
+        const int RareHorns = Horns - 1000;
+        Assert.Equal("ERR_INVALID_ITEM", (await Add(account, RareHorns)).error);
+        Assert.Single((await Add(account, Horns)).items);
+    }
 
-        Assert.Equal((true, "Ring- Ring Earring"), await Wear("Ring", 0));
-        Assert.Equal((true, "Ring- Earring Ring"), await Wear("Ring", 1, isRepeated: true));
-        Assert.Equal((false, "Ring- Earring Ring"), await Wear("Bracelet", 1));
+    [Fact]
+    public async Task Pieces_are_worn_in_their_slot()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await Add(account, Ruby, Ruby, Pearl);
+        Assert.Equal((true, "[Ring] Ring Earring"), await Wear("Ring", 0));
+        // The other ring takes its place, and the first one moves to the end.
+        Assert.Equal((true, "[Ring] Earring Ring"), await Wear("Ring", 1, isRepeated: true));
+        Assert.Equal((false, "[Ring] Earring Ring"), await Wear("Bracelet", 1));
         Assert.Equal(
             (true, "Earring Ring Ring"),
             Told(
@@ -54,13 +61,16 @@ public sealed class EquipmentTests
             return Told(await account.Ask<EquipmentMutationResponse>("equipmentEquip", request));
         }
 
-        static (bool, string) Told(EquipmentMutationResponse answer) =>
+        // What is worn stands in brackets.
+        static (bool IsDone, string Pieces) Told(EquipmentMutationResponse answer) =>
             (
                 answer.ok,
                 string.Join(
                     ' ',
                     answer.items.Select(piece =>
-                        $"{EquipmentKind.Of(piece.itemId).Slot}{(piece.equippedSlot.Length > 0 ? "-" : "")}"
+                        piece.equippedSlot.Length > 0
+                            ? $"[{EquipmentKind.Of(piece.itemId).Slot}]"
+                            : $"{EquipmentKind.Of(piece.itemId).Slot}"
                     )
                 )
             );
@@ -86,13 +96,10 @@ public sealed class EquipmentTests
     }
 
     [Fact]
-    public async Task A_merge_keeps_what_is_protected_and_takes_its_price_once()
+    public async Task What_is_protected_is_neither_used_up_nor_thrown_away()
     {
-        await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await Add(account, RareRuby, RareRuby, RareRuby);
-        await account.Enter(0);
-        await account.Earn("PhantasmStone", 5);
-        await Protect(1);
+        await using OneAccount account = await StartBeforeMerge();
+        await Protect(account, 1);
         Assert.Equal("ERR_EQUIPMENT_PROTECTED", (await Merge(account, UniqueRuby)).error);
         Assert.Equal(
             "ERR_EQUIPMENT_PROTECTED",
@@ -103,26 +110,21 @@ public sealed class EquipmentTests
                 )
             ).error
         );
-        await Protect(1, false);
-        await Protect(0);
+        await Protect(account, 1, false);
+        Assert.True((await Merge(account, UniqueRuby)).ok);
+    }
+
+    [Fact]
+    public async Task A_merge_takes_its_price_once_and_its_first_piece_stays_protected()
+    {
+        await using OneAccount account = await StartBeforeMerge();
+        await Protect(account, 0);
         EquipmentMutationResponse done = await Merge(account, UniqueRuby, "once"),
             again = await Merge(account, UniqueRuby, "once");
-        Assert.Equal((true, 3L, true, 3L), (done.ok, done.phantasmStone, again.idempotent, again.phantasmStone));
-        Assert.Equal((Text(done.items), true), (Text(again.items), again.items.Single().isProtected));
-
-        async Task Protect(int index, bool isProtected = true) =>
-            Assert.True(
-                (
-                    await account.Ask<EquipmentMutationResponse>(
-                        "equipmentSetProtected",
-                        new EquipmentSetProtectedRequest
-                        {
-                            instanceId = (await List(account))[index].instanceId,
-                            isProtected = isProtected,
-                        }
-                    )
-                ).ok
-            );
+        Assert.Equal((true, 5L - 2), (done.ok, done.phantasmStone));
+        Assert.Equal((true, 5L - 2), (again.idempotent, again.phantasmStone));
+        Assert.Equal(Text(done.items), Text(again.items));
+        Assert.True(again.items.Single().isProtected);
     }
 
     [Fact]
@@ -132,13 +134,13 @@ public sealed class EquipmentTests
         await account.Enter(0);
         account.WaitMinutes(5);
         Assert.True((await account.Earn("Grindstone", 40)).ok);
-        Assert.Equal((true, 2, 18), await Raise("Ring", 2));
-        Assert.Equal((true, 3, 4), await Raise("Ring", 1));
+        Assert.Equal((true, 2, 40 - 10 - 12), await Raise("Ring", 2));
+        Assert.Equal((true, 3, 40 - 10 - 12 - 14), await Raise("Ring", 1));
         Assert.Equal((false, 3, 4), await Raise("Ring", 1));
         Assert.Equal((false, 3, 4), await Raise("Ring", 98));
         Assert.Equal((false, 3, 4), await Raise("ring", -1));
 
-        async Task<(bool, int, int)> Raise(string slot, int delta)
+        async Task<(bool IsRaised, int Level, int Grindstones)> Raise(string slot, int delta)
         {
             EquipmentUpgradeResponse answer = await account.Ask<EquipmentUpgradeResponse>(
                 "equipmentUpgrade",
@@ -147,6 +149,30 @@ public sealed class EquipmentTests
             return (answer.ok, answer.slotLevels.Ring, answer.grindstone);
         }
     }
+
+    /// <summary>A developer with three pieces that can be merged, and five stones to pay for it.</summary>
+    static async Task<OneAccount> StartBeforeMerge()
+    {
+        OneAccount account = await OneAccount.StartAsDeveloper();
+        await Add(account, RareRuby, RareRuby, RareRuby);
+        await account.Enter(0);
+        Assert.True((await account.Earn("PhantasmStone", 5)).ok);
+        return account;
+    }
+
+    static async Task Protect(OneAccount account, int index, bool isProtected = true) =>
+        Assert.True(
+            (
+                await account.Ask<EquipmentMutationResponse>(
+                    "equipmentSetProtected",
+                    new EquipmentSetProtectedRequest
+                    {
+                        instanceId = (await List(account))[index].instanceId,
+                        isProtected = isProtected,
+                    }
+                )
+            ).ok
+        );
 
     static Task<EquipmentMutationResponse> Add(OneAccount account, params int[] pieces) =>
         account.Ask<EquipmentMutationResponse>(

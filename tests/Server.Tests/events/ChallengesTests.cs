@@ -2,62 +2,79 @@ using Xunit;
 
 public sealed class ChallengesTests
 {
+    /// <summary>What the checkpoints on floors 10 and 20 pay.</summary>
+    const int TwoCheckpoints = 100 + 100;
+
+    /// <summary>With those on floors 30 and 40.</summary>
+    const int AllCheckpoints = TwoCheckpoints + 100 + 300;
+
     [Fact]
-    public async Task Chapters_of_challenges_pay_for_what_was_new_in_them()
+    public async Task Chapters_are_closed_to_whoever_has_not_come_so_far()
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
         account.WaitMinutes(10);
-        Assert.False((await Fall("a")).ok);
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        ChallengeChapterClaimResponse lost = await Fall("a");
-        Assert.Equal(
-            (true, "checkpoint", 24, 20, 200),
-            (
-                lost.ok,
-                lost.rewardKind,
-                lost.progress.bestFloors[0].bestFloor1Based,
-                lost.progress.checkpointClaims[0].claimedThroughFloor,
-                lost.grantedRewards.Sum(reward => reward.count)
-            )
+        Assert.False((await Fall(account, "a")).ok);
+    }
+
+    [Fact]
+    public async Task A_fall_pays_the_checkpoints_that_were_reached_once()
+    {
+        await using OneAccount account = await StartInChapter();
+        ChallengeChapterClaimResponse lost = await Fall(account, "a");
+        Assert.Equal((true, "checkpoint"), (lost.ok, lost.rewardKind));
+        Assert.Equal(24, lost.progress.bestFloors[0].bestFloor1Based);
+        Assert.Equal(20, lost.progress.checkpointClaims[0].claimedThroughFloor);
+        Assert.Equal(TwoCheckpoints, lost.grantedRewards.Sum(reward => reward.count));
+        Assert.True((await Fall(account, "a")).idempotent);
+    }
+
+    [Fact]
+    public async Task A_victory_pays_what_is_new_in_it_and_opens_the_next_level()
+    {
+        await using OneAccount account = await StartInChapter();
+        await Fall(account, "a");
+        ChallengeChapterClaimResponse won = await Win(account, "b", level: 1);
+        Assert.Equal(AllCheckpoints - TwoCheckpoints, won.grantedRewards.Sum(reward => reward.count));
+        Assert.Equal((1, 2), (won.progress.highestClearedLevel, won.progress.selectedLevel));
+        Assert.False((await Win(account, "c", level: 3)).ok);
+    }
+
+    static async Task<OneAccount> StartInChapter()
+    {
+        OneAccount account = await OneAccount.StartAsDeveloper();
+        await account.Enter(0);
+        account.WaitMinutes(10);
+        return account;
+    }
+
+    /// <summary>On the 24th floor, behind two checkpoints.</summary>
+    static Task<ChallengeChapterClaimResponse> Fall(OneAccount account, string claim) =>
+        Ask(
+            account,
+            new()
+            {
+                claimId = claim,
+                challengeLevel = 1,
+                reachedFloor1Based = 24,
+                clearedCheckpointFloor = 20,
+            }
         );
-        Assert.True((await Fall("a")).idempotent);
-        ChallengeChapterClaimResponse won = await Win("b", level: 1);
-        Assert.Equal(
-            (400, 1, 2),
-            (
-                won.grantedRewards.Sum(reward => reward.count),
-                won.progress.highestClearedLevel,
-                won.progress.selectedLevel
-            )
+
+    static Task<ChallengeChapterClaimResponse> Win(OneAccount account, string claim, int level) =>
+        Ask(
+            account,
+            new()
+            {
+                claimId = claim,
+                challengeLevel = level,
+                markCleared = true,
+            }
         );
-        Assert.False((await Win("c", level: 3)).ok);
 
-        Task<ChallengeChapterClaimResponse> Fall(string claim) =>
-            Ask(
-                new()
-                {
-                    claimId = claim,
-                    challengeLevel = 1,
-                    reachedFloor1Based = 24,
-                    clearedCheckpointFloor = 20,
-                }
-            );
-
-        Task<ChallengeChapterClaimResponse> Win(string claim, int level) =>
-            Ask(
-                new()
-                {
-                    claimId = claim,
-                    challengeLevel = level,
-                    markCleared = true,
-                }
-            );
-
-        Task<ChallengeChapterClaimResponse> Ask(ChallengeChapterClaimRequest asked)
-        {
-            asked.chapterId = "classic_002";
-            return account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
-        }
+    static Task<ChallengeChapterClaimResponse> Ask(OneAccount account, ChallengeChapterClaimRequest asked)
+    {
+        asked.chapterId = "classic_002";
+        return account.Ask<ChallengeChapterClaimResponse>("gameChallengeClaimChapterReward", asked);
     }
 }

@@ -3,70 +3,54 @@ using static PaidEntries;
 
 public sealed class EventEntriesTests
 {
+    /// <summary>What a victory on the first level pays.</summary>
+    const int SeedsOfGhoul = 2000;
+
     [Fact]
-    public async Task An_entry_is_paid_once_and_rewarded_once()
+    public async Task An_entry_costs_a_key_for_each_reward_and_is_paid_once()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response paid = await Begin(account, "a", multiplier: 2);
-        Assert.Equal(
-            (true, true, "goldenKey", 2, "goldenKey", 2, 1),
-            (
-                paid.ok,
-                paid.charged,
-                paid.entryCostType,
-                paid.entryCostAmount,
-                paid.refundKeyType,
-                paid.refundAmount,
-                paid.keyBalances.goldenKey
-            )
-        );
-        paid = await Begin(account, "a", multiplier: 2);
-        Assert.Equal((true, true, 1), (paid.ok, paid.idempotent, paid.keyBalances.goldenKey));
-        // Too quick, not said to be won, won, and told again.
+        Assert.Equal((true, true, 1), (paid.ok, paid.charged, paid.keyBalances.goldenKey));
+        Assert.Equal(("goldenKey", 2), (paid.entryCostType, paid.entryCostAmount));
+        Assert.Equal(("goldenKey", 2), (paid.refundKeyType, paid.refundAmount));
+        RunBeginEventAttemptV2Response again = await Begin(account, "a", multiplier: 2);
+        Assert.Equal((true, true, 1), (again.ok, again.idempotent, again.keyBalances.goldenKey));
+    }
+
+    [Fact]
+    public async Task A_victory_is_rewarded_once_and_not_before_there_was_time_for_it()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        await Begin(account, "a", multiplier: 2);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a")).error);
         account.WaitMinutes(1);
         Assert.Equal("ERR_NOT_CLEARED", (await Claim(account, "a", isWon: false)).error);
         RunClaimEventRewardResponse won = await Claim(account, "a");
-        Assert.Equal(
-            (true, "GoldenGhoul", 1, 1, 2, 4000),
-            (
-                won.ok,
-                won.mode,
-                won.level,
-                won.progressHighestGoldenGhoulAfter,
-                won.progressGoldenGhoulRewardLevelAfter,
-                Assert.Single(won.grantedRewards).finalCount
-            )
-        );
+        Assert.Equal((true, "GoldenGhoul", 1), (won.ok, won.mode, won.level));
+        Assert.Equal((1, 2), (won.progressHighestGoldenGhoulAfter, won.progressGoldenGhoulRewardLevelAfter));
+        Assert.Equal(2 * SeedsOfGhoul, Assert.Single(won.grantedRewards).finalCount);
         Assert.True((await Claim(account, "a")).idempotent);
         RunRefundEventAttemptV2Response late = await Refund(account, "a");
         Assert.Equal((false, true, "notRefundable"), (late.ok, late.terminal, late.status));
-        Assert.Equal(4000, await account.Balance("StarSeed"));
+        Assert.Equal(2 * SeedsOfGhoul, await account.Balance("StarSeed"));
     }
 
     [Fact]
     public async Task An_entry_that_was_given_back_pays_nothing_and_never_begins_again()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await Begin(account, "b");
-        RunRefundEventAttemptV2Response refund = await Refund(account, "b");
-        Assert.Equal(
-            (true, "refunded", true, "goldenKey", 1, 3),
-            (
-                refund.terminal,
-                refund.status,
-                refund.refundedToWallet,
-                refund.rewardKeyType,
-                refund.rewardAmount,
-                refund.keyBalances.goldenKey
-            )
-        );
-        refund = await Refund(account, "b");
-        Assert.Equal((true, "refunded", 3), (refund.idempotent, refund.status, refund.keyBalances.goldenKey));
+        await Begin(account, "a");
+        RunRefundEventAttemptV2Response refund = await Refund(account, "a");
+        Assert.Equal((true, "refunded", true), (refund.terminal, refund.status, refund.refundedToWallet));
+        Assert.Equal(("goldenKey", 1), (refund.rewardKeyType, refund.rewardAmount));
+        Assert.Equal(3, refund.keyBalances.goldenKey);
+        RunRefundEventAttemptV2Response again = await Refund(account, "a");
+        Assert.Equal((true, "refunded", 3), (again.idempotent, again.status, again.keyBalances.goldenKey));
         account.WaitMinutes(1);
-        Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "b")).error);
-        RunBeginEventAttemptV2Response again = await Begin(account, "b");
-        Assert.Equal((false, true), (again.ok, again.terminal));
+        Assert.Equal("ERR_ATTEMPT_REFUNDED", (await Claim(account, "a")).error);
+        RunBeginEventAttemptV2Response anew = await Begin(account, "a");
+        Assert.Equal((false, true), (anew.ok, anew.terminal));
         Assert.Equal(0, await account.Balance("StarSeed"));
     }
 
@@ -74,14 +58,8 @@ public sealed class EventEntriesTests
     public async Task A_payment_that_comes_after_its_refund_finds_the_door_closed()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        Assert.Equal(
-            (true, true, "cancelledBeforeCharge"),
-            (
-                (await Refund(account, "a")).ok,
-                (await Refund(account, "a")).terminal,
-                (await Refund(account, "a")).status
-            )
-        );
+        RunRefundEventAttemptV2Response refund = await Refund(account, "a");
+        Assert.Equal((true, true, "cancelledBeforeCharge"), (refund.ok, refund.terminal, refund.status));
         RunBeginEventAttemptV2Response late = await Begin(account, "a");
         Assert.Equal(
             (false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3),
@@ -126,32 +104,33 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
-    public async Task Todays_advertisement_opens_a_mode_once_or_makes_its_best_reward_cheaper()
+    public async Task Todays_advertisement_makes_the_best_reward_cheaper()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response dear = await Begin(account, "a", multiplier: 4, price: 3);
-        Assert.Equal(
-            (true, 1, 0),
-            (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances.goldenKey)
-        );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", price: 0, isForAdvertisement: true)).error);
+        Assert.Equal((true, 1), (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter));
+        Assert.Equal(0, dear.keyBalances.goldenKey);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Watch(account, "b")).error);
+        // Whoever gets his keys back can watch it again.
         RunRefundEventAttemptV2Response refund = await Refund(account, "a");
-        Assert.Equal(
-            (true, 0, 3),
-            (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter, refund.keyBalances.goldenKey)
-        );
-        RunBeginEventAttemptV2Response free = await Begin(account, "c", price: 0, isForAdvertisement: true);
-        Assert.Equal(
-            (true, false, 0, 1),
-            (free.entryAuthorized, free.charged, free.entryCostAmount, free.refundAmount)
-        );
-        Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "d", multiplier: 4, price: 3)).error);
-        // Who has watched the advertisement in vain gets a key.
-        Assert.Equal(
-            (1, 4),
-            ((await Refund(account, "c")).rewardAmount, (await Refund(account, "c")).keyBalances.goldenKey)
-        );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "e", price: 0, isForAdvertisement: true)).error);
+        Assert.Equal((true, 0), (refund.entryDailyAdSlotReleased, refund.dailyEventModeAdEntryCountAfter));
+        Assert.Equal(3, refund.keyBalances.goldenKey);
+        Assert.True((await Watch(account, "c")).ok);
+    }
+
+    [Fact]
+    public async Task Todays_advertisement_opens_a_mode_once()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        RunBeginEventAttemptV2Response free = await Watch(account, "a");
+        Assert.Equal((true, false), (free.entryAuthorized, free.charged));
+        Assert.Equal((0, 1), (free.entryCostAmount, free.refundAmount));
+        Assert.Equal("ERR_ENTRY_COST_CHANGED", (await Begin(account, "b", multiplier: 4, price: 3)).error);
+        // Whoever has watched it in vain gets a key.
+        RunRefundEventAttemptV2Response refund = await Refund(account, "a");
+        Assert.Equal((1, 3 + 1), (refund.rewardAmount, refund.keyBalances.goldenKey));
+        Assert.Equal(3 + 1, (await Refund(account, "a")).keyBalances.goldenKey);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Watch(account, "c")).error);
     }
 
     [Fact]
@@ -165,97 +144,63 @@ public sealed class EventEntriesTests
     }
 
     [Fact]
-    public async Task The_old_challenge_pays_each_checkpoint_once()
+    public async Task The_old_challenge_pays_the_checkpoints_of_a_fall_once()
     {
-        await using OneAccount account = await OneAccount.StartAsDeveloper();
-        // A level that isn't open is played as the highest one that is.
-        Assert.True(
-            (
-                await account.Ask<RunBeginEventAttemptResponse>(
-                    "runBeginEventAttempt",
-                    new RunBeginEventAttemptRequest
-                    {
-                        attemptId = "a",
-                        mode = "Classic",
-                        level = 9,
-                    }
-                )
-            ).ok
-        );
-        account.WaitMinutes(1);
+        await using OneAccount account = await StartChallenge();
         RunClaimEventRewardResponse lost = await Claim(account, "a", isWon: false, floor: 20);
-        Assert.Equal(
-            (true, "checkpoint", 1, 200, 20, 0),
-            (
-                lost.ok,
-                lost.rewardKind,
-                lost.level,
-                Assert.Single(lost.grantedRewards).count,
-                lost.progressClassicCheckpointClaimedThroughAfter,
-                lost.progressHighestClassicAfter
-            )
-        );
+        // The level that he asked for isn't open, so he has played the highest one that is.
+        Assert.Equal((true, "checkpoint", 1), (lost.ok, lost.rewardKind, lost.level));
+        Assert.Equal(100 + 100, Assert.Single(lost.grantedRewards).count);
+        Assert.Equal(20, lost.progressClassicCheckpointClaimedThroughAfter);
+        Assert.Equal(0, lost.progressHighestClassicAfter);
         Assert.Empty((await Claim(account, "a", isWon: false, floor: 10)).grantedRewards);
+    }
+
+    [Fact]
+    public async Task A_victory_in_the_old_challenge_pays_the_other_checkpoints_and_opens_the_next_level()
+    {
+        await using OneAccount account = await StartChallenge();
+        await Claim(account, "a", isWon: false, floor: 20);
         Assert.Equal("ERR_RUN_SESSION_PENDING", (await Claim(account, "a", floor: 40)).error);
         account.WaitMinutes(1);
         RunClaimEventRewardResponse won = await Claim(account, "a", floor: 40);
-        Assert.Equal(
-            (400, 40, 1, 2),
-            (
-                Assert.Single(won.grantedRewards).count,
-                won.progressClassicCheckpointClaimedThroughAfter,
-                won.progressHighestClassicAfter,
-                won.progressClassicChallengeLevelAfter
-            )
-        );
+        Assert.Equal(100 + 300, Assert.Single(won.grantedRewards).count);
+        Assert.Equal(40, won.progressClassicCheckpointClaimedThroughAfter);
+        Assert.Equal((1, 2), (won.progressHighestClassicAfter, won.progressClassicChallengeLevelAfter));
         Assert.Equal("ERR_ATTEMPT_NOT_FOUND", (await Claim(account, "b")).error);
         SaveSnapshotServerFields known = (await account.Ask<SaveSnapshotResponse>("saveGetSnapshot")).serverFields;
-        Assert.Equal(
-            (1, 2, 40),
-            (
-                known.highestClassicChallengeCleared,
-                known.classicChallengeLevel,
-                Assert.Single(known.classicCheckpointClaimedThrough).claimedThroughFloor
-            )
-        );
+        Assert.Equal((1, 2), (known.highestClassicChallengeCleared, known.classicChallengeLevel));
+        Assert.Equal(40, Assert.Single(known.classicCheckpointClaimedThrough).claimedThroughFloor);
     }
 
     [Fact]
-    public async Task Modes_open_with_the_campaign_and_high_stakes_with_a_membership()
+    public async Task Modes_open_with_the_campaign()
     {
         await using OneAccount account = await OneAccount.Start();
-        RunBeginEventAttemptRequest classic = new()
-        {
-            attemptId = "c",
-            mode = "Classic",
-            level = 1,
-        };
         Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "a")).error);
         await account.WinFirst(3);
-        Assert.Equal(
-            ("", "ERR_MEMBERSHIP_REQUIRED", 2),
-            (
-                (await Begin(account, "b")).error,
-                (await Begin(account, "c", multiplier: 2)).error,
-                (await Begin(account, "d", multiplier: 2)).keyBalances.goldenKey
-            )
-        );
-        Assert.Equal(
-            "ERR_LEVEL_LOCKED",
-            (await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).error
-        );
+        Assert.Equal("", (await Begin(account, "b")).error);
+        Assert.Equal("ERR_LEVEL_LOCKED", (await BeginChallenge(account, "c", level: 1)).error);
         await account.WinFirst(10, from: 3);
+        Assert.True((await BeginChallenge(account, "d", level: 1)).ok);
         // Without Astra's gift no star is open.
-        Assert.Equal(
-            ("", "ERR_LEVEL_LOCKED"),
-            ((await Begin(account, "e", multiplier: 2)).error, (await Begin(account, "f", mode: "Stardust")).error)
-        );
-        classic.attemptId = "g";
-        Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", classic)).ok);
+        Assert.Equal("ERR_LEVEL_LOCKED", (await Begin(account, "e", mode: "Stardust")).error);
     }
 
     [Fact]
-    public async Task At_weekends_a_ghoul_pays_twice_and_nobody_gets_more_than_ten_times()
+    public async Task Higher_stakes_open_with_a_membership()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.WinFirst(3);
+        RunBeginEventAttemptV2Response refused = await Begin(account, "a", multiplier: 2);
+        Assert.Equal(("ERR_MEMBERSHIP_REQUIRED", 3), (refused.error, refused.keyBalances.goldenKey));
+        // The tenth stage brings one.
+        await account.WinFirst(10, from: 3);
+        Assert.Equal("", (await Begin(account, "b", multiplier: 2)).error);
+    }
+
+    [Fact]
+    public async Task At_weekends_a_ghoul_pays_twice()
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         while (account.Clock.GetUtcNow().ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday)
@@ -272,7 +217,7 @@ public sealed class EventEntriesTests
         Assert.Equal(2, (await Begin(account, "a", multiplier: 3)).eventRewardMultiplier);
         // The multiplier of the day on which he paid holds until he wins.
         account.WaitDays(3);
-        Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards).count);
+        Assert.Equal(3 * 2 * SeedsOfGhoul, Assert.Single((await Claim(account, "a")).grantedRewards).count);
         Assert.Empty(
             (
                 await account.Ask<SpecialDungeonRewardBoostStatusResponse>(
@@ -283,4 +228,41 @@ public sealed class EventEntriesTests
         );
         Assert.Equal(1, (await Begin(account, "b")).eventRewardMultiplier);
     }
+
+    [Fact]
+    public async Task Stake_and_weekend_together_pay_at_most_ten_times()
+    {
+        Content content = SteadyContent.Read();
+        ModeBoost boost = content.All<ModeBoost>().Single(static boost => boost.mode == GameModeType.GoldenGhoul);
+        (boost.days, boost.rewardMultiplier) = ([.. Enum.GetValues<DayOfWeek>()], 5);
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        Assert.Equal(5, (await Begin(account, "a", multiplier: 3)).eventRewardMultiplier);
+        account.WaitMinutes(1);
+        Assert.Equal(10 * SeedsOfGhoul, Assert.Single((await Claim(account, "a")).grantedRewards).count);
+    }
+
+    /// <summary>Enters for today's advertisement instead of a key.</summary>
+    static Task<RunBeginEventAttemptV2Response> Watch(OneAccount account, string id) =>
+        Begin(account, id, price: 0, isForAdvertisement: true);
+
+    /// <summary>A developer who has been in the old challenge for a minute.</summary>
+    static async Task<OneAccount> StartChallenge()
+    {
+        OneAccount account = await OneAccount.StartAsDeveloper();
+        Assert.True((await BeginChallenge(account, "a", level: 9)).ok);
+        account.WaitMinutes(1);
+        return account;
+    }
+
+    static Task<RunBeginEventAttemptResponse> BeginChallenge(OneAccount account, string id, int level) =>
+        account.Ask<RunBeginEventAttemptResponse>(
+            "runBeginEventAttempt",
+            new RunBeginEventAttemptRequest
+            {
+                attemptId = id,
+                mode = "Classic",
+                level = level,
+            }
+        );
 }

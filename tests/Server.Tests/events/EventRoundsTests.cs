@@ -137,6 +137,7 @@ public sealed class EventRoundsTests
     [Fact]
     public void Each_event_is_traded_on_its_own_days_for_its_own_coin()
     {
+        Assert.NotEmpty(OneAccount.Content.All<ServerEvent>());
         foreach (ServerEvent one in OneAccount.Content.All<ServerEvent>())
         {
             ExchangePage page = OneAccount.Content.Get<ExchangePage>(one.exchangePage);
@@ -156,7 +157,8 @@ public sealed class EventRoundsTests
         await using OneAccount account = await OneAccount.Start();
         GenericEventStatus lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(6);
-        Assert.Equal("1 0", $"{await Buy("a")} {await Buy("b")}");
+        Assert.Equal("1 left", await Buy("a"));
+        Assert.Equal("0 left", await Buy("b"));
         account.WaitDays(1);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("c"));
         DateTimeOffset before = account.Clock.GetUtcNow();
@@ -164,7 +166,7 @@ public sealed class EventRoundsTests
         Assert.Equal("ERR_EXCHANGE_CLOSED", await Buy("d"));
         lanterns = await account.WaitForEvent(Lanterns);
         await TakeGifts(3);
-        Assert.Equal("1", await Buy("e"));
+        Assert.Equal("1 left", await Buy("e"));
         // A clock that was only ahead brings back what was counted before.
         account.Clock.AdjustTime(before);
         Assert.Equal("ERR_PURCHASE_LIMIT", await Buy("f"));
@@ -181,7 +183,7 @@ public sealed class EventRoundsTests
         async Task<string> Buy(string key)
         {
             ShopExecuteExchangeResponseFb answer = await account.Exchange("lanterns_skin_ticket", key: key);
-            return answer.ok ? $"{answer.remainingPurchaseCount}" : answer.error;
+            return answer.ok ? $"{answer.remainingPurchaseCount} left" : answer.error;
         }
     }
 

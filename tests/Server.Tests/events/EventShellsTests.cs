@@ -7,7 +7,8 @@ public sealed class EventShellsTests
     {
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("0 +150, 0 of 60, True", await Status(account));
-        Assert.Equal("150 False, 150 True", $"{await Claim("a")}, {await Claim("b")}");
+        Assert.Equal((150, false), await Claim("a"));
+        Assert.Equal((150, true), await Claim("b"));
         Assert.Equal("150 +150, 0 of 60, False", await Status(account));
         foreach (int days in (int[])[1, 14])
         {
@@ -15,47 +16,31 @@ public sealed class EventShellsTests
             Assert.Equal("150 +150, 0 of 60, True", await Status(account));
         }
 
-        async Task<string> Claim(string key)
+        async Task<(int Shells, bool WasTaken)> Claim(string key)
         {
             EventShellClaimDailyBonusResponse told = await account.Ask<EventShellClaimDailyBonusResponse>(
                 "eventShellClaimDailyBonus",
                 new EventShellClaimDailyBonusRequest { idempotencyKey = key }
             );
-            return $"{told.eventCoin} {told.idempotent}";
+            return (told.eventCoin, told.idempotent);
         }
     }
 
-    /// <summary>The game tells of them in the reports of its runs, and older games one by one.</summary>
+    /// <summary>The game tells of them in the reports of its runs.</summary>
     [Fact]
     public async Task Foes_bring_sixty_shells_a_day()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(
-            "45 0, 15 30, 0 5",
-            $"{await Report("run", 1, 45)}, {await Report("run", 2, 45)}, {await Report("other", 1, 5)}"
-        );
+        Assert.Equal((45, 0), await Report("run", 1, 45));
+        Assert.Equal((15, 30), await Report("run", 2, 45));
+        Assert.Equal((0, 5), await Report("other", 1, 5));
         // A report that is told again changes nothing.
-        Assert.Equal("45 0", await Report("run", 1, 45));
+        Assert.Equal((45, 0), await Report("run", 1, 45));
         Assert.Equal("60 +150, 60 of 60, True", await Status(account));
         account.WaitDays(1);
         Assert.Equal("60 +150, 0 of 60, True", await Status(account));
-        Assert.Equal(
-            "10 False, 0 True, 50 False, 0 False",
-            $"{await Grant("x", 10)}, {await Grant("x", 10)}, {await Grant("y", 99)}, {await Grant("z", 1)}"
-        );
-        Assert.Equal("120 +150, 60 of 60, True", await Status(account));
 
-        async Task<string> Grant(string key, int amount)
-        {
-            EventShellGrantMonsterDropResponse told = await account.Ask<EventShellGrantMonsterDropResponse>(
-                "eventShellGrantMonsterDrop",
-                new EventShellGrantMonsterDropRequest { idempotencyKey = key, amount = amount }
-            );
-            return $"{told.grantedAmount} {told.idempotent}";
-        }
-
-        // How many have come in, and how many were too many for the day.
-        async Task<string> Report(string run, int number, int shells)
+        async Task<(int Counted, int TooMany)> Report(string run, int number, int shells)
         {
             RunSubmitSessionReportResponse told = await account.Ask<RunSubmitSessionReportResponse>(
                 "gameRunSubmitClientSessionReport",
@@ -66,7 +51,27 @@ public sealed class EventShellsTests
                     eventShellDropTotal = shells,
                 }
             );
-            return $"{told.shellAppliedAmount} {told.shellClampedAmount}";
+            return (told.shellAppliedAmount, told.shellClampedAmount);
+        }
+    }
+
+    [Fact]
+    public async Task Older_games_tell_of_shells_one_by_one()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((10, false), await Grant("x", 10));
+        Assert.Equal((0, true), await Grant("x", 10));
+        Assert.Equal((50, false), await Grant("y", 99));
+        Assert.Equal((0, false), await Grant("z", 1));
+        Assert.Equal("60 +150, 60 of 60, True", await Status(account));
+
+        async Task<(int Counted, bool WasKnown)> Grant(string key, int amount)
+        {
+            EventShellGrantMonsterDropResponse told = await account.Ask<EventShellGrantMonsterDropResponse>(
+                "eventShellGrantMonsterDrop",
+                new EventShellGrantMonsterDropRequest { idempotencyKey = key, amount = amount }
+            );
+            return (told.grantedAmount, told.idempotent);
         }
     }
 

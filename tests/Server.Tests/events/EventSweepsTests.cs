@@ -20,10 +20,8 @@ public sealed class EventSweepsTests
             (true, 2, 1, 2000),
             (swept.ok, swept.accelerationTicketBalanceAfter, swept.goldenKey, Assert.Single(swept.grantedRewards).count)
         );
-        Assert.Equal(
-            (true, true, 1),
-            ((await Sweep("c")).ok, (await Sweep("c")).idempotent, (await Sweep("c")).goldenKey)
-        );
+        EventSweepResponse again = await Sweep("c");
+        Assert.Equal((true, true, 1), (again.ok, again.idempotent, again.goldenKey));
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep("d", level: 2)).error);
         Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Sweep("e", multiplier: 3)).error);
 

@@ -48,15 +48,15 @@ public sealed class FestivalSongsTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         GenericEventStatus festival = await Festival(account);
-        Assert.Equal(
-            (600, 600, 0, 600),
-            (await Play("a"), await Play("b"), await Play("c"), await Play("d", laterHours: 24))
-        );
-        Assert.Equal(1800, (await Festival(account)).balance);
+        Assert.Equal(600, await Play("a"));
+        Assert.Equal(600, await Play("b"));
+        Assert.Equal(0, await Play("c"));
+        account.WaitDays(1);
+        Assert.Equal(600, await Play("d"));
+        Assert.Equal(3 * 600, (await Festival(account)).balance);
 
-        async Task<int> Play(string run, double laterHours = 0)
+        async Task<int> Play(string run)
         {
-            account.WaitMinutes(laterHours * 60);
             await Begin(account, festival, run, 5);
             account.WaitMinutes(2);
             return (await Settle(account, festival, run, "completed", SongSeconds)).confirmedMinigameGrantedAmount;

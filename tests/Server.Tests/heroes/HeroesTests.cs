@@ -5,38 +5,50 @@ using Xunit;
 public sealed class HeroesTests
 {
     [Fact]
-    public async Task Fragments_win_a_hero_and_light_his_lamps_and_tickets_dress_him()
+    public async Task Fragments_win_a_hero_once()
     {
-        await using OneAccount account = await OneAccount.StartWith(
-            new() { item = ItemIDType.FragmentLuen, count = 251 },
-            new() { item = ItemIDType.SkinTicket, count = 12 }
-        );
+        await using OneAccount account = await StartForArcher();
         Assert.Equal(
             "Warrior 0 [0], Mage 0 [0]; 251 pieces, 12 tickets",
             Tell(await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority"))
         );
-        Assert.Equal("ERR_CHARACTER_LOCKED", (await Ask("gameCharactersBreakthrough")).error);
-        Assert.Equal("ERR_CHARACTER_LOCKED", (await Dress(1)).error);
         Assert.Equal(
             "Warrior 0 [0], Mage 0 [0], Archer 0 [0]; 241 pieces, 12 tickets",
-            Tell(await Ask("gameCharactersUnlock", "a"))
+            Tell(await AskForArcher(account, "gameCharactersUnlock", "a"))
         );
         // The same press again, and one for somebody who is there already.
-        CharactersAuthorityResponse again = await Ask("gameCharactersUnlock", "a");
+        CharactersAuthorityResponse again = await AskForArcher(account, "gameCharactersUnlock", "a");
         Assert.Equal((true, 241), (again.idempotent, again.fragments.fragmentLuen));
-        Assert.Equal(241, (await Ask("gameCharactersUnlock", "b")).fragments.fragmentLuen);
-        foreach (int left in (int[])[231, 201, 151, 101, 1])
-            Assert.Equal(left, (await Ask("gameCharactersBreakthrough", $"{left}")).fragments.fragmentLuen);
-        Assert.Equal("ERR_MAX_BREAKTHROUGH", (await Ask("gameCharactersBreakthrough")).error);
-        Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 5 [0,1]; 1 pieces, 2 tickets", Tell(await Dress(1)));
+        Assert.Equal(241, (await AskForArcher(account, "gameCharactersUnlock", "b")).fragments.fragmentLuen);
+    }
+
+    [Fact]
+    public async Task More_fragments_light_the_five_lamps_of_a_hero()
+    {
+        await using OneAccount account = await StartForArcher();
+        Assert.Equal("ERR_CHARACTER_LOCKED", (await AskForArcher(account, "gameCharactersBreakthrough")).error);
+        CharactersAuthorityResponse now = await AskForArcher(account, "gameCharactersUnlock", "win");
+        int left = now.fragments.fragmentLuen;
+        foreach (int price in (int[])[10, 30, 50, 50, 100])
+        {
+            left -= price;
+            now = await AskForArcher(account, "gameCharactersBreakthrough", $"{left}");
+            Assert.Equal(left, now.fragments.fragmentLuen);
+        }
+        Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 5 [0]; 1 pieces, 12 tickets", Tell(now));
+        Assert.Equal("ERR_MAX_BREAKTHROUGH", (await AskForArcher(account, "gameCharactersBreakthrough")).error);
+    }
+
+    [Fact]
+    public async Task Ten_tickets_buy_a_look_once()
+    {
+        await using OneAccount account = await StartForArcher();
+        Assert.Equal("ERR_CHARACTER_LOCKED", (await Dress(1)).error);
+        await AskForArcher(account, "gameCharactersUnlock", "win");
+        Assert.Equal("Warrior 0 [0], Mage 0 [0], Archer 0 [0,1]; 241 pieces, 2 tickets", Tell(await Dress(1)));
         Assert.Equal(2, (await Dress(1)).skinTicket);
         Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Dress(2)).error);
 
-        Task<CharactersAuthorityResponse> Ask(string function, string key = "") =>
-            account.Ask<CharactersAuthorityResponse>(
-                function,
-                new CharactersTypeRequest { characterType = (int)PlayerType.Archer, idempotencyKey = key }
-            );
         Task<CharactersAuthorityResponse> Dress(int look) =>
             account.Ask<CharactersAuthorityResponse>(
                 "charactersPurchaseSkin",
@@ -150,10 +162,23 @@ public sealed class HeroesTests
             );
     }
 
-    static string Tell(CharacterProgressEntryFb hero) =>
-        $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices)}]";
+    static Task<OneAccount> StartForArcher() =>
+        OneAccount.StartWith(
+            new() { item = ItemIDType.FragmentLuen, count = 251 },
+            new() { item = ItemIDType.SkinTicket, count = 12 }
+        );
 
+    static Task<CharactersAuthorityResponse> AskForArcher(OneAccount account, string function, string key = "") =>
+        account.Ask<CharactersAuthorityResponse>(
+            function,
+            new CharactersTypeRequest { characterType = (int)PlayerType.Archer, idempotencyKey = key }
+        );
+
+    /// <summary>Each hero with the lamps that are lit and the looks that he has, and what is left to spend.</summary>
     static string Tell(CharactersAuthorityResponse answer) =>
         string.Join(", ", answer.characterProgress.Select(Tell))
         + $"; {answer.fragments.fragmentLuen} pieces, {answer.skinTicket} tickets";
+
+    static string Tell(CharacterProgressEntryFb hero) =>
+        $"{(PlayerType)hero.type} {hero.breakthroughLevel} [{string.Join(',', hero.unlockedSkinIndices)}]";
 }

@@ -112,8 +112,8 @@ public sealed class LiarTests
         Assert.Equal(WorthInFragments(right, content), WorthInFragments(got, content));
         Assert.True(await Stamina(liar) <= await Stamina(honest));
         Assert.Equal(before, await bystander.Own());
-        // There were gifts: everybody begins with 300.
-        Assert.Equal(700, right["StarGem"]);
+        // Or there would have been no gifts to lie about.
+        Assert.Equal(OneAccount.FirstGems + 400, right["StarGem"]);
 
         static async Task<int> Stamina(HonestBot bot) =>
             (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;

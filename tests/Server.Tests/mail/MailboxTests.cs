@@ -12,14 +12,21 @@ public sealed class MailboxTests
         await using OneAccount account = await OneAccount.Start();
         MailGrantSelfResponse sent = await Ask(account, "tutorial_clear_bundle", "a");
         Assert.Equal((true, Bundle, Bundle), (sent.ok, sent.mailId, Assert.Single(sent.addedMailIds)));
-        Assert.Equal(
-            (true, 0),
-            (
-                (await Ask(account, "tutorial_clear_bundle", "b")).ok,
-                (await Ask(account, "tutorial_clear_bundle", "b")).addedMailIds.Count
-            )
-        );
+        MailGrantSelfResponse again = await Ask(account, "tutorial_clear_bundle", "b");
+        Assert.Equal((true, 0), (again.ok, again.addedMailIds.Count));
         Assert.True((await account.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone")).changed);
+        Assert.Single(await account.Letters(), static letter => letter.mailId == Bundle);
+        Assert.Equal(3, (await Claim(account, Bundle)).rewards.Count);
+        await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle] });
+        await Ask(account, "tutorial_clear_bundle", "c");
+        Assert.DoesNotContain(await account.Letters(), static letter => letter.mailId == Bundle);
+    }
+
+    [Fact]
+    public async Task The_server_alone_says_what_is_in_a_letter()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Ask(account, "tutorial_clear_bundle", "a");
         MailboxBackendEntry letter = Assert.Single(await account.Letters(), static letter => letter.mailId == Bundle);
         Assert.Equal(
             ("Mail_Tutorial_Rewards", 30, BundleGifts),
@@ -29,10 +36,6 @@ public sealed class MailboxTests
                 string.Join(", ", letter.rewards.Select(static gift => $"{gift.id} {gift.count}"))
             )
         );
-        Assert.Equal(3, (await Claim(account, Bundle)).rewards.Count);
-        await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle] });
-        await Ask(account, "tutorial_clear_bundle", "c");
-        Assert.DoesNotContain(await account.Letters(), static letter => letter.mailId == Bundle);
     }
 
     [Fact]
@@ -206,6 +209,7 @@ public sealed class MailboxTests
         Assert.Contains("\"isClaimed\":false", kept);
     }
 
+    /// <summary>Asks for a letter, and also for a gift, a title and a time that the device has invented.</summary>
     static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>
         account.Ask<MailGrantSelfResponse>(
             "mailGrantSelf",

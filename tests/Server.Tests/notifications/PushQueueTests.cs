@@ -4,34 +4,50 @@ using Xunit;
 public sealed class PushQueueTests
 {
     [Fact]
-    public async Task Each_device_hears_of_everything_until_it_has_got_it()
+    public async Task A_message_comes_again_until_its_device_names_it()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal("new_mail", Types(await Ask(account, "a")));
-        // The answer was lost, and comes again until the device names the message that it has got.
-        Assert.Equal(("new_mail", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "a", 1))));
-        Assert.Equal(("", ""), (Types(await Ask(account, "a")), Types(await Ask(account, "b"))));
+        Assert.Equal("new_mail", Types(await Ask(account, "phone")));
+        Assert.Equal("new_mail", Types(await Ask(account, "phone")));
+        Assert.Equal("", Types(await Ask(account, "phone", last: 1)));
+        Assert.Equal("", Types(await Ask(account, "phone")));
+    }
 
-        await account.Ask<MailGrantSelfResponse>(
-            "mailGrantSelf",
-            new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" }
-        );
+    [Fact]
+    public async Task Each_device_hears_what_is_new_since_it_came()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Ask(account, "phone");
+        await Ask(account, "phone", last: 1);
+        Assert.Equal("", Types(await Ask(account, "laptop")));
+        await SendLetter(account);
         account.WaitDays(1);
-        List<PushMessage> news = await Ask(account, "a");
+        List<PushMessage> news = await Ask(account, "phone");
         Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(news));
         Assert.Equal(news.Count, news.Select(static push => push.data["eventId"]).Distinct().Count());
         Assert.All(news, static push => Assert.Equal(2, push.data.Count));
-        Assert.Equal("", Types(await Ask(account, "a", news[^1].id)));
+        Assert.Equal("", Types(await Ask(account, "phone", news[^1].id)));
+        Assert.Equal("new_mail mailbox_changed shop_catalog_changed", Types(await Ask(account, "laptop")));
+    }
 
-        // Several days are one change, and nobody needs to hear of a letter that was read elsewhere.
+    [Fact]
+    public async Task Several_days_are_one_change_and_a_letter_read_elsewhere_is_no_news()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        foreach (string device in (string[])["phone", "laptop"])
+            await Ask(account, device);
+        await SendLetter(account);
+        account.WaitDays(1);
+        long last = (await Ask(account, "phone"))[^1].id;
+        Assert.Empty(await Ask(account, "phone", last));
         await account.Ask<MailClaimAllResponse>(
             "gameMailClaimAll",
             new MailClaimAllRequest { mailIds = ["welcome", "pm_tutorial_clear_bundle_v2"], idempotencyKey = "2" }
         );
         account.WaitDays(1);
-        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "b")));
+        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "laptop")));
         // The device names a message of another account.
-        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "a", 1000)));
+        Assert.Equal("mailbox_changed shop_catalog_changed", Types(await Ask(account, "phone", last: 1000)));
     }
 
     [Theory]
@@ -84,6 +100,13 @@ public sealed class PushQueueTests
             Types(await Ask(account, "a", 1), calendar: true)
         );
     }
+
+    /// <summary>The one that comes after the first lessons.</summary>
+    static Task SendLetter(OneAccount account) =>
+        account.Ask<MailGrantSelfResponse>(
+            "mailGrantSelf",
+            new MailGrantSelfRequest { reasonCode = "tutorial_clear_bundle", idempotencyKey = "1" }
+        );
 
     /// <param name="calendar">Whether messages count that depend on the days that designers choose.</param>
     static string Types(List<PushMessage> told, bool calendar = false) =>

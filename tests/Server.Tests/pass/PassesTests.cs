@@ -8,30 +8,36 @@ public sealed class PassesTests
         Astra = "astra_pass_1";
 
     [Fact]
-    public async Task Each_level_is_paid_once_and_the_right_side_opens_by_itself()
+    public async Task Each_level_is_paid_once()
     {
-        // Ten levels of ten points: two of them open the right side.
         await using OneAccount account = await OneAccount.Start(content: WithSeason(levels: 10, needed: 10));
         Assert.False((await ClaimAll(account, Season, "early")).ok);
-        Assert.Equal((true, 290, 10, 1), Told(await Buy(account, 10, "one")));
+        Assert.Equal((true, OneAccount.FirstGems - 10, 10, 1), Told(await Buy(account, 10, "one")));
         PassClaimAllResponse first = await ClaimAll(account, Season, "first");
-        Assert.Equal(("free 1", "StarGem 15 305"), (Levels(first), Told(first.rewards)));
+        Assert.Equal("free 1", Levels(first));
+        Assert.Equal($"StarGem +15 = {OneAccount.FirstGems - 10 + 15}", Told(first.rewards));
         Assert.True((await ClaimAll(account, Season, "first")).idempotent);
         Assert.False((await ClaimAll(account, Season, "again")).ok);
+    }
+
+    [Fact]
+    public async Task The_right_side_opens_by_itself_once_two_of_ten_levels_are_reached()
+    {
+        await using OneAccount account = await OneAccount.Start(content: WithSeason(levels: 10, needed: 10));
+        await Buy(account, 10, "one");
+        await ClaimAll(account, Season, "first");
+        Assert.False((await Progress(account, Season)).progress.hasPremium);
         await Buy(account, 40, "four");
         PassItemFb now = await Progress(account, Season);
         Assert.Equal((10, 5, true), (now.season.maxLevel, now.progress.currentLevel, now.progress.hasPremium));
-        // What was shown before it was sent names the level that the player saw: the fifth he takes himself, and one
-        // alone opens nothing.
+        // The key of this claim says that the player saw four levels, so the fifth is left for him to take.
         Assert.Equal(
             "free 2, free 3, free 4, premium 1, premium 2, premium 3, premium 4",
             Levels(await ClaimAll(account, Season, $"claim:passAll:{Season}:4:-17"))
         );
         PassClaimAllResponse fifth = await ClaimAll(account, Season, "fifth");
-        Assert.Equal(
-            ("free 5, premium 5", "CrystalStone 3 13, equipment_ticket_rare 1 1"),
-            (Levels(fifth), Told(fifth.rewards))
-        );
+        Assert.Equal("free 5, premium 5", Levels(fifth));
+        Assert.Equal("CrystalStone +3 = 13, equipment_ticket_rare +1 = 1", Told(fifth.rewards));
     }
 
     [Fact]
@@ -42,11 +48,14 @@ public sealed class PassesTests
             (int points, string pass) in ((int, string)[])
                 [(0, Season), (-5, Season), (201, Season), (10, Stages), (10, "nothing")]
         )
-            Assert.Equal((false, 300, 0, 0), Told(await Buy(account, points, $"{points} {pass}", pass)));
-        Assert.Equal((true, 150, 150, 1), Told(await Buy(account, 150, "a")));
+            Assert.Equal(
+                (false, OneAccount.FirstGems, 0, 0),
+                Told(await Buy(account, points, $"{points} {pass}", pass))
+            );
+        Assert.Equal((true, OneAccount.FirstGems - 150, 150, 1), Told(await Buy(account, 150, "a")));
         await Buy(account, 50, "b");
         PassAddExpResponse repeated = await Buy(account, 150, "a");
-        Assert.Equal((true, 100, 200, 2), Told(repeated));
+        Assert.Equal((true, OneAccount.FirstGems - 200, 200, 2), Told(repeated));
         Assert.True(repeated.idempotent);
         Assert.False((await Buy(account, 1, "c")).ok);
     }
@@ -78,21 +87,17 @@ public sealed class PassesTests
             Assert.Contains("NOT_FOUND", await OneAccount.Refusal(() => Progress(account, unknown)));
     }
 
-    /// <summary>Without a line to what others count, a pass would stand at 0 for ever.</summary>
+    /// <summary>Each pass counts something else, and would stand at 0 for ever if nobody told it.</summary>
     [Fact]
-    public async Task Stages_draws_floors_and_levels_of_Astra_count_and_her_second_pass_follows_the_first()
+    public async Task Passes_count_stages_draws_floors_of_the_mine_and_levels_of_Astra()
     {
-        Content content = SteadyContent.Read();
-        content.Get<PassRules>(Astra).levels = 1;
-        await using OneAccount account = await OneAccount.Start(content: content);
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         await account.SetHighestCleared(9);
         await account.Ask<HiddenMineStateResponse>(
             "stoneHiddenMineAdvanceFloor",
             new HiddenMineAdvanceFloorRequest { amount = 45 }
         );
-        foreach (string currency in (string[])["CrystalStone", "StarSeed"])
-            await account.Earn(currency, 100_000, "tryout");
+        await account.Earn("CrystalStone", 100_000, "tryout");
         GachaRollResponse drawn = await account.Ask<GachaRollResponse>(
             "gachaRoll",
             new GachaRollRequest { count = 10, category = "All" }
@@ -101,11 +106,7 @@ public sealed class PassesTests
             ("equipment_pass_01", 10),
             drawn.equipmentDrawPassProgress.Select(static pass => (pass.passId, pass.drawCount)).Single()
         );
-        for (int level = 0; level < 20; level++)
-            await account.Ask<AstraUpgradeStatResponse>(
-                "gameAstraUpgradeStat",
-                new AstraUpgradeStatRequest { statType = level % 2 == 0 ? "attack" : "hp" }
-            );
+        await RaiseAstra(account, 20);
         PassListResponse list = await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest());
         foreach (
             (string pass, int level) in new[]
@@ -119,11 +120,23 @@ public sealed class PassesTests
             }
         )
             Assert.Equal((pass, level), (pass, list.seasons.Single(one => one.passId == pass).progress.currentLevel));
+    }
+
+    [Fact]
+    public async Task Astras_second_pass_comes_when_all_of_the_first_one_was_taken()
+    {
+        Content content = SteadyContent.Read();
+        content.Get<PassRules>(Astra).levels = 1;
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        await RaiseAstra(account, 20);
+        Assert.DoesNotContain(await Passes(), static pass => pass.passId == "astra_pass_2");
+        // Its only level is called after the twenty levels of Astra that it takes.
         Assert.Equal("free 20, premium 20", Levels(await ClaimAll(account, Astra, "all")));
-        Assert.Contains(
-            (await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest())).seasons,
-            static pass => pass.passId == "astra_pass_2"
-        );
+        Assert.Contains(await Passes(), static pass => pass.passId == "astra_pass_2");
+
+        async Task<List<PassItemFb>> Passes() =>
+            (await account.Ask<PassListResponse>("gamePassGetList", new PassListRequest())).seasons;
     }
 
     [Theory]
@@ -161,6 +174,17 @@ public sealed class PassesTests
             );
     }
 
+    /// <summary>By turns her attack and her health, since neither gets far ahead of the other.</summary>
+    static async Task RaiseAstra(OneAccount account, int levels)
+    {
+        await account.Earn("StarSeed", 100_000, "tryout");
+        for (int level = 0; level < levels; level++)
+            await account.Ask<AstraUpgradeStatResponse>(
+                "gameAstraUpgradeStat",
+                new AstraUpgradeStatRequest { statType = level % 2 == 0 ? "attack" : "hp" }
+            );
+    }
+
     /// <param name="needed">Points for each level.</param>
     static Content WithSeason(int levels, int needed)
     {
@@ -191,11 +215,11 @@ public sealed class PassesTests
     static async Task<PassItemFb> Progress(OneAccount account, string pass) =>
         (await account.Ask<PassDetailResponse>("gamePassGetDetail", new PassDetailRequest { passId = pass })).season;
 
-    static (bool, int, int, int) Told(PassAddExpResponse answer) =>
+    static (bool IsSold, int Gems, int Points, int Level) Told(PassAddExpResponse answer) =>
         (answer.ok, answer.newStarGem, answer.newExp, answer.newLevel);
 
     static string Told(List<PassGrantedRewardDto> rewards) =>
-        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
+        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} +{reward.count} = {reward.finalCount}"));
 
     static string Levels(PassClaimAllResponse answer) =>
         string.Join(", ", answer.claimedLevels.Select(static level => $"{level.track} {level.level}"));

@@ -3,39 +3,47 @@ using Xunit;
 public sealed class ProfileChangesTests
 {
     [Fact]
+    public async Task Somebody_new_has_no_name_and_the_face_of_the_first_hero()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        ProfileMineDto mine = await Mine(account);
+        Assert.Equal(("", "", 0), (mine.displayName, mine.displayNameNormalized, mine.displayNameChangeCount));
+        Assert.Equal(("character_Warrior_0", "default"), (mine.avatarId, mine.frameId));
+    }
+
+    [Fact]
     public async Task The_first_name_is_free_and_each_other_one_is_paid_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        ProfileMineDto mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
-        Assert.Equal(
-            ("", "", "character_Warrior_0", "default", 0),
-            (mine.displayName, mine.displayNameNormalized, mine.avatarId, mine.frameId, mine.displayNameChangeCount)
-        );
-        Assert.Equal(
-            "Arin 0 True, Arin 0 False, Имя 100 True, Имя 0 False, 名前 100 True",
-            string.Join(
-                ", ",
-                await Name(" Arin "),
-                await Name("Arin"),
-                await Name("Имя"),
-                await Name("Имя"),
-                await Name("名前")
-            )
-        );
-        mine = (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
+        Assert.Equal("Arin for 0 gems", await Name(" Arin "));
+        Assert.Equal("Arin as before", await Name("Arin"));
+        Assert.Equal("Имя for 100 gems", await Name("Имя"));
+        Assert.Equal("Имя as before", await Name("Имя"));
+        Assert.Equal("名前 for 100 gems", await Name("名前"));
+        ProfileMineDto mine = await Mine(account);
         Assert.Equal((3, "名前"), (mine.displayNameChangeCount, mine.displayNameNormalized));
         // Three changes within one moment, and each is later than the one before.
         Assert.True(mine.profileUpdatedAt >= account.Clock.GetUtcNow().ToUnixTimeMilliseconds() + 2);
-        // 100 of the 300 that everybody begins with are left, then none.
-        await Name("Bo");
-        Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));
-        Assert.Equal("Bo", (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile?.displayName);
 
         async Task<string> Name(string name)
         {
             ProfileUpdateDisplayNameResponse answer = await Rename(account, name);
-            return $"{answer.profile?.displayName} {answer.starGemCharged} {answer.changed}";
+            if (answer.changed)
+                return $"{answer.profile?.displayName} for {answer.starGemCharged} gems";
+            Assert.Equal(0, answer.starGemCharged);
+            return $"{answer.profile?.displayName} as before";
         }
+    }
+
+    [Fact]
+    public async Task Whoever_cannot_pay_keeps_his_name()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        foreach (string name in (string[])["Arin", "Bea", "Cleo", "Bo"])
+            await Rename(account, name);
+        Assert.Equal(0, await account.Balance("StarGem"));
+        Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));
+        Assert.Equal("Bo", (await Mine(account)).displayName);
     }
 
     [Theory]
@@ -96,30 +104,34 @@ public sealed class ProfileChangesTests
         );
     }
 
+    /// <summary>A new account has two heroes, and sees no advertisements while nothing is sold.</summary>
     [Fact]
-    public async Task He_wears_only_what_is_his()
+    public async Task A_player_wears_only_faces_and_frames_that_are_his()
     {
+        const string Refused = "";
         await using OneAccount account = await OneAccount.Start();
-        string[] wishes =
-        [
-            "character_Mage_0",
-            "character_1_0",
-            "character_Mage_1",
-            "character_Archer_0",
-            "character_Kaen_0",
-            "character_Mage",
-            "default",
-            "frame_premium",
-            "frame_challenger",
-            "frame_transcendent",
-            "raid_season_1_gold",
-            "frame",
-        ];
-        List<string> granted = [];
-        foreach (string wish in wishes)
+        foreach (
+            (string wish, string told) in new[]
+            {
+                ("character_Mage_0", "character_Mage_0 default, changed"),
+                ("character_1_0", "character_Mage_0 default"),
+                ("character_Mage_1", Refused),
+                ("character_Archer_0", Refused),
+                ("character_Kaen_0", Refused),
+                ("character_Mage", Refused),
+                ("default", "character_Mage_0 default"),
+                ("frame_premium", "character_Mage_0 frame_premium, changed"),
+                ("frame_challenger", Refused),
+                ("frame_transcendent", Refused),
+                ("raid_season_1_gold", Refused),
+                ("frame", Refused),
+            }
+        )
+            Assert.Equal((wish, told), (wish, await Wear(wish)));
+
+        async Task<string> Wear(string wish)
         {
-            bool isHead = wish.StartsWith("character", StringComparison.Ordinal);
-            object asked = isHead
+            object asked = wish.StartsWith("character", StringComparison.Ordinal)
                 ? new ProfileUpdateAvatarOnlyRequest { avatarId = wish }
                 : new ProfileUpdateAvatarFrameOnlyRequest { frameId = wish };
             try
@@ -128,20 +140,17 @@ public sealed class ProfileChangesTests
                     "profileUpdateAvatar",
                     asked
                 );
-                granted.Add($"{answer.profile?.avatarId} {answer.profile?.frameId} {answer.changed}");
+                return $"{answer.profile?.avatarId} {answer.profile?.frameId}{(answer.changed ? ", changed" : "")}";
             }
-            catch (InvalidOperationException) { }
+            catch (InvalidOperationException)
+            {
+                return Refused;
+            }
         }
-        Assert.Equal(
-            [
-                "character_Mage_0 default True",
-                "character_Mage_0 default False",
-                "character_Mage_0 default False",
-                "character_Mage_0 frame_premium True",
-            ],
-            granted
-        );
     }
+
+    static async Task<ProfileMineDto> Mine(OneAccount account) =>
+        (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
 
     static Task<ProfileUpdateDisplayNameResponse> Rename(OneAccount account, string name) =>
         account.Ask<ProfileUpdateDisplayNameResponse>(

@@ -9,32 +9,40 @@ public sealed class DailyQuestsTests
     static QuestRules Rules => OneAccount.Content.Get<QuestRules>(QuestRules.ResourceName);
 
     [Fact]
-    public async Task Each_quest_and_the_chest_are_paid_once_however_they_are_asked_for()
+    public async Task A_quest_is_paid_once_and_not_before_it_is_done()
     {
         await using OneAccount account = await OneAccount.Start(content: WithFive());
         QuestDailyStatusResponse today = await Ask(account);
         string first = today.selectedQuests[0];
         Assert.Equal("ERR_QUEST_NOT_COMPLETED", (await Claim(account, today, first, done: 0)).error);
         QuestClaimRewardResponse paid = await Claim(account, today, first);
-        Assert.Equal("StarGem 5 305, PassExp 40 40", Told(paid.rewards));
+        Assert.Equal($"StarGem +5 = {OneAccount.FirstGems + 5}, PassExp +40 = 40", Told(paid.rewards));
         Assert.True((await Claim(account, today, first)).idempotent);
         Assert.Equal("ERR_ALREADY_CLAIMED", (await Claim(account, today, first, key: "other")).error);
         Assert.Equal("ERR_QUEST_NOT_FOUND", (await Claim(account, today, "daily_nothing")).error);
+    }
+
+    [Fact]
+    public async Task All_that_is_done_can_be_claimed_together_and_brings_the_chest()
+    {
+        const int Quests = 5,
+            ChestGems = 130,
+            Gems = (Quests - 1) * 5 + ChestGems;
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
+        QuestDailyStatusResponse today = await Ask(account);
+        await Claim(account, today, today.selectedQuests[0]);
         Assert.Equal("ERR_QUEST_NOT_COMPLETED", (await Milestone(account, today)).error);
         QuestClaimAllResponse all = await ClaimAll(account, today);
-        // With the chest: four more, and that is the fifth.
+        Assert.Equal((Quests - 1, true), (all.claimedQuests.Count, all.milestoneClaimed));
         Assert.Equal(
-            (today.selectedQuests.Count - 1, true, "StarGem 150 455, PassExp 160 200, universalFragment 25 25"),
-            (all.claimedQuests.Count, all.milestoneClaimed, Told(all.rewards))
+            $"StarGem +{Gems} = {OneAccount.FirstGems + 5 + Gems}, PassExp +160 = 200, universalFragment +25 = 25",
+            Told(all.rewards)
         );
         Assert.Equal("ERR_NOTHING_TO_CLAIM", (await ClaimAll(account, today, "again")).error);
         QuestClaimMilestoneResponse chest = await Milestone(account, today);
         Assert.Equal((true, "already_claimed_other", 0), (chest.ok, chest.claimResult, chest.rewards.Count));
         QuestDailyStatusResponse after = await Ask(account);
-        Assert.Equal(
-            (true, today.selectedQuests.Count),
-            (after.milestoneClaimed, after.questEntries.Count(static quest => quest.claimed))
-        );
+        Assert.Equal((true, Quests), (after.milestoneClaimed, after.questEntries.Count(static quest => quest.claimed)));
     }
 
     /// <summary>Whoever has taken each quest by itself also opens the chest by itself.</summary>
@@ -268,5 +276,5 @@ public sealed class DailyQuestsTests
         };
 
     static string Told(List<QuestRewardEntryFb> rewards) =>
-        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} {reward.count} {reward.finalCount}"));
+        string.Join(", ", rewards.Select(static reward => $"{reward.itemId} +{reward.count} = {reward.finalCount}"));
 }

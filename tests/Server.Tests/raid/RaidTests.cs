@@ -10,6 +10,9 @@ public sealed class RaidTests : IAsyncLifetime
 
     const int SeasonDays = 30;
 
+    /// <summary>Ahead of him are travellers, whom the server has put on the board.</summary>
+    const int PlaceOfEasyVictory = 49;
+
     OneAccount _account = null;
 
     public async ValueTask InitializeAsync()
@@ -26,18 +29,6 @@ public sealed class RaidTests : IAsyncLifetime
     {
         Assert.Equal("BORDER_BLOCKADE_STAGE_4_LOCKED", (await Begin("Easy", "first")).error);
         await _account.WinFirst(4);
-        BorderBlockadeSeasonStatus season = await Season();
-        Assert.Equal(
-            (FirstSeason, "border_blockade_season_1", Coin, 2, true, false),
-            (
-                season.eventId,
-                season.clientConfigId,
-                season.rewardItemId,
-                season.nextEnterableDifficulty,
-                season.dailyBonusClaimable,
-                season.participationBonusClaimable
-            )
-        );
         Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("Hard", "a")).error);
         Assert.Equal("BORDER_BLOCKADE_DIFFICULTY_LOCKED", (await Begin("1", "a")).error);
         Assert.Equal("ERR_PARTY_REQUIRED", (await Begin("Easy", "a", PlayerType.Archer)).error);
@@ -46,39 +37,71 @@ public sealed class RaidTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_fight_costs_one_key_has_one_result_and_opens_the_next_difficulty()
+    public async Task A_season_tells_what_is_open_to_somebody_new()
     {
         await _account.WinFirst(4);
-        // The first answer was lost, and now he wants another difficulty.
+        BorderBlockadeSeasonStatus season = await Season();
+        Assert.Equal(
+            (FirstSeason, "border_blockade_season_1", Coin),
+            (season.eventId, season.clientConfigId, season.rewardItemId)
+        );
+        Assert.Equal(2, season.nextEnterableDifficulty);
+        Assert.Equal((true, false), (season.dailyBonusClaimable, season.participationBonusClaimable));
+    }
+
+    [Fact]
+    public async Task Three_keys_are_three_fights()
+    {
+        await _account.WinFirst(4);
+        foreach (int left in (int[])[2, 1, 0])
+            Assert.Equal(left, (await Begin("Easy", $"{left}")).dimensionKey);
+        Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
+    }
+
+    /// <summary>The first answer was lost, and by now the player wants another difficulty.</summary>
+    [Fact]
+    public async Task Whoever_asks_again_for_his_fight_pays_once_and_may_choose_another_difficulty()
+    {
+        await _account.WinFirst(4);
         BorderBlockadeBeginRunResponse first = await Begin("Easy", "first");
         Assert.Equal((true, 2, false), (first.ok, first.dimensionKey, first.idempotent));
         BorderBlockadeBeginRunResponse again = await Begin("Normal", "first");
         Assert.Equal((true, 2, true), (again.ok, again.dimensionKey, again.idempotent));
         _account.WaitMinutes(1.5);
         long health = Health(BorderBlockadeDifficulty.Normal);
-        BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, health + health / 3);
-        Assert.Equal(
-            (40, 40, "Normal", true, health + health / 3, true),
-            (
-                won.awardedCoin,
-                won.rewardBalance,
-                won.highestDifficultyCleared,
-                won.leaderboardNewBest,
-                won.leaderboardBestScore,
-                won.participationBonusClaimable
-            )
-        );
-        Assert.True((await End("first", "clear", health, health + health / 3)).idempotent);
+        Assert.Equal("Normal", (await End("first", "clear", health, health)).highestDifficultyCleared);
+    }
+
+    [Fact]
+    public async Task A_victory_pays_counts_for_the_ranking_and_opens_the_next_difficulty()
+    {
+        await _account.WinFirst(4);
+        await Begin("Normal", "first");
+        _account.WaitMinutes(1.5);
+        long health = Health(BorderBlockadeDifficulty.Normal),
+            score = health + health / 3;
+        BorderBlockadeSubmitRunResponse won = await End("first", "clear", health, score);
+        Assert.Equal((40, 40), (won.awardedCoin, won.rewardBalance));
+        Assert.Equal("Normal", won.highestDifficultyCleared);
+        Assert.Equal((true, score), (won.leaderboardNewBest, won.leaderboardBestScore));
+        Assert.True(won.participationBonusClaimable);
+        BorderBlockadeSeasonStatus now = await Season();
+        Assert.Equal((3, 40, 40), (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance));
+    }
+
+    [Fact]
+    public async Task A_fight_has_one_result()
+    {
+        await _account.WinFirst(4);
+        await Win("first", BorderBlockadeDifficulty.Normal);
+        long health = Health(BorderBlockadeDifficulty.Normal);
+        Assert.True((await End("first", "clear", health, health * 2)).idempotent);
         Assert.Equal("BORDER_BLOCKADE_BEGIN_IDEMPOTENCY_CONFLICT", (await Begin("Normal", "first")).error);
         Assert.Contains(
             "ALREADY_EXISTS",
             await OneAccount.Refusal(() => End("first", "clear", health, health, key: "other"))
         );
-        BorderBlockadeSeasonStatus now = await Season();
-        Assert.Equal((3, 40, 40), (now.nextEnterableDifficulty, now.dailyDropCount, now.rewardBalance));
-        await Begin("Normal", "second");
-        await Begin("Easy", "third");
-        Assert.Equal("NOT_ENOUGH_DIMENSION_KEY", (await Begin("Easy", "fourth")).error);
+        Assert.Equal(40, (await Season()).rewardBalance);
     }
 
     [Fact]
@@ -188,35 +211,25 @@ public sealed class RaidTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_season_has_a_ranking_of_its_own()
+    {
+        await _account.WinFirst(4);
+        BorderBlockadeGetActiveEventsResponse overview = await Overview();
+        Assert.Equal((true, 1), (overview.rankingAvailable, overview.seasonNumber));
+        Assert.Equal((FirstBoard, ""), (overview.currentContentSeasonId, overview.latestCompletedContentSeasonId));
+        await Win("one");
+        LeaderboardGetResponse board = await Ranking(FirstBoard);
+        Assert.Equal((1, true, ""), (board.seasonNumber, board.readOnly, board.resultState));
+        Assert.Equal(PlaceOfEasyVictory, board.myRank);
+        Assert.Equal(2 * Health(BorderBlockadeDifficulty.Easy), board.myEntry.scorePrimary);
+        Assert.Equal("40,560", board.myEntry.scoreText);
+    }
+
+    [Fact]
     public async Task When_a_season_is_over_each_finds_a_letter_with_the_gifts_of_his_place()
     {
         await _account.WinFirst(4);
-        BorderBlockadeGetActiveEventsResponse overview = await _account.Ask<BorderBlockadeGetActiveEventsResponse>(
-            "gameBorderBlockadeGetActiveEvents",
-            new BorderBlockadeGetActiveEventsRequest()
-        );
-        Assert.Equal(
-            (FirstBoard, "", true, 1),
-            (
-                overview.currentContentSeasonId,
-                overview.latestCompletedContentSeasonId,
-                overview.rankingAvailable,
-                overview.seasonNumber
-            )
-        );
         await Win("one");
-        LeaderboardGetResponse board = await Ranking(FirstBoard);
-        Assert.Equal(
-            (49, "40,560", 40560, 1, true, ""),
-            (
-                board.myRank,
-                board.myEntry.scoreText,
-                board.myEntry.scorePrimary,
-                board.seasonNumber,
-                board.readOnly,
-                board.resultState
-            )
-        );
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_", StringComparison.Ordinal)
         );
@@ -224,35 +237,29 @@ public sealed class RaidTests : IAsyncLifetime
         MailboxBackendEntry letter = Assert.Single(await _account.Letters(), static letter =>
             letter.mailId == FirstLetter
         );
-        Assert.Equal(
-            ("Border Blockade, season 1", "The border held! Your final rank: 49.", "500"),
-            (letter.subject, letter.body, string.Join(' ', letter.rewards.Select(static gift => gift.count)))
-        );
+        Assert.Equal("Border Blockade, season 1", letter.subject);
+        Assert.Equal($"The border held! Your final rank: {PlaceOfEasyVictory}.", letter.body);
+        Assert.Equal(500, Assert.Single(letter.rewards).count);
         Assert.Contains(
             "raid_season_1_silver",
             (await _account.Ask<ProfileGetMineResponse>("profileGetMine")).profile.ownedProfileFrameIds
         );
-        // The old board can still be read, and there is none of a season to come.
-        LeaderboardGetResponse old = await Ranking(FirstBoard);
-        Assert.Equal(("final", true), (old.resultState, old.readOnly));
-        Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
         // Nobody gets a letter for a season in which he hasn't fought.
         _account.WaitDays(SeasonDays);
         Assert.DoesNotContain(await _account.Letters(), static letter =>
             letter.mailId.StartsWith("border_blockade_settlement_border_blockade_2027", StringComparison.Ordinal)
         );
+    }
 
-        Task<LeaderboardGetResponse> Ranking(string season) =>
-            _account.Ask<LeaderboardGetResponse>(
-                "gameBorderBlockadeLeaderboardGet",
-                new LeaderboardGetRequest
-                {
-                    category = "border_blockade",
-                    seasonId = season,
-                    contentSeasonId = season,
-                    contextRadius = 1,
-                }
-            );
+    [Fact]
+    public async Task The_ranking_of_an_old_season_can_still_be_read_and_there_is_none_of_one_to_come()
+    {
+        await _account.WinFirst(4);
+        await Win("one");
+        _account.WaitDays(SeasonDays);
+        LeaderboardGetResponse old = await Ranking(FirstBoard);
+        Assert.Equal(("final", true), (old.resultState, old.readOnly));
+        Assert.True((await Ranking("border_blockade_2027_s3")).unsupported);
     }
 
     public static TheoryData<int> LaterSeasons =>
@@ -339,13 +346,25 @@ public sealed class RaidTests : IAsyncLifetime
     static long Health(BorderBlockadeDifficulty difficulty) =>
         OneAccount.Content.All<RaidConfig>().First().HealthAt(difficulty);
 
-    async Task<BorderBlockadeSeasonStatus> Season() =>
-        (
-            await _account.Ask<BorderBlockadeGetActiveEventsResponse>(
-                "gameBorderBlockadeGetActiveEvents",
-                new BorderBlockadeGetActiveEventsRequest()
-            )
-        ).seasons[0];
+    async Task<BorderBlockadeSeasonStatus> Season() => (await Overview()).seasons[0];
+
+    Task<BorderBlockadeGetActiveEventsResponse> Overview() =>
+        _account.Ask<BorderBlockadeGetActiveEventsResponse>(
+            "gameBorderBlockadeGetActiveEvents",
+            new BorderBlockadeGetActiveEventsRequest()
+        );
+
+    Task<LeaderboardGetResponse> Ranking(string season) =>
+        _account.Ask<LeaderboardGetResponse>(
+            "gameBorderBlockadeLeaderboardGet",
+            new LeaderboardGetRequest
+            {
+                category = "border_blockade",
+                seasonId = season,
+                contentSeasonId = season,
+                contextRadius = 1,
+            }
+        );
 
     Task<BorderBlockadeBeginRunResponse> Begin(
         string difficulty,

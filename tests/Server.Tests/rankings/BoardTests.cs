@@ -4,45 +4,65 @@ using Xunit;
 
 public sealed class BoardTests
 {
+    readonly FakeTimeProvider _clock = new(OneAccount.Begin);
+
     [Fact]
     public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
     {
-        var clock = new FakeTimeProvider(OneAccount.Begin);
-        await using GameServer server = await HostedServers.InMemory(
+        await using GameServer server = await Start();
+        await Put(server, "Ann", 10, -300);
+        await Put(server, "Bea", 10, -200);
+        _clock.Advance(TimeSpan.FromSeconds(1));
+        await Put(server, "Cleo", 10, -200);
+        await Put(server, "Dan", 7, 0);
+        Assert.Equal("Bea Cleo Ann Dan", await List(server, from: 1, count: 10));
+        Assert.Equal("Cleo Ann", await List(server, from: 2, count: 2));
+        Assert.Equal("", await List(server, from: 1, count: 9, board: "other"));
+        // A new name is no new score.
+        _clock.Advance(TimeSpan.FromSeconds(1));
+        await Put(server, "Bea", 10, -200, newName: "renamed");
+        Assert.Equal("renamed Cleo Ann Dan", await List(server, from: 1, count: 10));
+    }
+
+    [Fact]
+    public async Task The_last_score_of_a_player_counts_even_if_it_is_worse()
+    {
+        await using GameServer server = await Start();
+        Assert.Equal(1, await Put(server, "Ann", 10, -300));
+        Assert.Equal(1, await Put(server, "Bea", 10, -200));
+        Assert.Equal(2, await Put(server, "Cleo", 10, -250));
+        Assert.Equal(4, await Put(server, "Dan", 1, 0));
+        Assert.Equal(3, await Put(server, "Bea", 5, 0));
+        Assert.Equal(1, await Put(server, "Ann", long.MaxValue, 0));
+        Assert.Equal("Ann Cleo Bea Dan", await List(server, from: 1, count: 10));
+    }
+
+    Task<GameServer> Start() =>
+        HostedServers.InMemory(
             new()
             {
-                Clock = clock,
+                Clock = _clock,
                 Content = OneAccount.Content,
                 Functions = [typeof(GameServer).Assembly, typeof(BoardTests).Assembly],
             }
         );
-        TestPlayer[] players =
-        [
-            .. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => TestPlayer.SignIn(server, number))),
-        ];
-        await Put(0, 10, -300);
-        await Put(1, 10, -200);
-        clock.Advance(TimeSpan.FromSeconds(1));
-        await Put(2, 10, -200);
-        await Put(3, 7, 0);
-        Assert.Equal("1 2 0 3", await List(1, 10));
-        Assert.Equal("2 0", await List(2, 2));
-        // A new name is no new score, and a worse one counts as well.
-        clock.Advance(TimeSpan.FromSeconds(1));
-        await Put(1, 10, -200, "renamed");
-        Assert.Equal("renamed 2 0 3", await List(1, 10));
-        Assert.Equal(5, await Put(4, 1, 0));
-        Assert.Equal(3, await Put(3, 10, -250));
-        Assert.Equal(4, await Put(1, 5, 0));
-        Assert.Equal(1, await Put(0, long.MaxValue, 0));
-        Assert.Equal("", await List(1, 9, board: "other"));
 
-        async Task<int> Put(int player, long first, long second, string? name = null) =>
-            (await Ask(players[player], "testPutOnBoard", "raid", first, second, name ?? $"{player}")).place;
+    /// <param name="player">Each first letter has a device of its own.</param>
+    /// <returns>His place with that score.</returns>
+    static async Task<int> Put(GameServer server, string player, long first, long second, string? newName = null) =>
+        (
+            await Ask(
+                await TestPlayer.SignIn(server, number: player[0]),
+                "testPutOnBoard",
+                "raid",
+                first,
+                second,
+                newName ?? player
+            )
+        ).place;
 
-        async Task<string> List(int from, int count, string board = "raid") =>
-            (await Ask(players[0], "testListBoard", board, from, count)).names;
-    }
+    static async Task<string> List(GameServer server, int from, int count, string board = "raid") =>
+        (await Ask(await TestPlayer.SignIn(server), "testListBoard", board, from, count)).names;
 
     static Task<TestBoardResponse> Ask(
         TestPlayer player,

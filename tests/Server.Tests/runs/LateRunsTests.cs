@@ -10,30 +10,31 @@ public sealed class LateRunsTests
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
-        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("never paid"));
-        account.WaitMinutes(0.4);
-        Assert.Equal(("ERR_RUN_ALREADY_ENDED", 150), (await Keep("a"), (await account.Fall("a", 3)).grantedStarSeed));
-        // Nobody can have walked the rest of the run by now.
-        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep("a"));
-        // Ten floors take half a minute, also when he has walked three of them on the other machine meanwhile.
-        account.WaitMinutes(0.1);
-        Assert.Equal(("", ""), (await Keep("a"), await Keep("a")));
+        account.WaitMinutes(0.5);
+        Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
+        Assert.Equal("", await Keep(account, "a"));
+        Assert.Equal("", await Keep(account, "a"));
         RunConfirmClearResponse clear = await account.Clear("a", 0);
-        Assert.Equal(
-            (true, true, 0, 500),
-            (clear.ok, clear.idempotent, clear.highestNormalStageCleared, clear.starSeedBalanceAfter)
-        );
-        // What lies on its floors he finds once.
-        Assert.Equal(
-            (false, true),
-            ((await account.Earn("StarSeed", 3001)).ok, (await account.Earn("StarSeed", 3000)).ok)
-        );
+        Assert.Equal((true, true), (clear.ok, clear.idempotent));
+        Assert.Equal((0, 500), (clear.highestNormalStageCleared, clear.starSeedBalanceAfter));
+        // What lies on the floors of the run can be found only once.
+        await account.FindAll("StarSeed", 10 * 300);
         Assert.True((await account.Enter(1)).ok);
+    }
 
-        async Task<string> Keep(string run) =>
-            (
-                await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = run })
-            ).error;
+    [Fact]
+    public async Task A_victory_is_told_late_only_of_a_run_that_was_lost_and_could_be_won_by_now()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep(account, "never paid"));
+        await account.Enter(0, "a");
+        account.WaitMinutes(0.4);
+        Assert.Equal("ERR_RUN_ALREADY_ENDED", await Keep(account, "a"));
+        await account.Fall("a", 3);
+        Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep(account, "a"));
+        // Ten floors take half a minute, even if three of them were walked on the other machine meanwhile.
+        account.WaitMinutes(0.1);
+        Assert.Equal("", await Keep(account, "a"));
     }
 
     /// <summary>
@@ -65,11 +66,7 @@ public sealed class LateRunsTests
         if (floors < 10)
             await Fall(floors);
         else
-            Assert.True(
-                (
-                    await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = "a" })
-                ).ok
-            );
+            Assert.Equal("", await Keep(account, "a"));
         await Reward(account, seeds, "StageDefeat");
         Assert.Equal(seeds, await account.Balance("StarSeed"));
 
@@ -124,6 +121,10 @@ public sealed class LateRunsTests
             Assert.False((await account.Earn("StarSeed", 1)).ok);
         }
     }
+
+    /// <summary>Tells that the run was won all the same. Returns why the server doesn't believe it.</summary>
+    static async Task<string> Keep(OneAccount account, string run) =>
+        (await account.Ask<RunKeepClearResponse>("gameRunKeepClear", new RunKeepClearRequest { runId = run })).error;
 
     /// <summary>What a device that had no line has given for the run by itself.</summary>
     static Task Reward(OneAccount account, int seeds, string reason) =>

@@ -2,35 +2,38 @@ using Xunit;
 
 public sealed class RunsTests
 {
+    /// <summary>The stamina that everybody begins with, which is also the most that grows back.</summary>
+    const int FirstStamina = 50;
+
+    /// <summary>What a floor of the first stage pays.</summary>
+    const int SeedsOfFloor = 50;
+
+    const string LastRun = "last";
+
     [Fact]
-    public async Task A_victory_opens_the_next_stage_and_is_rewarded_once()
+    public async Task A_run_costs_stamina_and_keeps_the_seeds_that_the_device_has_drawn()
     {
         await using OneAccount account = await OneAccount.Start();
         WalletSatietyResponse paid = await account.Enter(0, "a");
-        Assert.Equal(
-            (true, "a", 7L, 8L, 50 - OneAccount.RunPrice, 3, 3),
-            (paid.ok, paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety, paid.goldenKey, paid.dimensionKey)
-        );
+        Assert.Equal((true, "a", FirstStamina - OneAccount.RunPrice), (paid.ok, paid.runId, paid.satiety));
+        Assert.Equal((7L, 8L), (paid.runSeed, paid.karmaRngSeed));
+        Assert.Equal((3, 3), (paid.goldenKey, paid.dimensionKey));
+    }
+
+    [Fact]
+    public async Task A_victory_opens_the_next_stage_and_is_rewarded_once()
+    {
+        const int Seeds = 10 * SeedsOfFloor;
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
         account.WaitMinutes(5);
         RunConfirmClearResponse clear = await account.Clear("a", 0);
-        // 10 floors of the first stage, and 50 gems for the first time.
-        Assert.Equal(
-            (true, 0, 500, "StarGem"),
-            (
-                clear.ok,
-                clear.highestNormalStageCleared,
-                clear.grantedStarSeed,
-                Assert.Single(clear.grantedClearRewards).itemType
-            )
-        );
-        Assert.Equal(
-            (true, true, 500),
-            (
-                (await account.Clear("a", 0)).idempotent,
-                (await account.Clear("a", 0)).ok,
-                await account.Balance("StarSeed")
-            )
-        );
+        Assert.Equal((true, 0, Seeds), (clear.ok, clear.highestNormalStageCleared, clear.grantedStarSeed));
+        // Only the first victory on a stage brings gems.
+        Assert.Equal("StarGem", Assert.Single(clear.grantedClearRewards).itemType);
+        RunConfirmClearResponse again = await account.Clear("a", 0);
+        Assert.Equal((true, true), (again.ok, again.idempotent));
+        Assert.Equal(Seeds, await account.Balance("StarSeed"));
         Assert.True((await account.Enter(1)).ok);
     }
 
@@ -41,7 +44,7 @@ public sealed class RunsTests
         await account.Enter(0, "a");
         account.WaitMinutes(5);
         RunRecordDeathV3Response lost = await account.Fall("a", 4);
-        Assert.Equal((true, 1, 200), (lost.ok, lost.deathCount, lost.grantedStarSeed));
+        Assert.Equal((true, 1, 4 * SeedsOfFloor), (lost.ok, lost.deathCount, lost.grantedStarSeed));
         Assert.Equal("ERR_RUN_ALREADY_DEFEATED", (await account.Clear("a", 0)).error);
         // On another machine that run goes no further, either.
         Assert.Equal("ERR_RUN_ID_MISMATCH", (await Reach(account, "a", 5)).error);
@@ -60,8 +63,8 @@ public sealed class RunsTests
             await account.Clear("a", 0);
             await account.Enter(1, "b");
             account.WaitMinutes(5);
-            // One floor of a later stage is worth more.
-            Assert.Equal(400, (await account.Fall("b", 4)).grantedStarSeed);
+            // A floor of the second stage is worth twice as much.
+            Assert.Equal(4 * 2 * SeedsOfFloor, (await account.Fall("b", 4)).grantedStarSeed);
             await account.Enter(1, "c");
         }
         await using (OneAccount account = await OneAccount.Start(file))
@@ -76,23 +79,15 @@ public sealed class RunsTests
             Assert.Equal(1, (await account.Clear("c", 1)).highestNormalStageCleared);
             // An answer that was missed long ago doesn't take back what came after it.
             RunConfirmClearResponse old = await account.Clear("a", 0);
-            Assert.Equal(
-                (true, 500, 1),
-                (old.idempotent && old.rewardIdempotent, old.grantedStarSeed, old.highestNormalStageCleared)
-            );
+            Assert.Equal((true, true), (old.idempotent, old.rewardIdempotent));
+            Assert.Equal((10 * SeedsOfFloor, 1), (old.grantedStarSeed, old.highestNormalStageCleared));
             Assert.True((await account.Enter(2)).ok);
             SaveSnapshotResponse snapshot = await account.Ask<SaveSnapshotResponse>("saveGetSnapshot");
-            SaveSnapshotRunStats runs = snapshot.serverFields.runStats;
-            Assert.Equal(
-                ("", 1, 2, 1, 4),
-                (
-                    snapshot.json,
-                    snapshot.serverFields.highestNormalStageCleared,
-                    runs.clearCount,
-                    runs.deathCount,
-                    Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage).bestFloor1Based
-                )
-            );
+            SaveSnapshotServerFields known = snapshot.serverFields;
+            Assert.Equal("", snapshot.json);
+            Assert.Equal(1, known.highestNormalStageCleared);
+            Assert.Equal((2, 1), (known.runStats.clearCount, known.runStats.deathCount));
+            Assert.Equal(4, Assert.Single(known.bestSurviveFloorsByStage).bestFloor1Based);
         }
     }
 
@@ -118,36 +113,35 @@ public sealed class RunsTests
     }
 
     [Fact]
-    public async Task A_run_costs_stamina_that_comes_back_with_time_or_when_it_could_not_begin()
+    public async Task Stamina_grows_back_with_time()
     {
-        await using OneAccount account = await OneAccount.Start();
-        for (int run = 0; run < 4; run++)
-            await account.Enter(0);
-        account.WaitMinutes(11);
-        WalletSatietyResponse broke = await account.Enter(0, "e");
-        Assert.Equal((true, 2), (broke.ok, broke.satiety));
-        broke = await account.Enter(0);
-        Assert.Equal(
-            (false, "ERR_NOT_ENOUGH_SATIETY", 2, 50, 3),
-            (broke.ok, broke.error, broke.satiety, broke.maxSatiety, broke.goldenKey)
-        );
-        RunAbortRoomInstantiateFailureResponse refund = await account.Ask<RunAbortRoomInstantiateFailureResponse>(
-            "runAbortRoomInstantiateFailure",
-            new RunAbortRoomInstantiateFailureRequest { runId = "e", idempotencyKey = "abort" }
-        );
-        Assert.Equal((true, 10, 12), (refund.runAborted, refund.refundedSatiety, refund.satiety));
-        // Stamina that came back doesn't count as food that he has eaten.
-        Assert.Equal(4 * OneAccount.RunPrice, (await account.Satiety()).achievementLifetimeSatietySpent);
+        await using OneAccount account = await SpendAllStamina();
+        WalletSatietyResponse broke = await account.Enter(0);
+        Assert.Equal((false, "ERR_NOT_ENOUGH_SATIETY"), (broke.ok, broke.error));
+        // In eleven minutes two have grown back.
+        Assert.Equal((2, FirstStamina, 3), (broke.satiety, broke.maxSatiety, broke.goldenKey));
         account.WaitDays(1);
-        Assert.Equal(50, (await account.Satiety()).satiety);
+        Assert.Equal(FirstStamina, (await account.Satiety()).satiety);
     }
 
     [Fact]
-    public async Task A_run_is_one_run_whatever_it_is_asked_by()
+    public async Task Stamina_comes_back_from_a_run_that_could_not_begin()
     {
+        await using OneAccount account = await SpendAllStamina();
+        RunAbortRoomInstantiateFailureResponse refund = await GiveBack(account, LastRun);
+        Assert.True(refund.runAborted);
+        Assert.Equal((OneAccount.RunPrice, 2 + OneAccount.RunPrice), (refund.refundedSatiety, refund.satiety));
+        // It doesn't count as food that he has eaten.
+        Assert.Equal(4 * OneAccount.RunPrice, (await account.Satiety()).achievementLifetimeSatietySpent);
+    }
+
+    [Fact]
+    public async Task A_run_is_paid_once_whichever_function_is_asked_for_it()
+    {
+        const int Left = FirstStamina - 10;
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((true, false, 40), await Start("a", 1));
-        Assert.Equal((true, true, 40), await Start("a", 1));
+        Assert.Equal((true, false, Left), await Start(account, "a", multiplier: 1));
+        Assert.Equal((true, true, Left), await Start(account, "a", multiplier: 1));
         WalletSatietyResponse toldLater = await account.Ask<WalletSatietyResponse>(
             "gameWalletSpendSatiety",
             new WalletSpendSatietyRequest
@@ -157,40 +151,32 @@ public sealed class RunsTests
                 idempotencyKey = "told later",
             }
         );
-        Assert.Equal((true, 40), (toldLater.idempotent, (await account.Satiety()).satiety));
-        // Until a floor was walked, another multiplier costs the difference.
-        Assert.Equal((true, true, 10), await Start("a", 4));
-        Assert.Equal((true, true, 30), await Start("a", 2));
+        Assert.True(toldLater.idempotent);
+        Assert.Equal(Left, (await account.Satiety()).satiety);
+    }
+
+    [Fact]
+    public async Task Until_a_floor_was_walked_another_multiplier_costs_the_difference()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await Start(account, "a", multiplier: 1);
+        Assert.Equal((true, true, FirstStamina - 4 * 10), await Start(account, "a", multiplier: 4));
+        Assert.Equal((true, true, FirstStamina - 2 * 10), await Start(account, "a", multiplier: 2));
+        // Meanwhile one has grown back.
         account.WaitMinutes(5);
         await account.Ask<SaveCheckpointResponse>(
             "saveCheckpoint",
             new SaveCheckpointRequest { runId = "a", nextFloor = 1 }
         );
-        Assert.Equal((false, true, 31), await Start("a", 1));
-        // A run that was given back doesn't begin when its payment arrives at last.
-        await account.Ask<RunAbortRoomInstantiateFailureResponse>(
-            "runAbortRoomInstantiateFailure",
-            new RunAbortRoomInstantiateFailureRequest { runId = "b", idempotencyKey = "abort" }
-        );
-        Assert.Equal((false, true, 31), await Start("b", 1));
+        Assert.Equal((false, true, FirstStamina - 2 * 10 + 1), await Start(account, "a", multiplier: 1));
+    }
 
-        async Task<(bool, bool, int)> Start(string run, int multiplier)
-        {
-            CampaignStartRunResponse answer = await account.Ask<CampaignStartRunResponse>(
-                "gameCampaignStartRun",
-                new CampaignStartRunRequest
-                {
-                    route = new() { chapterId = "main_001" },
-                    amount = 10 * multiplier,
-                    rewardMultiplier = multiplier,
-                    clientRunId = run,
-                    clientRunSeed = 5,
-                    clientKarmaRngSeed = 6,
-                    idempotencyKey = "campaignStart:" + run,
-                }
-            );
-            return (answer.ok, answer.idempotent, answer.satiety);
-        }
+    [Fact]
+    public async Task A_run_that_was_given_back_does_not_begin_when_its_payment_arrives_at_last()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await GiveBack(account, "a");
+        Assert.Equal((false, true, FirstStamina), await Start(account, "a", multiplier: 1));
     }
 
     [Fact]
@@ -200,13 +186,11 @@ public sealed class RunsTests
         await account.Enter(0, "a");
         Assert.False((await account.Earn("StarSeed", 800)).ok);
         account.WaitMinutes(1);
-        // What lies on 10 floors, and the run's own 500.
-        Assert.Equal(
-            (false, true),
-            ((await account.Earn("StarSeed", 3501)).ok, (await account.Earn("StarSeed", 3500)).ok)
-        );
+        // What lies on the ten floors, and what they pay.
+        const int Seeds = 10 * 300 + 10 * SeedsOfFloor;
+        await account.FindAll("StarSeed", Seeds);
         RunConfirmClearResponse clear = await account.Clear("a", 0);
-        Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
+        Assert.Equal((true, 0, Seeds), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
     }
 
     [Theory, InlineData(9.0 / 24), InlineData(30), InlineData(365)]
@@ -226,7 +210,7 @@ public sealed class RunsTests
         Assert.True((await account.Clear("b", 1)).ok);
         account.WaitMinutes(9);
         // In ten minutes 2 have grown back.
-        Assert.Equal(50 - 2 * OneAccount.RunPrice + 2, (await account.Satiety()).satiety);
+        Assert.Equal(FirstStamina - 2 * OneAccount.RunPrice + 2, (await account.Satiety()).satiety);
     }
 
     [Fact]
@@ -257,13 +241,8 @@ public sealed class RunsTests
     public async Task The_first_lessons_end_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(
-            (true, false),
-            (
-                (await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed,
-                (await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed
-            )
-        );
+        Assert.True((await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed);
+        Assert.False((await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed);
     }
 
     static Task<SaveCheckpointResponse> Reach(OneAccount account, string run, int floor) =>
@@ -277,4 +256,44 @@ public sealed class RunsTests
                 survivedFloor1Based = floor,
             }
         );
+
+    /// <returns>Whether the run begins, whether it was paid before, and the stamina that is left.</returns>
+    static async Task<(bool Begins, bool WasPaid, int Stamina)> Start(OneAccount account, string run, int multiplier)
+    {
+        CampaignStartRunResponse answer = await account.Ask<CampaignStartRunResponse>(
+            "gameCampaignStartRun",
+            new CampaignStartRunRequest
+            {
+                route = new() { chapterId = "main_001" },
+                amount = 10 * multiplier,
+                rewardMultiplier = multiplier,
+                clientRunId = run,
+                clientRunSeed = 5,
+                clientKarmaRngSeed = 6,
+                idempotencyKey = "campaignStart:" + run,
+            }
+        );
+        return (answer.ok, answer.idempotent, answer.satiety);
+    }
+
+    /// <summary>The device could not build the first room, and gives the run back.</summary>
+    static Task<RunAbortRoomInstantiateFailureResponse> GiveBack(OneAccount account, string run) =>
+        account.Ask<RunAbortRoomInstantiateFailureResponse>(
+            "runAbortRoomInstantiateFailure",
+            new RunAbortRoomInstantiateFailureRequest { runId = run, idempotencyKey = "abort" }
+        );
+
+    /// <summary>
+    /// Pays for five runs, the last one of them eleven minutes later. All that is left are the two that grew back.
+    /// </summary>
+    static async Task<OneAccount> SpendAllStamina()
+    {
+        OneAccount account = await OneAccount.Start();
+        for (int run = 0; run < 4; run++)
+            await account.Enter(0);
+        account.WaitMinutes(11);
+        WalletSatietyResponse last = await account.Enter(0, LastRun);
+        Assert.Equal((true, 2), (last.ok, last.satiety));
+        return account;
+    }
 }

@@ -167,35 +167,43 @@ public sealed class OffersTests
             await account.Ask<IapPackageCatalogResponse>("gameIapGetPackageCatalog", new IapPackageCatalogRequest())
         ).Packages.Single(static package => package.Category == "pickup");
         long now = account.Clock.GetUtcNow().ToUnixTimeSeconds();
-        string period = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
+        string board = supplies.Pickups.Single(one => one.startUtc <= now && now < one.endUtc).periodId;
+        // The device has not said for which board they are meant.
         Assert.Equal("ERR_PURCHASE_LIMIT", (await account.Pay(supplies.Id)).error);
-        for (int bought = 0; bought < 3; bought++)
+        for (int times = 0; times < 2; times++)
         {
-            string intent = (
-                await account.Ask<PreparePickupPackagePurchaseResponse>(
-                    "iapPreparePickupPackagePurchase",
-                    new PreparePickupPackagePurchaseRequest { internalProductId = supplies.Id, periodId = period }
-                )
-            ).intentId;
-            StorePayResponse paid = await account.Ask<StorePayResponse>(
-                "storePay",
-                new StorePayRequest { productId = supplies.Id, profileId = intent }
+            StorePayResponse paid = await Pay();
+            Assert.Equal("", paid.error);
+            await Take(paid.order.transactionId);
+        }
+        Assert.Equal("ERR_PURCHASE_LIMIT", (await Pay()).error);
+
+        async Task<StorePayResponse> Pay()
+        {
+            PreparePickupPackagePurchaseResponse meant = await account.Ask<PreparePickupPackagePurchaseResponse>(
+                "iapPreparePickupPackagePurchase",
+                new PreparePickupPackagePurchaseRequest { internalProductId = supplies.Id, periodId = board }
             );
-            Assert.Equal(bought < 2 ? "" : "ERR_PURCHASE_LIMIT", paid.error);
-            if (paid.error.Length > 0)
-                break;
+            return await account.Ask<StorePayResponse>(
+                "storePay",
+                new StorePayRequest { productId = supplies.Id, profileId = meant.intentId }
+            );
+        }
+
+        async Task Take(string transaction)
+        {
             await account.Ask<IapVerifyPurchaseResponse>(
                 "gameIapVerifyPurchase",
                 new IapVerifyPurchaseRequest
                 {
                     platform = "google",
-                    purchaseToken = paid.order.transactionId,
-                    idempotencyKey = $"{bought}",
+                    purchaseToken = transaction,
+                    idempotencyKey = transaction,
                 }
             );
             await account.Ask<StoreConfirmResponse>(
                 "storeConfirm",
-                new StoreConfirmRequest { transactionId = paid.order.transactionId }
+                new StoreConfirmRequest { transactionId = transaction }
             );
         }
     }

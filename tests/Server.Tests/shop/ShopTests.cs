@@ -80,34 +80,34 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         account.Clock.AdjustTime(_anHourBeforeTheNextDay);
-        Assert.Equal((true, 0), await Status());
-        Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
-        Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
-        Assert.Equal((false, 0, 310, 0, 1), await Claim("b"));
-        Assert.Equal((false, 3600), await Status());
+        Assert.Equal("now", await Status());
+        Assert.Equal("gems +10 = 310, tickets +1 = 1", await Claim("a"));
+        Assert.Equal("gems +10 = 310, tickets +1 = 1", await Claim("a"));
+        Assert.Equal("refused: gems +0 = 310, tickets +0 = 1", await Claim("b"));
+        Assert.Equal("in 3600 seconds", await Status());
         account.WaitMinutes(60);
-        Assert.Equal((true, 0), await Status());
-        Assert.Equal((true, 10, 320, 1, 2), await Claim("c"));
+        Assert.Equal("now", await Status());
+        Assert.Equal("gems +10 = 320, tickets +1 = 2", await Claim("c"));
 
-        async Task<(bool, int)> Status() =>
-            await account.Ask<MembershipDailyStarGemStatusResponse>("membershipGetDailyStarGemStatus")
-                is { ok: true } told
-                ? (told.canClaim, (int)told.remainingSeconds)
-                : default;
+        async Task<string> Status()
+        {
+            MembershipDailyStarGemStatusResponse told = await account.Ask<MembershipDailyStarGemStatusResponse>(
+                "membershipGetDailyStarGemStatus"
+            );
+            Assert.True(told.ok);
+            Assert.Equal(told.canClaim, told.remainingSeconds == 0);
+            return told.canClaim ? "now" : $"in {told.remainingSeconds} seconds";
+        }
 
-        async Task<(bool, int, int, int, int)> Claim(string key)
+        async Task<string> Claim(string key)
         {
             MembershipClaimDailyStarGemResponse answer = await account.Ask<MembershipClaimDailyStarGemResponse>(
                 "gameMembershipClaimDailyStarGem",
                 new MembershipClaimDailyStarGemRequest { idempotencyKey = key }
             );
-            return (
-                answer.ok,
-                (int)answer.starGemAmount,
-                (int)answer.newStarGemBalance,
-                answer.accelerationTicketAmount,
-                answer.newAccelerationTicketBalance
-            );
+            return (answer.ok ? "" : "refused: ")
+                + $"gems +{answer.starGemAmount} = {answer.newStarGemBalance}, "
+                + $"tickets +{answer.accelerationTicketAmount} = {answer.newAccelerationTicketBalance}";
         }
     }
 
@@ -116,14 +116,14 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         account.Clock.AdjustTime(_anHourBeforeTheNextDay);
-        Assert.Equal((true, 3, 50, 3_600_000), await TicketsOfToday(account));
-        Assert.Equal(("", 310, 1, 3), await Claim("a"));
-        Assert.Equal(("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED", 310, 1, 3), await Claim("b"));
-        Assert.Equal((false, 3, 50, 3_600_000), await TicketsOfToday(account));
+        Assert.Equal("1 given, 3 sold for 50 gems each, 60 minutes left", await TicketsOfToday(account));
+        Assert.Equal("310 gems, 1 tickets, 3 more today", await Claim("a"));
+        Assert.Equal("ERR_PACKAGE_DAILY_SUPPLY_ALREADY_CLAIMED: 310 gems, 1 tickets, 3 more today", await Claim("b"));
+        Assert.Equal("0 given, 3 sold for 50 gems each, 60 minutes left", await TicketsOfToday(account));
         account.WaitMinutes(60);
-        Assert.Equal((true, 3, 50, GameDays.DayMs), await TicketsOfToday(account));
+        Assert.Equal("1 given, 3 sold for 50 gems each, 1440 minutes left", await TicketsOfToday(account));
 
-        Task<(string, int, int, int)> Claim(string key) =>
+        Task<string> Claim(string key) =>
             AskForTickets(
                 account,
                 "gameSweepTicketClaimPackageDailySupply",
@@ -136,19 +136,19 @@ public sealed class ShopTests
     {
         await using OneAccount account = await OneAccount.Start();
         account.Clock.AdjustTime(_anHourBeforeTheNextDay);
-        Assert.Equal(("", 200, 2, 1), await Buy("a", 2));
-        Assert.Equal(("ERR_SWEEP_TICKET_DAILY_LIMIT", 200, 2, 1), await Buy("b", 2));
-        Assert.Equal(("ERR_INVALID_QUANTITY", 200, 2, 1), await Buy("c", 0));
-        Assert.Equal(("", 150, 3, 0), await Buy("d", 1));
+        Assert.Equal("200 gems, 2 tickets, 1 more today", await Buy("a", 2));
+        Assert.Equal("ERR_SWEEP_TICKET_DAILY_LIMIT: 200 gems, 2 tickets, 1 more today", await Buy("b", 2));
+        Assert.Equal("ERR_INVALID_QUANTITY: 200 gems, 2 tickets, 1 more today", await Buy("c", 0));
+        Assert.Equal("150 gems, 3 tickets, 0 more today", await Buy("d", 1));
         // A repeated answer tells what there is now.
-        Assert.Equal(("", 150, 3, 0), await Buy("a", 2));
-        Assert.Equal((true, 0, 50, 3_600_000), await TicketsOfToday(account));
+        Assert.Equal("150 gems, 3 tickets, 0 more today", await Buy("a", 2));
+        Assert.Equal("1 given, 0 sold for 50 gems each, 60 minutes left", await TicketsOfToday(account));
         account.WaitMinutes(60);
-        Assert.Equal(("", 0, 6, 0), await Buy("e", 3));
+        Assert.Equal("0 gems, 6 tickets, 0 more today", await Buy("e", 3));
         account.WaitDays(1);
-        Assert.Equal(("ERR_NOT_ENOUGH_STARGEM", 0, 6, 3), await Buy("f", 1));
+        Assert.Equal("ERR_NOT_ENOUGH_STARGEM: 0 gems, 6 tickets, 3 more today", await Buy("f", 1));
 
-        Task<(string, int, int, int)> Buy(string key, int count) =>
+        Task<string> Buy(string key, int count) =>
             AskForTickets(
                 account,
                 "gameSweepTicketPurchaseDaily",
@@ -223,35 +223,28 @@ public sealed class ShopTests
         Assert.Equal(owned, await Owned(account));
     }
 
-    static async Task<(bool IsSupplyThere, int Left, int Price, long MillisecondsToNextDay)> TicketsOfToday(
-        OneAccount account
-    ) =>
-        await account.Ask<SweepTicketDailyEconomyStatusResponse>("gameSweepTicketGetDailyEconomyStatus")
-            is { ok: true } told
-            ? (
-                told.packageDailyCanClaim,
-                told.dailyTicketPurchaseRemaining,
-                told.dailyTicketPriceStarGem,
-                told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()
-            )
-            : default;
+    /// <summary>How many tickets are still given and sold today, and how long the day lasts.</summary>
+    static async Task<string> TicketsOfToday(OneAccount account)
+    {
+        SweepTicketDailyEconomyStatusResponse told = await account.Ask<SweepTicketDailyEconomyStatusResponse>(
+            "gameSweepTicketGetDailyEconomyStatus"
+        );
+        Assert.True(told.ok);
+        double left = (told.nextResetUtcMs - account.Clock.GetUtcNow().ToUnixTimeMilliseconds()) / 60_000d;
+        return $"{(told.packageDailyCanClaim ? 1 : 0)} given, {told.dailyTicketPurchaseRemaining} sold for "
+            + $"{told.dailyTicketPriceStarGem} gems each, {left} minutes left";
+    }
 
-    static async Task<(string Error, int Gems, int Tickets, int Left)> AskForTickets(
-        OneAccount account,
-        string function,
-        object asked
-    )
+    /// <returns>What there is then, after the reason if it was refused.</returns>
+    static async Task<string> AskForTickets(OneAccount account, string function, object asked)
     {
         SweepTicketEconomyMutationResponse answer = await account.Ask<SweepTicketEconomyMutationResponse>(
             function,
             asked
         );
-        return (
-            answer.error,
-            (int)answer.newStarGemBalance,
-            answer.newAccelerationTicketBalance,
-            answer.dailyTicketPurchaseRemaining
-        );
+        return (answer.error.Length > 0 ? $"{answer.error}: " : "")
+            + $"{answer.newStarGemBalance} gems, {answer.newAccelerationTicketBalance} tickets, "
+            + $"{answer.dailyTicketPurchaseRemaining} more today";
     }
 
     static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>

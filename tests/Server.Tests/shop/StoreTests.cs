@@ -27,29 +27,14 @@ public sealed class StoreTests
     [InlineData("shinecrystal_600", "StarGem", 1500, 2100)]
     [InlineData("package_daily_gems", "StarGem", 400, 400)]
     [InlineData("fashion_ticket_12", "skin_ticket", 12, 24)]
-    public async Task What_was_paid_is_given_once_and_only_to_who_paid(
-        string product,
-        string what,
-        int afterFirst,
-        int afterSecond
-    )
+    public async Task What_was_paid_is_given_once(string product, string what, int afterFirst, int afterSecond)
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         StoreOrderFb order = (await account.Pay(product)).order;
         Assert.Equal("ERR_ALREADY_PAID", (await account.Pay(product)).error);
         Assert.False((await Confirm(account, order)).ok);
-        TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
-        IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>(
-            "gameIapVerifyPurchase",
-            Receipt(order.transactionId)
-        );
-        Assert.Equal(("rejected_other_uid", ""), (stolen.status, stolen.ownerUid));
-        // Made up out of his own: no order ends in such a letter.
-        Assert.Equal("rejected_unknown_order", (await Verify(account, order.transactionId[..^1] + "x")).status);
-        Assert.Equal(
-            ("granted", "already_granted"),
-            ((await Verify(account, order.transactionId)).status, (await Verify(account, order.transactionId)).status)
-        );
+        Assert.Equal("granted", (await Verify(account, order.transactionId)).status);
+        Assert.Equal("already_granted", (await Verify(account, order.transactionId)).status);
         Assert.Equal(afterFirst, await Count(account, what));
         Assert.True((await Confirm(account, order)).ok);
         Assert.Empty((await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders);
@@ -64,6 +49,22 @@ public sealed class StoreTests
         Assert.Equal(afterSecond, await Count(account, what));
     }
 
+    [Theory, InlineData("shinecrystal_600"), InlineData("package_daily_gems"), InlineData("fashion_ticket_12")]
+    public async Task A_receipt_of_somebody_else_or_of_nobody_gives_nothing(string product)
+    {
+        await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
+        StoreOrderFb order = (await account.Pay(product)).order;
+        TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
+        IapVerifyPurchaseResponse stolen = await other.Ask<IapVerifyPurchaseResponse>(
+            "gameIapVerifyPurchase",
+            Receipt(order.transactionId)
+        );
+        Assert.Equal(("rejected_other_uid", ""), (stolen.status, stolen.ownerUid));
+        // No order ends in such a letter.
+        Assert.Equal("rejected_unknown_order", (await Verify(account, order.transactionId[..^1] + "x")).status);
+        Assert.Equal("granted", (await Verify(account, order.transactionId)).status);
+    }
+
     [Fact]
     public async Task Who_pays_later_gets_it_later_and_a_repeated_press_pays_once()
     {
@@ -76,18 +77,11 @@ public sealed class StoreTests
         };
         StoreOrderFb order = (await account.Ask<StorePayResponse>("storePay", wish)).order;
         Assert.Equal(order.transactionId, (await account.Ask<StorePayResponse>("storePay", wish)).order.transactionId);
-        Assert.Equal(
-            (30, "pending_payment"),
-            (order.secondsToPay, (await Verify(account, order.transactionId)).status)
-        );
+        Assert.Equal(30, order.secondsToPay);
+        Assert.Equal("pending_payment", (await Verify(account, order.transactionId)).status);
         account.WaitMinutes(0.5);
-        Assert.Equal(
-            (0, "granted"),
-            (
-                (await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay,
-                (await Verify(account, order.transactionId)).status
-            )
-        );
+        Assert.Equal(0, (await account.Ask<StoreGetOrdersResponse>("storeGetOrders")).orders[0].secondsToPay);
+        Assert.Equal("granted", (await Verify(account, order.transactionId)).status);
     }
 
     [Fact]
@@ -124,7 +118,8 @@ public sealed class StoreTests
     {
         await using OneAccount account = await OneAccount.Start(store: StoreMode.Trial);
         Assert.Equal(["membership_mining"], await Buy(account, "mining_membership_28d"));
-        Assert.Equal((1, 0), (await Letters(account), await Letters(account)));
+        Assert.Equal(1, await Letters(account));
+        Assert.Equal(0, await Letters(account));
         account.WaitDays(1);
         Assert.Equal(1, await Letters(account));
         account.WaitDays(28);

@@ -6,31 +6,43 @@ public sealed class StoneTests
     /// <summary>How much attack an option of each grade can have rolled.</summary>
     static readonly IReadOnlyList<float> _attack = [1, 1, 2, 2, 3, 3];
 
+    /// <summary>The shards into which one of the rarest stones breaks.</summary>
+    const int ShardsOfBest = 2500;
+
     [Fact]
-    public async Task Each_floor_of_the_mine_holds_one_stone_and_only_one_that_can_be()
+    public async Task Each_floor_of_the_mine_holds_one_stone_and_the_rare_ones_lie_deeper()
     {
         await using OneAccount account = await OneAccount.Start();
-        // Stones as rare as the first one lie deeper.
         Assert.Equal(("PERMISSION_DENIED", 0), await Add(account, Stone(3)));
         Assert.Equal(("", 1), await Add(account, Stone(2)));
         Assert.Equal(("PERMISSION_DENIED", 1), await Add(account, Stone(2)));
         await account.Ask<HiddenMineStateResponse>("stoneHiddenMineClearFloor", new HiddenMineClearFloorRequest());
         Assert.Equal(("", 2), await Add(account, Stone(0)));
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [0] });
-        Assert.Equal(("ERR_INVALID_ITEM", 1), await Add(account, Stone(2, stone => stone.itemId = 5004)));
-        Action<StoneAddRequest>[] lies =
+    }
+
+    [Fact]
+    public async Task A_stone_that_cannot_be_is_refused_even_to_developers()
+    {
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
+        (string What, string Error, Action<StoneAddRequest> Lie)[] lies =
         [
-            static stone => stone.subOptions.Add(Option(2)),
-            static stone => stone.subOptions[0] = Option(3),
-            static stone => stone.subOptions[0].value = 1.5f,
-            static stone => stone.subOptions[0].value = float.MaxValue,
-            static stone => stone.subOptions[0].modifierType = 1,
-            static stone => stone.subOptions[0].optionKey = "luck",
+            ("the number of a rarer stone", "ERR_INVALID_ITEM", static stone => stone.itemId = 5004),
+            ("too many options", "ERR_INVALID_OPTION", static stone => stone.subOptions.Add(Option(2))),
+            ("an option of a rarer stone", "ERR_INVALID_OPTION", static stone => stone.subOptions[0] = Option(3)),
+            ("a value between two steps", "ERR_INVALID_OPTION", static stone => stone.subOptions[0].value = 1.5f),
+            ("any value", "ERR_INVALID_OPTION", static stone => stone.subOptions[0].value = float.MaxValue),
+            ("another way to count", "ERR_INVALID_OPTION", static stone => stone.subOptions[0].modifierType = 1),
+            ("no such option", "ERR_INVALID_OPTION", static stone => stone.subOptions[0].optionKey = "luck"),
         ];
-        foreach (Action<StoneAddRequest> lie in lies)
-            Assert.Equal(("ERR_INVALID_OPTION", 1), await Add(account, Stone(2, lie)));
-        // Stones that only the device knows count for nothing.
+        foreach ((string what, string error, Action<StoneAddRequest> lie) in lies)
+            Assert.Equal((what, (error, 0)), (what, await Add(account, Stone(2, lie))));
+        Assert.Equal(("", 1), await Add(account, Stone(2)));
+    }
+
+    [Fact]
+    public async Task Stones_that_only_the_device_knows_count_for_nothing()
+    {
+        await using OneAccount account = await OneAccount.Start();
         var own = new StoneSeedIfEmptyRequest
         {
             items =
@@ -43,6 +55,8 @@ public sealed class StoneTests
                 },
             ],
         };
+        Assert.Empty((await account.Ask<StoneMutationResponse>("stoneSeedIfEmpty", own)).items);
+        await Add(account, Stone(0));
         Assert.Single((await account.Ask<StoneMutationResponse>("stoneSeedIfEmpty", own)).items);
     }
 
@@ -69,17 +83,18 @@ public sealed class StoneTests
             "stoneDisassembleBatch",
             new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
         );
-        Assert.Equal(
-            (297, 2970, 2970, 3),
-            (broken.removedCount, broken.grantedShardCount, broken.stoneShardFinalCount, broken.items.Count)
-        );
+        // All but the two that are kept and the one that is rarer.
+        const int Broken = 300 - 3,
+            Shards = Broken * 10;
+        Assert.Equal((Broken, 3), (broken.removedCount, broken.items.Count));
+        Assert.Equal((Shards, Shards), (broken.grantedShardCount, broken.stoneShardFinalCount));
         Assert.Equal(("", 4), await Add(account, last));
         StoneMutationResponse again = await Change(
             account,
             "stoneDisassembleBatch",
             new StoneDisassembleBatchRequest { rarities = [0, 3], idempotencyKey = "all" }
         );
-        Assert.Equal((true, 2970, 4), (again.idempotent, again.stoneShardFinalCount, again.items.Count));
+        Assert.Equal((true, Shards, 4), (again.idempotent, again.stoneShardFinalCount, again.items.Count));
 
         async Task<string> BreakUp(StoneEntryFb stone) =>
             (
@@ -117,64 +132,47 @@ public sealed class StoneTests
     }
 
     [Fact]
-    public async Task A_roll_is_paid_once_and_taken_once_and_leaves_what_is_locked()
+    public async Task A_roll_is_paid_once_and_not_without_shards()
     {
-        await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await Add(account, Stone(5));
-        await Add(account, Stone(2, static stone => stone.subOptions.Add(Option(2)), options: 1));
-        string id = (await List(account))[1].instanceId;
-        Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Charge("first", 1)).error);
-        await Change(
-            account,
-            "stoneDisassemble",
-            new StoneDisassembleRequest { instanceId = (await List(account))[0].instanceId }
-        );
-        Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Apply("free", [true, false], Option(2), Option(0))).error);
-        StoneMutationResponse paid = await Charge("first", 1);
-        Assert.Equal(
-            (true, 300, 2200, 1),
-            (paid.ok, paid.costCharged, paid.stoneShardFinalCount, paid.items[0].rerollCount)
-        );
-        StoneMutationResponse again = await Charge("first", 1);
-        Assert.Equal(
-            (true, 300, 2200, 1),
-            (again.idempotent, again.costCharged, again.stoneShardFinalCount, again.items[0].rerollCount)
-        );
-        Assert.Equal("ERR_INVALID_LOCK", (await Charge("second", 2)).error);
-        Assert.Equal("ERR_INVALID_LOCK", (await Apply("a", [false, false], Option(0), Option(0))).error);
-        Assert.Equal("ERR_INVALID_OPTION", (await Apply("a", [true, false], Option(0), Option(0))).error);
-        Assert.Equal("ERR_INVALID_OPTION", (await Apply("a", [true, false], Option(2), Option(5))).error);
-        Assert.Equal(
-            "2 0",
-            string.Join(
-                ' ',
-                (await Apply("a", [true, false], Option(2), Option(0)))
-                    .items[0]
-                    .subOptions.Select(static option => option.optionRarity)
-            )
-        );
-        Assert.True((await Apply("a", [true, false], Option(2), Option(0))).idempotent);
-        Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Apply("b", [true, false], Option(2), Option(1))).error);
-
-        Task<StoneMutationResponse> Charge(string key, int locked) =>
-            Change(
-                account,
-                "stoneRerollCharge",
-                new StoneRerollChargeRequest
-                {
-                    instanceId = id,
-                    lockedCount = locked,
-                    idempotencyKey = key,
-                }
+        const int Price = 300;
+        await using OneAccount account = await StartWithTwoOptions();
+        Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await PayForRoll(account, "first", locked: 1)).error);
+        await GiveShards(account);
+        StoneMutationResponse paid = await PayForRoll(account, "first", locked: 1);
+        Assert.True(paid.ok);
+        StoneMutationResponse again = await PayForRoll(account, "first", locked: 1);
+        Assert.True(again.idempotent);
+        foreach (StoneMutationResponse answer in (StoneMutationResponse[])[paid, again])
+            Assert.Equal(
+                (Price, ShardsOfBest - Price, 1),
+                (answer.costCharged, answer.stoneShardFinalCount, answer.items[0].rerollCount)
             );
-        Task<StoneMutationResponse> Apply(string key, List<bool> mask, params StoneSubOptionEntryFb[] options) =>
-            Change(
+        Assert.Equal("ERR_INVALID_LOCK", (await PayForRoll(account, "second", locked: 2)).error);
+    }
+
+    [Fact]
+    public async Task A_roll_leaves_what_is_locked_and_is_taken_once()
+    {
+        await using OneAccount account = await StartWithTwoOptions();
+        await GiveShards(account);
+        Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Take("free", [true, false], Option(2), Option(0))).error);
+        await PayForRoll(account, "roll", locked: 1);
+        Assert.Equal("ERR_INVALID_LOCK", (await Take("a", [false, false], Option(0), Option(0))).error);
+        Assert.Equal("ERR_INVALID_OPTION", (await Take("a", [true, false], Option(0), Option(0))).error);
+        Assert.Equal("ERR_INVALID_OPTION", (await Take("a", [true, false], Option(2), Option(5))).error);
+        StoneMutationResponse taken = await Take("a", [true, false], Option(2), Option(0));
+        Assert.Equal([2, 0], taken.items[0].subOptions.Select(static option => option.optionRarity));
+        Assert.True((await Take("a", [true, false], Option(2), Option(0))).idempotent);
+        Assert.Equal("ERR_REROLL_NOT_CHARGED", (await Take("b", [true, false], Option(2), Option(1))).error);
+
+        async Task<StoneMutationResponse> Take(string key, List<bool> locked, params StoneSubOptionEntryFb[] options) =>
+            await Change(
                 account,
                 "stoneRerollApply",
                 new StoneRerollApplyRequest
                 {
-                    instanceId = id,
-                    lockedMask = mask,
+                    instanceId = (await List(account))[0].instanceId,
+                    lockedMask = locked,
                     subOptions = [.. options],
                     idempotencyKey = key,
                 }
@@ -185,8 +183,7 @@ public sealed class StoneTests
     public async Task Nobody_pays_for_a_roll_that_leaves_all_as_it_is(int locked, string error)
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
-        await Add(account, Stone(5));
-        await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [5] });
+        await GiveShards(account);
         await Add(account, Stone(0));
         var roll = new StoneRerollChargeRequest
         {
@@ -204,8 +201,7 @@ public sealed class StoneTests
     {
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         for (int i = 0; i < 2; i++)
-            await Add(account, Stone(5));
-        await Change(account, "stoneDisassembleBatch", new StoneDisassembleBatchRequest { rarities = [5] });
+            await GiveShards(account);
         await Add(account, Stone(2, options: options));
         string id = (await List(account))[0].instanceId;
         await Change(
@@ -250,6 +246,38 @@ public sealed class StoneTests
             );
         }
     }
+
+    /// <summary>A developer's account with one stone, whose two options are as rare as itself.</summary>
+    static async Task<OneAccount> StartWithTwoOptions()
+    {
+        OneAccount account = await OneAccount.StartAsDeveloper();
+        await Add(account, Stone(2, options: 2));
+        return account;
+    }
+
+    /// <summary>Enough for several rolls: adds one of the rarest stones and breaks it up.</summary>
+    static async Task GiveShards(OneAccount account)
+    {
+        await Add(account, Stone(5));
+        StoneMutationResponse broken = await Change(
+            account,
+            "stoneDisassembleBatch",
+            new StoneDisassembleBatchRequest { rarities = [5] }
+        );
+        Assert.Equal(ShardsOfBest, broken.grantedShardCount);
+    }
+
+    static async Task<StoneMutationResponse> PayForRoll(OneAccount account, string key, int locked) =>
+        await Change(
+            account,
+            "stoneRerollCharge",
+            new StoneRerollChargeRequest
+            {
+                instanceId = (await List(account))[0].instanceId,
+                lockedCount = locked,
+                idempotencyKey = key,
+            }
+        );
 
     static StoneAddRequest Stone(int rarity, Action<StoneAddRequest>? change = null, int? options = null)
     {

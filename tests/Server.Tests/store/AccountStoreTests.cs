@@ -75,7 +75,7 @@ public sealed class AccountStoreTests(Databases databases)
     }
 
     [Theory, MemberData(nameof(Kinds))]
-    public async Task Only_the_newest_of_those_that_end_stay(string kind)
+    public async Task Where_there_is_too_much_only_the_newest_texts_stay_and_those_without_an_end(string kind)
     {
         using IAccountStore store = databases.Open(kind);
         for (int i = 0; i < 10; i++)
@@ -94,7 +94,8 @@ public sealed class AccountStoreTests(Databases databases)
         await store.Change("much", static entries =>
         {
             entries.Put("new", "123", untilMs: 2000);
-            entries.KeepNewest(30);
+            // Room for this one and three of the others.
+            entries.KeepNewest(3 + 3 * 9);
             return true;
         });
         Assert.Equal(
@@ -228,33 +229,31 @@ public sealed class AccountStoreTests(Databases databases)
     [Theory, MemberData(nameof(Kinds))]
     public async Task What_has_come_to_its_end_is_deleted_and_nothing_else(string kind)
     {
+        const long Soon = 1000,
+            Now = 2000,
+            Later = 3000;
+        string[] names = ["soon 1", "soon 2", "soon 3", "later 1", "later 2", "always"];
         using IAccountStore store = databases.Open(kind);
-        for (int number = 0; number < 9; number++)
-            await store.Change($"ends {number % 2}", entries =>
+        foreach (string account in (string[])["ends", "ends too"])
+            await store.Change(account, entries =>
             {
-                entries.Put($"{number}", "x", number % 3 == 0 ? 1000 : 3000);
+                foreach (string name in names[..5])
+                    entries.Put(name, "x", name.StartsWith("soon", StringComparison.Ordinal) ? Soon : Later);
                 entries.Put("always", "x");
                 return true;
             });
-        await store.Change("ends 1", static entries =>
+        await store.Change("ends too", static entries =>
         {
-            entries.Put("3", "anew", 3000);
+            entries.Put("soon 2", "anew", Later);
             return true;
         });
-        for ((string, string)? last = ("", ""); last is { } after; last = await store.Clean(after, 3, 2000)) { }
-        // 0 and 6 are of the first, 3 was put anew.
-        foreach (int account in (int[])[0, 1])
-            Assert.Equal(
-                account == 0 ? ["2", "4", "8", "always"] : ["1", "3", "5", "7", "always"],
-                await store.Change($"ends {account}", static entries =>
-                    Enumerable
-                        .Range(0, 9)
-                        .Select(static number => $"{number}")
-                        .Append("always")
-                        .Where(name => entries.Find(name) is not null)
-                        .ToArray()
-                )
-            );
+        // Three at a time, until there are no more.
+        for ((string, string)? last = ("", ""); last is { } after; last = await store.Clean(after, 3, Now)) { }
+        Assert.Equal(["later 1", "later 2", "always"], await Left("ends"));
+        Assert.Equal(["soon 2", "later 1", "later 2", "always"], await Left("ends too"));
+
+        Task<string[]> Left(string account) =>
+            store.Change(account, entries => names.Where(name => entries.Find(name) is not null).ToArray());
     }
 
     static int Coins(IEntries entries) => int.Parse(entries.Find("coins") ?? "0", CultureInfo.InvariantCulture);

@@ -118,13 +118,17 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         File.WriteAllText(DatabaseFile, "");
         await using (GameServer server = await Start())
             Assert.Equal(2, await Earn(server));
-        // The database and its copy are gone: the server begins anew, and still answers.
+    }
+
+    [Fact]
+    public async Task Without_its_database_and_the_copy_the_server_begins_anew()
+    {
+        await using (GameServer server = await Start())
+            await Earn(server);
         File.WriteAllText(DatabaseFile, "no database, but long enough to be taken for one");
         File.WriteAllText(DatabaseFile + ".last-start", "neither");
         await using (GameServer server = await Start())
             Assert.Equal(1, await Earn(server));
-
-        static async Task<int> Earn(GameServer server) => (await (await TestPlayer.SignIn(server)).Earn(1)).coins;
     }
 
     [Fact]
@@ -145,6 +149,9 @@ public sealed class DatabaseFileTests(Databases databases) : HostedServers(datab
         await using (GameServer server = await Start())
             Assert.True(File.Exists(copy));
     }
+
+    /// <returns>All coins that the player has earned, as far as the server remembers.</returns>
+    static async Task<int> Earn(GameServer server) => (await (await TestPlayer.SignIn(server)).Earn(1)).coins;
 
     long Kept()
     {

@@ -20,11 +20,10 @@ public sealed class SummonsTests
         );
         GachaRollResponse again = await Draw(account, 10, "first"),
             more = await Draw(account, 1, "second");
-        Assert.Equal((true, Numbers(drawn), 9), (again.idempotent, Numbers(again), again.equipment?.Count));
-        Assert.Equal(
-            (false, "ERR_NOT_ENOUGH_GEM", 0, 9, 10),
-            (more.ok, more.error, more.remainingGem, more.equipment?.Count, more.equipmentPaidRollLifetimeCount)
-        );
+        Assert.Equal((true, 10 - 1), (again.idempotent, again.equipment?.Count));
+        Assert.Equal(Numbers(drawn), Numbers(again));
+        Assert.Equal((false, "ERR_NOT_ENOUGH_GEM", 0), (more.ok, more.error, more.remainingGem));
+        Assert.Equal((10 - 1, 10), (more.equipment?.Count, more.equipmentPaidRollLifetimeCount));
     }
 
     [Theory]
@@ -75,15 +74,10 @@ public sealed class SummonsTests
         );
         Assert.Equal(chosen, taken.equipment?.Find(piece => piece.instanceId == taken.grantedInstanceId)?.itemId);
         GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-        Assert.Equal(
-            (10, 90, 10, 190),
-            (
-                status.equipmentPityCount,
-                status.equipmentPityTarget,
-                status.equipmentPickupEventCount,
-                status.equipmentPaidRollLifetimeCount
-            )
-        );
+        // Ten draws since the last sure one, and since the last choice.
+        Assert.Equal((10, 90), (status.equipmentPityCount, status.equipmentPityTarget));
+        Assert.Equal(10, status.equipmentPickupEventCount);
+        Assert.Equal(180 + 10, status.equipmentPaidRollLifetimeCount);
 
         Task<GachaClaimEquipmentPickupEventResponse> Choose(int piece) =>
             account.Ask<GachaClaimEquipmentPickupEventResponse>(
@@ -101,48 +95,36 @@ public sealed class SummonsTests
         Assert.Equal(first, Odds.choice.At(DateTimeOffset.Parse(at, null).ToUnixTimeMilliseconds())[0]);
 
     [Fact]
-    public async Task The_free_box_opens_three_times_from_five_to_five_and_rests_in_between()
+    public async Task The_free_box_holds_a_piece_that_costs_nothing()
     {
         await using OneAccount account = await OneAccount.Start();
-        account.Clock.AdjustTime(new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero));
-        Assert.Equal("ERR_FREE_GACHA_FREE_READY", (await Open(viaAd: true)).error);
-        GachaRollResponse first = await Open();
-        Assert.Equal(
-            (true, "Equipment", 1, 0, 10),
-            (
-                first.ok,
-                first.results.Single().rewardType,
-                first.equipment?.Count,
-                first.equipmentPaidRollLifetimeCount,
-                first.remainingGem
-            )
-        );
-        Assert.Equal("ERR_FREE_GACHA_COOLDOWN", (await Open()).error);
-        account.WaitMinutes(60);
-        Assert.True((await Open(viaAd: true)).ok);
-        // The box rests since its first opening, not since the advertisement.
-        account.WaitMinutes(300);
-        GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
-        Assert.Equal(
-            (true, 2, 1, 21600),
-            (status.isAvailable, status.opensUsedToday, status.opensRemainingToday, status.cooldownSeconds)
-        );
-        Assert.True((await Open()).ok);
-        account.Clock.AdjustTime(new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero));
-        Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await Open()).error);
-        account.WaitMinutes(1);
-        Assert.True((await Open()).ok);
+        GachaRollResponse first = await OpenFreeBox(account);
+        Assert.Equal((true, "Equipment", 1), (first.ok, first.results.Single().rewardType, first.equipment?.Count));
+        Assert.Equal((0, 10), (first.equipmentPaidRollLifetimeCount, first.remainingGem));
+    }
 
-        Task<GachaRollResponse> Open(bool viaAd = false) =>
-            account.Ask<GachaRollResponse>(
-                "gachaRoll",
-                new GachaRollRequest
-                {
-                    count = 1,
-                    isFree = true,
-                    viaAd = viaAd,
-                }
-            );
+    [Fact]
+    public async Task The_free_box_opens_three_times_from_five_to_five_and_rests_in_between()
+    {
+        const int RestMinutes = 6 * 60;
+        await using OneAccount account = await OneAccount.Start();
+        // Five in the morning in Korea.
+        account.Clock.AdjustTime(new(2026, 8, 1, 20, 0, 0, TimeSpan.Zero));
+        Assert.Equal("ERR_FREE_GACHA_FREE_READY", (await OpenFreeBox(account, viaAd: true)).error);
+        Assert.True((await OpenFreeBox(account)).ok);
+        Assert.Equal("ERR_FREE_GACHA_COOLDOWN", (await OpenFreeBox(account)).error);
+        account.WaitMinutes(60);
+        Assert.True((await OpenFreeBox(account, viaAd: true)).ok);
+        // The box rests since its first opening, not since the advertisement.
+        account.WaitMinutes(RestMinutes - 60);
+        GachaFreeStatusResponse status = await account.Ask<GachaFreeStatusResponse>("gachaGetFreeStatus");
+        Assert.Equal((true, RestMinutes * 60), (status.isAvailable, status.cooldownSeconds));
+        Assert.Equal((2, 1), (status.opensUsedToday, status.opensRemainingToday));
+        Assert.True((await OpenFreeBox(account)).ok);
+        account.Clock.AdjustTime(new(2026, 8, 2, 19, 59, 0, TimeSpan.Zero));
+        Assert.Equal("ERR_FREE_GACHA_DAILY_LIMIT", (await OpenFreeBox(account)).error);
+        account.WaitMinutes(1);
+        Assert.True((await OpenFreeBox(account)).ok);
     }
 
     [Theory]
@@ -201,42 +183,46 @@ public sealed class SummonsTests
     }
 
     [Fact]
-    public async Task Fragments_of_heroes_are_drawn_and_a_lesson_gives_some_once()
+    public async Task A_lesson_gives_fragments_of_a_hero_once()
     {
         await using OneAccount account = await OneAccount.Start();
         GachaCharacterRollResponse lesson = await Learn("one"),
             again = await Learn("another");
-        Assert.Equal(
-            (true, "fragmentLuen", 10, 9),
-            (lesson.ok, lesson.results.Single().fragmentKey, lesson.results[0].amount, lesson.remainingGem)
-        );
-        Assert.Equal((true, true, 9, 10), (again.ok, again.idempotent, again.remainingGem, (await Own()).fragmentLuen));
-        GachaCharacterRollResponse drawn = await Draw(9);
-        Assert.Equal((true, 9, 0), (drawn.ok, drawn.results.Count, drawn.remainingGem));
-        Assert.Equal("ERR_NOT_ENOUGH_GEM", (await Draw(1)).error);
-        CharacterFragmentSnapshotFb own = await Own();
-        foreach (
-            IGrouping<string, GachaCharacterResultEntryFb> hero in drawn.results.GroupBy(static line =>
-                line.fragmentKey
-            )
-        )
-            Assert.Equal(
-                hero.Sum(static line => line.amount) + (hero.Key == "fragmentLuen" ? 10 : 0),
-                (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key).GetValue(own)
-            );
+        Assert.Equal((true, 10 - 1), (lesson.ok, lesson.remainingGem));
+        Assert.Equal(("fragmentLuen", 10), (lesson.results.Single().fragmentKey, lesson.results[0].amount));
+        Assert.Equal((true, true, 10 - 1), (again.ok, again.idempotent, again.remainingGem));
+        Assert.Equal(10, (await Fragments(account)).fragmentLuen);
 
         Task<GachaCharacterRollResponse> Learn(string key) =>
             account.Ask<GachaCharacterRollResponse>(
                 "gachaGrantHeroPickUpTutorialReward",
                 new GachaTutorialCharacterRewardRequest { idempotencyKey = key }
             );
+    }
+
+    [Fact]
+    public async Task Each_draw_of_fragments_costs_a_stone_and_all_of_them_are_his()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        GachaCharacterRollResponse drawn = await Draw(10);
+        Assert.Equal((true, 10, 0), (drawn.ok, drawn.results.Count, drawn.remainingGem));
+        Assert.Equal("ERR_NOT_ENOUGH_GEM", (await Draw(1)).error);
+        CharacterFragmentSnapshotFb own = await Fragments(account);
+        foreach (
+            IGrouping<string, GachaCharacterResultEntryFb> hero in drawn.results.GroupBy(static line =>
+                line.fragmentKey
+            )
+        )
+            Assert.Equal(
+                hero.Sum(static line => line.amount),
+                (int)typeof(CharacterFragmentSnapshotFb).GetField(hero.Key).GetValue(own)
+            );
+
         Task<GachaCharacterRollResponse> Draw(int count) =>
             account.Ask<GachaCharacterRollResponse>(
                 "gameGachaRollCharacter",
                 new GachaCharacterRollRequest { count = count }
             );
-        async Task<CharacterFragmentSnapshotFb> Own() =>
-            (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments;
     }
 
     [Theory]
@@ -285,6 +271,20 @@ public sealed class SummonsTests
                 idempotencyKey = key,
             }
         );
+
+    static Task<GachaRollResponse> OpenFreeBox(OneAccount account, bool viaAd = false) =>
+        account.Ask<GachaRollResponse>(
+            "gachaRoll",
+            new GachaRollRequest
+            {
+                count = 1,
+                isFree = true,
+                viaAd = viaAd,
+            }
+        );
+
+    static async Task<CharacterFragmentSnapshotFb> Fragments(OneAccount account) =>
+        (await account.Ask<CharactersAuthorityResponse>("gameCharactersGetAuthority")).fragments;
 
     static string Numbers(GachaRollResponse answer) =>
         string.Join(' ', answer.results.Select(static piece => piece.itemId));

@@ -3,11 +3,13 @@ using Xunit;
 public sealed class PurseAnswersTests
 {
     [Fact]
-    public async Task An_answer_that_says_how_things_stand_says_how_they_stand_now_and_counts_once()
+    public async Task A_repeated_wish_counts_once_and_is_told_what_there_is_now()
     {
         await using OneAccount account = await OneAccount.Start();
         int first = await Find("a");
-        Assert.Equal((first + 1, first + 1, first + 1), (await Find("b"), await Find("a"), await Find("b")));
+        Assert.Equal(first + 1, await Find("b"));
+        Assert.Equal(first + 1, await Find("a"));
+        Assert.Equal(first + 1, await Find("b"));
 
         async Task<int> Find(string key) =>
             (
@@ -25,109 +27,120 @@ public sealed class PurseAnswersTests
     }
 
     [Fact]
-    public async Task A_new_account_has_its_first_things_and_finds_as_much_as_its_floors_hold()
+    public async Task A_new_account_has_its_first_things()
     {
         await using OneAccount account = await OneAccount.Start();
+        WalletBalancesResponse purse = await account.Ask<WalletBalancesResponse>("walletGetBalances");
         Assert.Equal(
             "CrystalStone=10 StarGem=300 StarSeed=0 Grindstone=0 PhantasmStone=0",
-            Text(await account.Ask<WalletBalancesResponse>("walletGetBalances"))
+            string.Join(' ', purse.entries.Select(entry => $"{entry.currency}={entry.amount}"))
         );
+    }
+
+    [Fact]
+    public async Task Nobody_finds_more_than_lies_on_the_floors_that_he_has_reached()
+    {
+        const int GemsOnAFloor = 5,
+            Floors = 10;
+        await using OneAccount account = await OneAccount.Start();
         WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);
-        Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries.Count));
-        await account.Enter(0, "a");
-        // He stands on the first of 10 floors, and a minute later on the last.
-        Assert.Equal((false, true), ((await account.Earn("StarGem", 6)).ok, (await account.Earn("StarGem", 5)).ok));
+        Assert.Equal((false, OneAccount.FirstGems, 5), (early.ok, early.balance, early.entries.Count));
+        await account.Enter(0);
+        await account.FindAll("StarGem", GemsOnAFloor);
+        // By now he may stand on the last floor.
         account.WaitMinutes(1);
-        Assert.Equal(
-            (false, true, false),
-            (
-                (await account.Earn("StarGem", 46)).ok,
-                (await account.Earn("StarGem", 45)).ok,
-                (await account.Earn("StarGem", 1)).ok
-            )
-        );
-        Assert.Equal(
-            (false, true),
-            ((await account.Earn("CrystalStone", 11)).ok, (await account.Earn("CrystalStone", 10)).ok)
-        );
-        Assert.Equal(
-            (false, true, 0),
-            (
-                (await account.Earn("StarGem", -351)).ok,
-                (await account.Earn("StarGem", -350)).ok,
-                await account.Balance("StarGem")
-            )
-        );
-        Assert.Equal(
-            (true, false),
-            (
-                (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok,
-                (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok
-            )
-        );
-        Assert.False((await account.Earn("Satiety", 5)).ok);
-        // Who fell on the third floor saw no others.
-        await account.Enter(0, "b");
+        await account.FindAll("StarGem", (Floors - 1) * GemsOnAFloor);
+        await account.FindAll("CrystalStone", Floors);
+    }
+
+    [Fact]
+    public async Task Whoever_fell_on_the_third_floor_has_seen_no_other()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
         account.WaitMinutes(5);
-        await account.Fall("b", 2);
-        Assert.Equal((false, true), ((await account.Earn("StarGem", 16)).ok, (await account.Earn("StarGem", 15)).ok));
+        await account.Fall("a", floors: 2);
+        await account.FindAll("StarGem", 3 * 5);
+    }
+
+    [Fact]
+    public async Task Nobody_spends_more_than_he_has()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.False((await account.Earn("StarGem", -OneAccount.FirstGems - 1)).ok);
+        Assert.True((await account.Earn("StarGem", -OneAccount.FirstGems)).ok);
+        Assert.Equal(0, await account.Balance("StarGem"));
+    }
+
+    [Fact]
+    public async Task The_stone_of_a_lesson_is_given_once_whichever_reason_is_named()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.True((await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok);
+        Assert.False((await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok);
+    }
+
+    [Fact]
+    public async Task Stamina_is_nothing_that_lies_on_a_floor()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        account.WaitMinutes(1);
+        Assert.False((await account.Earn("Satiety", 5)).ok);
     }
 
     [Fact]
     public async Task Stamina_comes_from_food_that_was_eaten()
     {
-        await using OneAccount account = await OneAccount.Start();
-        await account.Enter(0);
-        Assert.Equal(
-            (true, 3),
-            ((await account.Collect("preservedFood", 3)).ok, (await account.Collect("preservedFood", 0)).preservedFood)
-        );
-        Assert.Equal("ERR_LIMIT_REACHED", (await Add(account, 50, "item_preserved_food")).error);
+        const int OfFood = 50;
+        await using OneAccount account = await StartWithFood(3);
+        int stamina = (await account.Satiety()).satiety;
+        Assert.Equal("ERR_LIMIT_REACHED", (await Add(account, OfFood, "item_preserved_food")).error);
         await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
-        Assert.Equal(
-            (100 - OneAccount.RunPrice, false),
-            (
-                (await Add(account, 50, "item_preserved_food")).satiety,
-                (await Add(account, 50, "item_preserved_food")).ok
-            )
-        );
-        // What was eaten isn't given back, what was not is.
+        Assert.Equal(stamina + OfFood, (await Add(account, OfFood, "item_preserved_food")).satiety);
+        Assert.False((await Add(account, OfFood, "item_preserved_food")).ok);
+    }
+
+    [Fact]
+    public async Task Food_comes_back_only_if_it_gave_no_stamina()
+    {
+        await using OneAccount account = await StartWithFood(3);
+        await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
+        await Add(account, 50, "item_preserved_food");
         Assert.False((await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
         await account.Collect("preservedFood", -1, "satiety_charge_popup_use");
         Assert.Equal(2, (await account.Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).preservedFood);
     }
 
     [Fact]
-    public async Task Stamina_comes_from_gems_that_were_paid_and_from_one_advertisement_a_day()
+    public async Task Stamina_comes_from_gems_that_were_paid()
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
+        int stamina = (await account.Satiety()).satiety;
         Assert.False((await Add(account, 10, "gem")).ok);
         await account.Earn("StarGem", -30, "SatietyCharge");
-        Assert.Equal(
-            (60 - OneAccount.RunPrice, 1),
-            ((await Add(account, 10, "gem")).satiety, (await Add(account, 10, "gem")).dailyGemChargeCount)
-        );
-        Assert.Equal(
-            (70 - OneAccount.RunPrice, false, false),
-            (
-                (await Add(account, 10, "ad")).satiety,
-                (await Add(account, 10, "ad")).ok,
-                (await Add(account, 10, "cheat")).ok
-            )
-        );
+        Assert.Equal(stamina + 10, (await Add(account, 10, "gem")).satiety);
+        WalletSatietyResponse unpaid = await Add(account, 10, "gem");
+        Assert.Equal((false, 1), (unpaid.ok, unpaid.dailyGemChargeCount));
+        Assert.False((await Add(account, 10, "cheat")).ok);
+    }
+
+    [Fact]
+    public async Task Stamina_comes_from_one_advertisement_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        int stamina = (await account.Satiety()).satiety;
+        Assert.Equal(stamina + 10, (await Add(account, 10, "ad")).satiety);
+        Assert.False((await Add(account, 10, "ad")).ok);
         // Two days without a line have two advertisements.
         account.WaitDays(2);
-        Assert.Equal(
-            (true, true, false, 2),
-            (
-                (await Add(account, 10, "ad")).ok,
-                (await Add(account, 10, "ad")).ok,
-                (await Add(account, 10, "ad")).ok,
-                (await Add(account, 1, "ad")).dailyAdChargeCount
-            )
-        );
-        // Longer than a week nobody plays without a line.
+        Assert.True((await Add(account, 10, "ad")).ok);
+        Assert.True((await Add(account, 10, "ad")).ok);
+        WalletSatietyResponse third = await Add(account, 10, "ad");
+        Assert.Equal((false, 2), (third.ok, third.dailyAdChargeCount));
+        // Nobody plays for longer than a week without a line.
         account.WaitDays(30);
         for (int day = 0; day < 7; day++)
             Assert.True((await Add(account, 10, "ad")).ok);
@@ -155,9 +168,11 @@ public sealed class PurseAnswersTests
         await using OneAccount account = await OneAccount.StartAsDeveloper();
         await account.Enter(0, "a");
         await Append("first");
-        Assert.Equal("first", await Take("a"));
+        Assert.Equal("first", await Take(run: "a"));
         await Append("second");
-        Assert.Equal(("first", "second", ""), (await Take("a"), await Take("b"), await Take("")));
+        Assert.Equal("first", await Take(run: "a"));
+        Assert.Equal("second", await Take(run: "b"));
+        Assert.Equal("", await Take(run: ""));
 
         Task Append(string id) =>
             account.Ask<WalletPersistentStateResponse>(
@@ -200,11 +215,13 @@ public sealed class PurseAnswersTests
         Content content = SteadyContent.Read();
         content.Get<Economy>(Economy.ResourceName).adRevivesADay = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
-        Assert.Equal([(true, 1), (true, 2), (false, 2)], [await Revive(), await Revive(), await Revive()]);
+        Assert.Equal((true, 1), await Revive());
+        Assert.Equal((true, 2), await Revive());
+        Assert.Equal((false, 2), await Revive());
         account.WaitDays(1);
         Assert.Equal((true, 1), await Revive());
 
-        async Task<(bool, int)> Revive()
+        async Task<(bool IsRevived, int Today)> Revive()
         {
             WalletReviveAdResponse told = await account.Ask<WalletReviveAdResponse>(
                 "walletUseReviveAd",
@@ -215,54 +232,42 @@ public sealed class PurseAnswersTests
     }
 
     [Fact]
-    public async Task Keys_come_with_the_day_and_back_from_an_entry_that_never_began()
+    public async Task Each_day_brings_three_keys_again()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(
-            (2, "2026-01-01"),
-            (
-                (await Key("walletSpendKey", "goldenKey", 1)).goldenKey,
-                (await Key("walletSpendKey", "goldenKey", 0)).lastKeyRefillDate
-            )
-        );
-        Assert.Equal(
-            (false, 2, 3),
-            (
-                (await Key("walletSpendKey", "goldenKey", 3)).ok,
-                (await Key("gameWalletAddKey", "goldenKey", 1)).goldenKey,
-                (await Key("gameWalletAddKey", "dimensionKey", 1, "event_mode_entry_rollback")).dimensionKey
-            )
-        );
-        Assert.Equal(
-            (3, false),
-            (
-                (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).goldenKey,
-                (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).ok
-            )
-        );
-        Assert.Equal(
-            (1, "ERR_LIMIT_REACHED"),
-            (
-                (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).dailyEventModeAdRootKeyCount,
-                (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).error
-            )
-        );
-        await Key("walletSpendKey", "goldenKey", 3);
+        WalletKeyResponse spent = await ChangeKeys(account, "walletSpendKey", "goldenKey", 1);
+        Assert.Equal((2, "2026-01-01"), (spent.goldenKey, spent.lastKeyRefillDate));
+        Assert.False((await ChangeKeys(account, "walletSpendKey", "goldenKey", 3)).ok);
+        await ChangeKeys(account, "walletSpendKey", "goldenKey", 2);
         // Until midnight in Korea.
         account.WaitMinutes(15 * 60);
         WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
-        Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));
+        Assert.Equal((3, "2026-01-02"), (next.goldenKey, next.lastKeyRefillDate));
+    }
 
-        Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") =>
-            account.Ask<WalletKeyResponse>(
-                function,
-                new WalletKeyMutationRequest
-                {
-                    keyType = key,
-                    amount = amount,
-                    source = source,
-                }
-            );
+    [Fact]
+    public async Task Keys_come_back_once_from_an_entry_that_never_began()
+    {
+        const string NeverBegan = "event_mode_entry_rollback";
+        await using OneAccount account = await OneAccount.Start();
+        await ChangeKeys(account, "walletSpendKey", "goldenKey", 1);
+        Assert.Equal(2, (await ChangeKeys(account, "gameWalletAddKey", "goldenKey", 1)).goldenKey);
+        // No key of the other kind was spent, so none comes back.
+        Assert.Equal(3, (await ChangeKeys(account, "gameWalletAddKey", "dimensionKey", 1, NeverBegan)).dimensionKey);
+        Assert.Equal(3, (await ChangeKeys(account, "gameWalletAddKey", "goldenKey", 1, NeverBegan)).goldenKey);
+        Assert.False((await ChangeKeys(account, "gameWalletAddKey", "goldenKey", 1, NeverBegan)).ok);
+    }
+
+    [Fact]
+    public async Task An_advertisement_stands_for_a_key_once_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(1, (await Watch()).dailyEventModeAdRootKeyCount);
+        Assert.Equal("ERR_LIMIT_REACHED", (await Watch()).error);
+        account.WaitDays(1);
+        Assert.Equal(0, (await account.Ask<WalletKeyResponse>("walletGetKeys")).dailyEventModeAdRootKeyCount);
+
+        Task<WalletKeyResponse> Watch() => ChangeKeys(account, "walletConsumeEventModeAdEntry", "rootKey", 0);
     }
 
     [Fact]
@@ -293,6 +298,30 @@ public sealed class PurseAnswersTests
             new WalletAddSatietyRequest { amount = amount, source = source }
         );
 
-    static string Text(WalletBalancesResponse answer) =>
-        string.Join(' ', answer.entries.Select(entry => $"{entry.currency}={entry.amount}"));
+    static Task<WalletKeyResponse> ChangeKeys(
+        OneAccount account,
+        string function,
+        string key,
+        int amount,
+        string source = "spend"
+    ) =>
+        account.Ask<WalletKeyResponse>(
+            function,
+            new WalletKeyMutationRequest
+            {
+                keyType = key,
+                amount = amount,
+                source = source,
+            }
+        );
+
+    /// <summary>An account that has paid for a run and found that much food in it.</summary>
+    static async Task<OneAccount> StartWithFood(int count)
+    {
+        OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        Assert.True((await account.Collect("preservedFood", count)).ok);
+        Assert.Equal(count, (await account.Collect("preservedFood", 0)).preservedFood);
+        return account;
+    }
 }

@@ -100,17 +100,31 @@ public sealed class AnimatorTests : IDisposable
     }
 
     [Fact]
-    public void It_plays_from_a_moment_stands_frozen_and_swaps_clips()
+    public void It_plays_from_any_moment_and_stands_still_while_it_is_frozen()
     {
         _animator.Play("attack", 0.5f);
         Assert.Equal(0.5f, _animator.Progress, 3);
         _animator.IsFrozen = true;
         _game.Step(10);
         Assert.Equal(0.5f, _animator.Progress, 3);
+        _animator.IsFrozen = false;
+        _game.Step(10);
+        Assert.NotEqual(0.5f, _animator.Progress, 3);
+    }
+
+    [Fact]
+    public void Another_clip_can_take_the_place_of_one()
+    {
         _animator.Replaced = new Dictionary<string, string> { ["walk"] = "die" };
         _animator.Play("walk");
         Assert.Equal("die", _animator.figure?.Pose.Clip?.Name);
+    }
+
+    [Fact]
+    public void What_it_does_not_know_is_refused_with_a_warning()
+    {
         Assert.False(_animator.Play("fly"));
+        Assert.Single(_log.Warnings);
         _animator.SetBool("Unknown", true);
         Assert.Equal(2, _log.Warnings.Count);
     }

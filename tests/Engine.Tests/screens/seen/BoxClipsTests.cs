@@ -84,7 +84,8 @@ public sealed class BoxClipsTests : IDisposable
         Assert.Equal(from, _thing.Get<Box>().Shift.Y);
     }
 
-    (float, float, float) Seen => (_thing.Get<Box>().Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1);
+    (float Height, float Scale, float Alpha) Seen =>
+        (_thing.Get<Box>().Shift.Y, _thing.LocalScale.X, _thing.Get<Group>()?.alpha ?? 1);
 
     void Run(float seconds)
     {

@@ -11,6 +11,12 @@ public sealed class ImageTests : ScreenGame
         SceneObject wall = Make("wall", new Box { size = new(100, 100) }).Object;
         wall.Add(new Image { picture = stone, kind = ImageKind.Tiled });
         var drawn = new SpriteList();
+        Assert.Equal(4, Tiles(Vector2.One));
+        Assert.Equal(4, Tiles(new(0.5f, 1)));
+        Assert.Equal(0, Tiles(new(0, 1)));
+        Assert.Equal(0, Tiles(new(1, 0)));
+        Assert.Equal(4, Tiles(Vector2.One));
+
         int Tiles(Vector2 scale)
         {
             wall.LocalScale = scale;
@@ -19,6 +25,5 @@ public sealed class ImageTests : ScreenGame
             Game.Screens.Draw(drawn);
             return drawn.Sprites.Length;
         }
-        Assert.Equal((4, 0, 0, 4), (Tiles(new(0.5f, 1)), Tiles(new(0, 1)), Tiles(new(1, 0)), Tiles(Vector2.One)));
     }
 }

@@ -68,6 +68,14 @@ public sealed class MaskTests : ScreenGame
         // A badge may hang far below its row, and be seen when the row isn't.
         MakeSeen("badge", new Box { at = Spot.Parse("bottom 0 -700", null), size = new(50, 50) }, rows[50]);
         var sprites = new SpriteList();
+        Assert.Equal(5, Seen(0));
+        Assert.Equal(6, Seen(3000));
+        // With the badge, whose row lies above the view.
+        Assert.Equal(8, Seen(5600));
+        Box far = rows[150].Children[0].Get<Box>();
+        far.LayoutNow();
+        Assert.Equal(rows[150].Position, far.Object.Position);
+
         int Seen(float shift)
         {
             content.Shift = new(0, shift);
@@ -79,10 +87,6 @@ public sealed class MaskTests : ScreenGame
             Assert.InRange(Calls.Count, 4, 8);
             return sprites.Sprites.Length;
         }
-        Assert.Equal((5, 6, 8), (Seen(0), Seen(3000), Seen(5600)));
-        Box far = rows[150].Children[0].Get<Box>();
-        far.LayoutNow();
-        Assert.Equal(rows[150].Position, far.Object.Position);
     }
 
     static (SpriteRecord[] Sprites, Vector4[] Clips) Batch(SpriteList list, int number) =>

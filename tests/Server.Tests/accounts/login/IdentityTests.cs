@@ -5,7 +5,7 @@ using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
-/// <summary>Whose account a device may open. What a browser does with the pages is played.</summary>
+/// <summary>Whose account a device may open.</summary>
 public sealed class IdentityTests : IAsyncDisposable
 {
     const string Page = "<html>Welcome to our network</html>";
@@ -107,7 +107,7 @@ public sealed class IdentityTests : IAsyncDisposable
     }
 
     [Fact]
-    public async Task The_word_for_a_login_is_no_token()
+    public async Task The_word_that_begins_a_login_opens_no_account()
     {
         TestPlayer ann = await Start();
         string word =
@@ -126,7 +126,7 @@ public sealed class IdentityTests : IAsyncDisposable
     [Theory]
     [InlineData("999999999999999.a")]
     [InlineData("soon.a")]
-    public void A_word_that_nobody_here_has_given_is_none(string word) =>
+    public void A_word_that_this_server_has_not_given_is_refused(string word) =>
         Assert.False(new Proofs(new byte[32], _clock).IsWord(word, "device"));
 
     /// <summary>A guest was not made by a login, so no attempt may take him away.</summary>

@@ -4,7 +4,7 @@ using Microsoft.Extensions.Time.Testing;
 using Server;
 using Xunit;
 
-/// <summary>The page as anybody may ask for it who is no browser.</summary>
+/// <summary>The page of the login, asked for by a program that may send what no browser would.</summary>
 public sealed partial class LoginPageTests
 {
     const string Way =
@@ -12,9 +12,9 @@ public sealed partial class LoginPageTests
         + "&code_challenge=E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM"
         + "&redirect_uri=http%3A%2F%2F127.0.0.1%3A1234%2F";
 
-    /// <summary>Such requests leave no line in the log, or a stranger could fill it.</summary>
+    /// <summary>Otherwise a stranger could fill it.</summary>
     [Fact]
-    public async Task Whatever_is_no_request_is_refused_as_one()
+    public async Task Broken_requests_are_refused_without_a_word_in_the_log()
     {
         List<string> warnings = [];
         await using GameServer server = await GameServer.Start(
@@ -70,7 +70,8 @@ public sealed partial class LoginPageTests
         using HttpClient http = ClientOf(server);
         const string Name = "3 to 20 characters",
             Password = "at least 8 characters",
-            Taken = "Somebody else has that name.";
+            Taken = "Somebody else has that name.",
+            SignedIn = "signed in";
         foreach (
             (string name, string password, string told) in new[]
             {
@@ -79,7 +80,7 @@ public sealed partial class LoginPageTests
                 ("Ann", "secret7", Password),
                 ("", "secret78", Name),
                 ("An", "secret78", Name),
-                ("Ann", "secret78", "in"),
+                ("Ann", "secret78", SignedIn),
                 ("ann", "secret78", Taken),
             }
         )
@@ -90,11 +91,11 @@ public sealed partial class LoginPageTests
                 (
                     name,
                     status == 302
-                        ? "in"
+                        ? SignedIn
                         : string.Join(' ', Alert().Matches(page).Select(static alert => alert.Groups[1].Value))
                 )
             );
-            if (told != "in")
+            if (told != SignedIn)
                 Assert.Equal(
                     (true, false),
                     (
@@ -129,9 +130,12 @@ public sealed partial class LoginPageTests
             (await LoginPageTests.Send(http, wish, "somebody", password)).Status;
     }
 
-    /// <summary>An address says who somebody is, and anybody can invent names.</summary>
+    /// <summary>
+    /// The server keeps the name that was tried and the address from which it came. Addresses say who somebody is, and
+    /// anybody can invent names.
+    /// </summary>
     [Fact]
-    public async Task Whoever_has_guessed_is_forgotten_when_it_makes_no_difference_any_more()
+    public async Task Wrong_passwords_are_forgotten_when_they_make_no_difference_any_more()
     {
         using var folder = new TestFolder();
         string file = folder["accounts.db"];

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 using System.Runtime.Loader;
 using Server;
@@ -14,7 +15,11 @@ public sealed class UntouchedLibrariesTests
     {
         var fresh = new FreshContext();
         Assembly server = fresh.LoadFromAssemblyPath(typeof(GameServer).Assembly.Location);
-        server.GetType(typeof(Function).FullName).GetMethod(nameof(Function.In)).Invoke(null, [new[] { server }]);
+        object found = server
+            .GetType(typeof(Function).FullName)
+            .GetMethod(nameof(Function.In))
+            .Invoke(null, [new[] { server }]);
+        Assert.NotEmpty((IEnumerable)found);
         Assert.DoesNotContain(fresh.Asked, static name =>
             name.Contains("OpenIddict", StringComparison.Ordinal)
             || name.Contains("IdentityModel", StringComparison.Ordinal)
