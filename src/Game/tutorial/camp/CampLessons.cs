@@ -102,7 +102,7 @@ static class CampLessons
     /// </summary>
     static void GoIfPressed(Grid? goal, LessonHold hold)
     {
-        if (goal is null || LessonScreen.Blocker?.WasPressed(goal) != true)
+        if (goal is null || !LessonScreen.Blocker.WasPressed(goal))
             return;
         hold.Free();
         GameManager.Instance.ActivePlayer?.thisController.Use(goal);

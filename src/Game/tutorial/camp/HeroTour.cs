@@ -137,7 +137,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_Recruit(CharacterSelectUIController heroes)
     {
         // A player who has pressed the button while he read needs no hand that points there.
-        if (LessonScreen.Blocker?.WasPressed(heroes.training.unlockButton) != true)
+        if (!LessonScreen.Blocker.WasPressed(heroes.training.unlockButton))
             yield return Screen.Co_TapGuide(Guide.CharacterUnlockTutorial);
         Screen.FadeOutBlocker();
         Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);

@@ -99,7 +99,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         EquipUI bag = Popups.Get<EquipUI>();
         yield return Screen.Co_TapGuide(Guide.EquipPointTutorial2);
         // The button is lit together with the piece. A player who has pressed it needs no hand that points there.
-        if (LessonScreen.Blocker?.WasPressed(bag.equipButton) != true)
+        if (!LessonScreen.Blocker.WasPressed(bag.equipButton))
             yield return Screen.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();
         yield return null;

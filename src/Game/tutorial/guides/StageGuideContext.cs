@@ -69,7 +69,7 @@ public record struct StageGuideContext
             hostActive = lessons.IsActive,
             runReady = isInRun && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
             playerReady = game.ActivePlayer is { IsDie: false },
-            uiReady = LessonScreen.Blocker is not null,
+            uiReady = LessonScreen.BlockerOrNone is not null,
             saveReady = save.CanSave,
         };
     }

@@ -15,24 +15,25 @@ public sealed class LessonScreen(TutorialManager lessons)
     /// <summary>True while a picture explains something outside of any lesson.</summary>
     public bool IsStandaloneGuideActive { get; private set; }
 
-    public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
+    public static TutorialBlockerUI Blocker => PopupCanvasManager.Instance.tutorialBlocker;
+
+    /// <summary>Null while there are no popups: a lesson is also broken off when its scene goes.</summary>
+    public static TutorialBlockerUI? BlockerOrNone => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
 
     static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
 
     public void ShowBlocker(bool fadesHud)
     {
-        if (Blocker is not { } blocker)
-            return;
         lessons.Taps.Lock(LessonWords.ClickLockSeconds);
         if (fadesHud)
             Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
-        _fade.In(blocker);
+        _fade.In(Blocker);
     }
 
     /// <summary>Taps reach the game at once, while the screen is still fading.</summary>
     public void FadeOutBlocker()
     {
-        if (Blocker is { Object.IsOn: true } blocker)
+        if (BlockerOrNone is { Object.IsOn: true } blocker)
             _fade.Out(blocker, StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
     }
 
@@ -48,11 +49,11 @@ public sealed class LessonScreen(TutorialManager lessons)
     public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
     {
         // A fade that goes on would hide the picture at its end.
-        if (Blocker?.ShowGuide(type, isBlocking) == true)
+        if (Blocker.ShowGuide(type, isBlocking))
             _fade.Stop();
     }
 
-    public void HideGuide() => Blocker?.HideGuide();
+    public void HideGuide() => BlockerOrNone?.HideGuide();
 
     public IEnumerator Co_ShowGuideAndWait(TutorialBlockerUI.TutorialGuideType type)
     {
@@ -75,9 +76,7 @@ public sealed class LessonScreen(TutorialManager lessons)
     /// <summary>Shows a picture outside of any lesson. It stays until the player taps or steers.</summary>
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
     {
-        if (Blocker is not { } blocker)
-            return;
-        blocker.Object.Place = int.MaxValue;
+        Blocker.Object.Place = int.MaxValue;
         IsStandaloneGuideActive = true;
         lessons.Taps.Lock(StandaloneClickLockSeconds);
         ShowGuide(type, isBlocking: true);

@@ -34,7 +34,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// Whether no popup lies over the line. A message may itself lie over the screen that takes the taps.
     /// </summary>
     static bool IsInFront =>
-        LessonScreen.Blocker is { tap.IsInReach: true }
+        LessonScreen.Blocker.tap.IsInReach
         || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
 
     internal void Begin(int index)
@@ -151,7 +151,7 @@ public sealed class LessonWords(TutorialManager lessons)
         if (lessons.Guides.IsRunning)
             lessons.Guides.Tap();
         // A tap on the very part of the screen at which a picture points counts, even if it comes early.
-        else if (!Taps.IsReadable && Taps.IsPictureSeen && LessonScreen.Blocker is { WasLitPressed: true })
+        else if (!Taps.IsReadable && Taps.IsPictureSeen && LessonScreen.Blocker.WasLitPressed)
             Taps.Accept();
         else if (!Taps.TryPass())
             Nod();
