@@ -109,17 +109,14 @@ public sealed class RoomLessons(TutorialManager lessons)
             return;
         if (step != TutorialStepType.Floor6Arrival)
             Start(step, hero, floor);
-        if (
-            step == TutorialStepType.None
-            && Play.CurrentRoom is { } played
-            && BlessingAltarController.FindUnused(played) is not null
-        )
+        RoomController played = Play.CurrentRoom!; // It has just begun.
+        if (step == TutorialStepType.None && BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
         if (room.roomType != RoomType.Tutorial6)
             return;
         Start(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            Watch(Play.CurrentRoom);
+            Watch(played);
     }
 
     void Start(TutorialStepType step, SceneObject? hero, int floor)
@@ -164,10 +161,8 @@ public sealed class RoomLessons(TutorialManager lessons)
         return true;
     }
 
-    void Watch(RoomController? room)
+    void Watch(RoomController room)
     {
-        if (room is null || room == _watched)
-            return;
         StopWatching();
         _watched = room;
         room.onRoomCleared += LastFloorCleared;
