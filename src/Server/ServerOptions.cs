@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Server;
 
-/// <summary>What the command line asks of the server. <see cref="ServerProgram"/> tells what each option means.</summary>
+/// <summary>
+/// What the command line asks of the server. <see cref="ServerProgram"/> tells what each option means.
+/// </summary>
 sealed class ServerOptions
 {
     const string ForDevelopers = "--developer";
@@ -98,6 +100,8 @@ sealed class ServerOptions
             _ => false,
         };
 
-    /// <summary>The value of an option; null if it wasn't given. If it was given more than once, the last one counts.</summary>
+    /// <summary>
+    /// The value of an option; null if it wasn't given. If it was given more than once, the last one counts.
+    /// </summary>
     string? Find(string name) => _given.FindLast(one => one.Name == name).Value;
 }

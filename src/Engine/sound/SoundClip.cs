@@ -17,8 +17,8 @@ public sealed class SoundClip
     readonly Lazy<Known> _file;
     readonly double? _seconds;
 
-    // Short sounds stay unpacked for good. A long one is forgotten unless a voice still plays it, or it was prepared and
-    // hasn't been played yet.
+    // Short sounds stay unpacked for good. A long one is forgotten unless a voice still plays it, or it was prepared
+    // and hasn't been played yet.
     SoundData? _kept,
         _prepared;
     readonly WeakReference<SoundData?> _lately = new(null);

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>How loud a voice is on the left and on the right. It glides to each new level, or the voice would crack.</summary>
+/// <summary>
+/// How loud a voice is on the left and on the right. It glides to each new level, or the voice would crack.
+/// </summary>
 struct SoundLevel
 {
     float _leftGoal,

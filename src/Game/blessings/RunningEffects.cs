@@ -2,8 +2,8 @@ using System.Collections.Immutable;
 using Engine;
 
 /// <summary>
-/// The effects of the blessings that a hero owns, one for each. They follow the blessings with each change of the board:
-/// effects of new blessings begin, those of lost ones end, and the others learn of new grades.
+/// The effects of the blessings that a hero owns, one for each. They follow the blessings with each change of the
+/// board: effects of new blessings begin, those of lost ones end, and the others learn of new grades.
 /// </summary>
 sealed class RunningEffects(PlayerBlesses blessings)
 {

@@ -192,7 +192,7 @@ public partial class GameManager
     public bool TryGetChallengeContinueInfo([NotNullWhen(true)] out ChallengeContinueInfo? info) =>
         ClassicContinue.TryDescribe(out info);
 
-    public bool ContinueChallengeFromEventModePopup() => new ClassicContinue(this).TryGoOn();
+    public bool ContinueChallengeFromEventModePopup() => ClassicContinue.TryGoOn(this);
 
     public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
 

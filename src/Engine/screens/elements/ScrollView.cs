@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>Shows a part of a larger box. It glides on after a swing and springs back from its ends.</summary>
 public sealed class ScrollView : Touchable
 {
-    // How quickly a swing slows down, how quickly the list springs back from beyond its ends, and the share of a drag by
-    // which it follows there.
+    // How quickly a swing slows down, how quickly the list springs back from beyond its ends, and the share of a drag
+    // by which it follows there.
     const float Friction = 4,
         Spring = 14,
         Give = 0.4f;

@@ -291,7 +291,9 @@ public sealed class BlessBingoPopupController : Component
         Finish();
     }
 
-    /// <summary>Lets a confirmed placement take effect, and ends its turn. Does nothing before it is confirmed.</summary>
+    /// <summary>
+    /// Lets a confirmed placement take effect, and ends its turn. Does nothing before it is confirmed.
+    /// </summary>
     void Finish()
     {
         if (_now is not { Outcome: { } outcome, Opening: var opening } turn)

@@ -55,15 +55,14 @@ public sealed class HeroEntrance(GameManager game)
         int shield = hero.CurrentShield;
         int clampedHp = hero.HealthSystem.BingoClampedHp;
         int energy = hero.CurrentEnergy;
-        bool keepsVitals = preserveCombatVitals && hero.HealthSystem.IsInitialized;
-        if (keepsVitals)
+        if (preserveCombatVitals)
             RunKeeper.CopyVitals(hero);
         EndMove(hero);
         hero.GridClear();
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals);
         hero.ResetColorInstant();
         Equip(hero);
-        if (!keepsVitals)
+        if (!preserveCombatVitals)
             return;
         hero.HealthSystem.SetCurrentHealth(hp, shield, clampedHp);
         hero.HealthSystem.SyncMaxHpBaseline();

@@ -104,7 +104,10 @@ public sealed class HeroSwap(GameManager game)
         run.bingo3x3 = new string?[BoardSize.SmallSlots];
     }
 
-    /// <summary>What the run keeps of the hero who plays.</summary>
+    /// <summary>
+    /// What the run keeps of the hero who plays. All that <see cref="TakeAway"/> changes must be in here, or it is lost
+    /// when the next hero can't come.
+    /// </summary>
     readonly record struct Loadout(
         SaveLoadDataManager.PlayerRuntime Hero,
         List<BlessSaveData> Blessings,

@@ -37,7 +37,7 @@ public sealed class ClassicRun(GameManager game)
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        TransitionCanvasManager.Behind(() => Build(save, stages), HoldSeconds, Arrive, next);
+        TransitionCanvasManager.Behind(() => Build(save, stages, next), HoldSeconds, Arrive, next);
         return true;
     }
 
@@ -117,12 +117,11 @@ public sealed class ClassicRun(GameManager game)
         shown.AddRange(GrantedThings.Of(answer.grantedRewards));
     }
 
-    void Build(SaveLoadDataManager save, StageManager stages)
+    void Build(SaveLoadDataManager save, StageManager stages, StageType next)
     {
         try
         {
-            if (!stages.Segments.Advance(out StageType next))
-                return;
+            stages.Segments.Advance();
             game.StageFlow_BeginNewStage(next);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();

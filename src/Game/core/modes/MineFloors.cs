@@ -17,8 +17,7 @@ public sealed class MineFloors(GameManager game)
     /// Whether the next floor was built. The room alone doesn't tell, since the floor that the hero has left looks the
     /// same.
     /// </summary>
-    bool IsBuilt =>
-        _isBuilt && game.CurrentRoom is { IsAlive: true, roomData: { floor: 0, roomType: RoomType.HiddenMine } };
+    bool IsBuilt => _isBuilt && game.CurrentRoom is { IsAlive: true, Type: RoomType.HiddenMine };
 
     public void GoOn()
     {

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.IAP;
+using static EventAttemptPendingStore;
 
 /// <summary>What all ends of a special mode have in common.</summary>
 static class ModeRun
@@ -7,42 +8,14 @@ static class ModeRun
     public static bool IsSpecial(GameModeType mode) => mode is not (GameModeType.Normal or GameModeType.Tutorial);
 
     /// <summary>
-    /// The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who
-    /// came without one. Where Classic has none, a new one is begun, which drops unpaid entries and asks the server.
+    /// The entry for which the server pays this run; null when there is none that it pays for. A classic run without an
+    /// entry gets a new one, which drops unpaid entries and asks the server.
     /// </summary>
-    public static EventAttemptPendingStore.PendingEventAttempt? EnsureEntry(SaveLoadDataManager save, GameModeType mode)
+    public static PendingEventAttempt? EnsureEntry(SaveLoadDataManager save, GameModeType mode)
     {
-        if (
-            mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust)
-            || ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
-            || GameManager.Instance.Jumps.Run.IsUnderWay
-        )
+        if (!IsPaidByEntry(save, mode))
             return null;
-        string id = save.Progress.currentEventAttemptId;
-        if ((EventAttemptPendingStore.Find(id) ?? EventAttemptPendingStore.NewestOf(mode)) is { } known)
-            return known;
-        int level = Math.Max(1, EventModeData.GetModeLevel(mode));
-        // The list may have been cut, but the server remembers.
-        if (id.Length > 0)
-            return new()
-            {
-                attemptId = id,
-                mode = $"{mode}",
-                level = level,
-                rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier),
-            };
-        return mode == GameModeType.Classic
-            ? EventAttemptPendingStore.Find(
-                EventAttemptPendingStore.BeginNewAttempt(
-                    $"{mode}",
-                    level,
-                    rewardMultiplier: 1,
-                    entryCostType: "",
-                    entryCostAmount: 0,
-                    entryViaDailyAdSlot: false
-                )
-            )
-            : null;
+        return FindEntry(save, mode) ?? (mode == GameModeType.Classic ? BeginClassicEntry() : null);
     }
 
     /// <summary>
@@ -72,14 +45,53 @@ static class ModeRun
         EndRaid();
         // An entry that nothing was won or lost with is over too.
         if (
-            EventAttemptPendingStore.Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is
+            Find(SaveLoadDataManager.Instance.Progress.currentEventAttemptId) is
             { useServerEntryRefundV2: false, IsOwed: false } free
         )
-            EventAttemptPendingStore.MarkResolved(free.attemptId);
+            MarkResolved(free.attemptId);
         game.ReturnToCamp(
             restoreHubPreparation: game.Home.LeftBehind is not null,
             suppressDailyGiftAutoOpen: true,
             restoreEventModePopup: true
         );
     }
+
+    /// <summary>
+    /// Only these modes are. Waves, raids and the chapters that were added to the challenge have claims of their own,
+    /// and what a developer has jumped into isn't paid.
+    /// </summary>
+    static bool IsPaidByEntry(SaveLoadDataManager save, GameModeType mode) =>
+        mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust
+        && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
+        && !GameManager.Instance.Jumps.Run.IsUnderWay;
+
+    /// <summary>The entry with which the run was begun; null for none.</summary>
+    static PendingEventAttempt? FindEntry(SaveLoadDataManager save, GameModeType mode)
+    {
+        string id = save.Progress.currentEventAttemptId;
+        if ((Find(id) ?? NewestOf(mode)) is { } known)
+            return known;
+        if (id.Length == 0)
+            return null;
+        // The list may have been cut, but the server remembers.
+        return new()
+        {
+            attemptId = id,
+            mode = $"{mode}",
+            level = EventModeData.GetModeLevel(mode),
+            rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier),
+        };
+    }
+
+    static PendingEventAttempt? BeginClassicEntry() =>
+        Find(
+            BeginNewAttempt(
+                nameof(GameModeType.Classic),
+                EventModeData.GetModeLevel(GameModeType.Classic),
+                rewardMultiplier: 1,
+                entryCostType: "",
+                entryCostAmount: 0,
+                entryViaDailyAdSlot: false
+            )
+        );
 }

@@ -38,7 +38,7 @@ public sealed class CharacterPractice(GameManager game)
         int skin
     )
     {
-        if (game.onTransition || IsUnderWay || !StageManager.Instance.IsInCampMode || !HeroRecords.IsHero(hero))
+        if (game.onTransition || !StageManager.Instance.IsInCampMode || !HeroRecords.IsHero(hero))
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.CanSave)
@@ -79,8 +79,6 @@ public sealed class CharacterPractice(GameManager game)
 
     void Enter()
     {
-        if (!StageManager.Instance.IsInCampMode)
-            return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         CampArrivalFlowManager.Instance.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();

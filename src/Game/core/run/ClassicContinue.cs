@@ -4,21 +4,10 @@ using Engine;
 /// <summary>
 /// A classic run that was interrupted waits for the player in the entry of its mode. The server keeps nothing of it.
 /// </summary>
-public sealed class ClassicContinue(GameManager game)
+public static class ClassicContinue
 {
     /// <summary>How the key begins under which this device notes, for each account, that a run waits.</summary>
-    const string WaitingKey = "challenge_waits_";
-
-    static GameSaveData? Kept
-    {
-        get
-        {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (Waits(save))
-                return save.Continues.Waiting;
-            return MayGoOn(save.ActiveRun) ? save.CurrentGameData : null;
-        }
-    }
+    const string NoteKey = "challenge_waits_";
 
     /// <summary>
     /// Asked at each start. True when a classic run waited, or was played, as the last game ended, and can't go on now.
@@ -26,18 +15,18 @@ public sealed class ClassicContinue(GameManager game)
     public static bool WasLost(SaveLoadDataManager save)
     {
         bool wasPlayed = save is { ActiveRun.runInProgress: true, CurrentGameMode: GameModeType.Classic };
-        bool hasWaited = Game.Of<KeyValueStore>().GetInt(WaitingKey + save.LocalOwnerUid) != 0;
-        return !Waits(save) && (wasPlayed || hasWaited);
+        bool hasWaited = Game.Of<KeyValueStore>().GetInt(NoteKey + save.LocalOwnerUid) != 0;
+        return !IsWaiting(save) && (wasPlayed || hasWaited);
     }
 
     /// <summary>Notes whether a run waits. The next start needs that to know whether it was lost.</summary>
-    public static void Note(SaveLoadDataManager save) => KeepWaiting(save, Waits(save));
+    public static void Note(SaveLoadDataManager save) => Note(save, IsWaiting(save));
 
     /// <summary>What the entry to the challenge says of the run that waits there.</summary>
     public static bool TryDescribe([NotNullWhen(true)] out GameManager.ChallengeContinueInfo? info)
     {
         info = null;
-        if (Kept?.activeRun is not { progress: var progress } run)
+        if (FindRun(SaveLoadDataManager.Instance) is not { progress: var progress } run)
             return false;
         int level =
             progress.selectedEventModeLevel > 0
@@ -53,20 +42,19 @@ public sealed class ClassicContinue(GameManager game)
         return true;
     }
 
-    /// <summary>False when no run can go on now.</summary>
-    public bool TryGoOn()
+    /// <summary>False when there is no such run, or the hero can't leave the camp now.</summary>
+    public static bool TryGoOn(GameManager game)
     {
-        if (game.onTransition || game.CurrentState != GameManager.GameState.Camp || Kept is not { } kept)
-            return false;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (kept == save.CurrentGameData)
+        if (game.onTransition || game.CurrentState != GameManager.GameState.Camp || FindRun(save) is not { } run)
+            return false;
+        if (run == save.ActiveRun)
             save.Continues.Take();
         // The hero comes back to the camp as it is now, and not as it was when the run began.
-        SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
-        if (!save.Continues.TryBegin())
-            return false;
-        KeepWaiting(save, false);
-        game.Home.LeftBehind = camp;
+        game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
+        // This is never refused, since FindRun finds only a run that may go on.
+        save.Continues.TryBegin();
+        Note(save, isWaiting: false);
         game.Interrupted.GoOn();
         return true;
     }
@@ -75,11 +63,20 @@ public sealed class ClassicContinue(GameManager game)
     public static void GiveUp()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!Waits(save))
+        if (!IsWaiting(save))
             return;
         save.Continues.Forget();
-        KeepWaiting(save, false);
+        Note(save, isWaiting: false);
     }
+
+    /// <summary>
+    /// The run that can go on; null for none. Each start takes it out of the save and lets it wait. If code outside of
+    /// this game leaves another one open in the camp's save, that one can go on too.
+    /// </summary>
+    static ActiveRunData? FindRun(SaveLoadDataManager save) =>
+        IsWaiting(save) ? save.Continues.Waiting?.activeRun
+        : MayGoOn(save.ActiveRun) ? save.ActiveRun
+        : null;
 
     /// <summary>The floor of a run, counted through all its stages, from 1.</summary>
     static int FloorOf(ProgressSave progress)
@@ -93,14 +90,14 @@ public sealed class ClassicContinue(GameManager game)
         return Math.Clamp(floor + 1, 1, ChallengeChapterRuntime.GetTotalFloors(classic));
     }
 
-    static void KeepWaiting(SaveLoadDataManager save, bool waits)
+    static void Note(SaveLoadDataManager save, bool isWaiting)
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(WaitingKey + save.LocalOwnerUid, waits ? 1 : 0);
+        store.SetInt(NoteKey + save.LocalOwnerUid, isWaiting ? 1 : 0);
         store.Flush();
     }
 
-    static bool Waits(SaveLoadDataManager save) => save.Continues.Waiting is { } kept && MayGoOn(kept.activeRun);
+    static bool IsWaiting(SaveLoadDataManager save) => save.Continues.Waiting is { } kept && MayGoOn(kept.activeRun);
 
     static bool MayGoOn(ActiveRunData run) => run.progress.gameMode == GameModeType.Classic && Continues.MayGoOn(run);
 }

@@ -34,8 +34,8 @@ public sealed class PlayClock(GameManager game)
     /// </summary>
     public void Begin(int playSeconds = 0)
     {
-        Save.Runtime.playSeconds = Math.Max(0, playSeconds);
-        _runSteps = Save.Runtime.playSeconds * (long)Clock.StepsPerSecond;
+        Save.Runtime.playSeconds = playSeconds;
+        _runSteps = playSeconds * (long)Clock.StepsPerSecond;
         _stepsSinceSave = 0;
     }
 

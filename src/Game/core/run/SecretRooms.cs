@@ -15,10 +15,10 @@ public sealed class SecretRooms(GameManager game)
     public void EnterPrepared()
     {
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        if (StageManager.Instance.SideRooms.Prepare(forceRegenerate: false))
+        if (!game.onTransition && StageManager.Instance.SideRooms.Prepare(forceRegenerate: false))
             Enter(progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId, isPrepared: true);
         else
-            Refuse("no prepared room exists");
+            Refuse("the prepared room can't be entered now");
     }
 
     /// <summary>Enters a room of the given kind at once. It takes the place of the prepared one.</summary>
@@ -62,13 +62,9 @@ public sealed class SecretRooms(GameManager game)
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
+    /// <summary>Sets out for a room that was built just now, or long before.</summary>
     void Enter(RoomType type, int encounter, bool isPrepared)
     {
-        if (game.onTransition || Find(type) is null)
-        {
-            Refuse(game.onTransition ? "a transition is in progress" : $"{type} has no instance");
-            return;
-        }
         // The elevator opens only when the floor is won.
         if (isPrepared)
             game.Floors.RecordFloorCleared();

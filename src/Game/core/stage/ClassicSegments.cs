@@ -81,17 +81,15 @@ public sealed class ClassicSegments(StageManager stage)
         return next != StageType.None;
     }
 
-    public bool Advance(out StageType next)
+    /// <summary>Goes on with the stage that <see cref="TryPeekNext"/> has found.</summary>
+    public void Advance()
     {
-        if (!TryPeekNext(out next))
-            return false;
         ClassicRunState run = Prepare();
         int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
         run.currentGlobalFloorIndex = run.currentSegmentIndex * Floors;
         KarmaManager.Instance.AdvanceNegativeKarmaClassicSegment(left);
         stage.RequestSave(immediate: false);
-        return true;
     }
 
     /// <summary>Goes to the last floor of that stage at once.</summary>

@@ -11,7 +11,10 @@ public sealed class NextRun(StageManager stage)
             GameModeType other => UsualStageOf(other),
         };
 
-    /// <summary>For a stage of the campaign, this is its place in its own chapter.</summary>
+    /// <summary>
+    /// Counts from 0: a stage of the campaign by its place in its own chapter, any other one by its place in
+    /// <see cref="NormalStages"/>, or in the classic run. Always 0 in modes with a single stage.
+    /// </summary>
     public int Index =>
         stage.ActiveGameMode switch
         {

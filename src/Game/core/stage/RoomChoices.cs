@@ -55,7 +55,8 @@ public sealed class RoomChoices(StageManager stage)
 
     /// <summary>
     /// Chooses the layout of a room: the saved one, or else one drawn by the chance of this run and room. Null when the
-    /// game has none.
+    /// game has none. A fight that should hide a secret room becomes one without if only that has a layout: then the
+    /// room's kind changes.
     /// </summary>
     /// <param name="room">A room of the run. Those of the camp are chosen by <see cref="ChooseFreely"/>.</param>
     public RoomPrefabEntry? Choose(Room room)

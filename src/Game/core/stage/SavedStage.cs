@@ -11,7 +11,7 @@ public sealed class SavedStage(StageManager stage)
         LinearStageState row = Progress.linearStageState ??= new();
         row.stageType = definition.stageType;
         row.stageOrderIndex = 0;
-        SetFloors(row, Math.Max(definition.defaultFloorCount, stage.FewestFloorsOf(definition.stageType)));
+        SetFloors(row, definition.defaultFloorCount);
         if (row.stageSeed == 0)
             row.stageSeed = StageSeeds.Create();
         return row;
@@ -54,11 +54,8 @@ public sealed class SavedStage(StageManager stage)
     {
         if (stage.TryGetSpecialMap(definition.stageType, out _))
             SetFloors(EnsureRow(definition), stage.GetStageRoomCount(layout, definition));
-        if (definition.stageType != StageType.Camp)
-        {
-            Progress.currentStage = definition.stageType;
-            Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType) ?? -1;
-        }
+        Progress.currentStage = definition.stageType;
+        Progress.currentStageIndex = stage.NormalStages.IndexOf(definition.stageType) ?? -1;
         Progress.currentFloorInStage = stage.CurrentFloorIndex;
         Progress.currentStageData = Copy(layout);
         if (stage.IsClassicModeActive)

@@ -2,8 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// The stage in play: its rooms, its floors and how far the hero is. In the camp, most members speak of the camp's
-/// rooms, and otherwise of the run's. <see cref="BuiltRooms"/> builds them.
+/// The stage in play: its rooms, its floors and how far the hero is. While he is in the camp, <see cref="GetRoom"/>,
+/// <see cref="ActiveStageData"/> and the number of floors are the camp's, but <see cref="CurrentFloorIndex"/> and the
+/// records of rooms are always the run's. <see cref="BuiltRooms"/> builds the rooms of both.
 /// </summary>
 public partial class StageManager : Singleton<StageManager>
 {

@@ -11,7 +11,7 @@ public sealed class AnalyticsJournal(IAnalyticsSink sink)
     Clock? _clock;
     TimeSpan _before;
 
-    /// <summary>Tests of single parts get a journal of their own, in which nothing is written.</summary>
+    /// <summary>The journal of this game. Tests of single parts bring none, and get one that is never written.</summary>
     public static AnalyticsJournal Instance =>
         Game.Own(static () => new AnalyticsJournal(new EventFile(Game.Of<IFiles>())));
 

@@ -14,6 +14,7 @@ public static partial class RetentionTelemetry
                     return WalletManager.Instance.Satiety;
                 if (AccountItems.Find(resourceId) is not { } known)
                     return null;
+                // Catalyst stones lie in the bag, but summons are paid with them.
                 bool isInPurse =
                     known.Place is ItemPlace.Wallet or ItemPlace.Keys || known.Item == ItemIDType.PickupCatalystStone;
                 return isInPurse ? ItemManager.Instance.GetItemCount(known.Item) : (long?)null;

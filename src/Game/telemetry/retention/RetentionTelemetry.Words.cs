@@ -1,6 +1,6 @@
 namespace OutGame.Analytics;
 
-/// <summary>What the game's own values are called in events.</summary>
+/// <summary>What events call a mode, and which reward they name when there are several.</summary>
 public static partial class RetentionTelemetry
 {
     public static string MapModeToContent(GameModeType mode) =>

@@ -5,8 +5,8 @@ namespace OutGame.Analytics;
 
 /// <summary>
 /// Writes down events which show why new players come back, and what keeps them from it. Call it wherever something
-/// happens: it never throws, and an action or a wait may be null. Some methods have many parameters, since each is one
-/// value of the event. Most of these values are constants of the classes whose names begin with Rt.
+/// happens: it never throws, and an action or a wait may be null. Each parameter is one value of the event; most are
+/// constants of the classes whose names begin with Rt.
 /// </summary>
 public static partial class RetentionTelemetry
 {
@@ -124,36 +124,26 @@ public static partial class RetentionTelemetry
         long? available = null,
         long? nextResetAtMs = null,
         string? restriction = null
-    )
-    {
-        if (op is null)
-            return;
-        Guard(
-            () =>
-            {
-                Core.EmitAction(
-                    op,
+    ) =>
+        ReportRefusal(
+            op,
+            RtActionPhase.LocalBlocked,
+            result: "blocked",
+            reason,
+            RtAuthority.ClientObserved,
+            isCostKnown: !string.IsNullOrEmpty(resourceId) || !string.IsNullOrEmpty(restriction),
+            refused =>
+                Core.EmitCost(
+                    refused,
+                    resourceId,
+                    required,
+                    available,
                     RtActionPhase.LocalBlocked,
-                    result: "blocked",
-                    reason,
                     RtAuthority.ClientObserved,
-                    runIdOverride: null
-                );
-                if (!string.IsNullOrEmpty(resourceId) || !string.IsNullOrEmpty(restriction))
-                    Core.EmitCost(
-                        op,
-                        resourceId,
-                        required,
-                        available,
-                        RtActionPhase.LocalBlocked,
-                        RtAuthority.ClientObserved,
-                        nextResetAtMs,
-                        restriction
-                    );
-            },
-            nameof(ReportLocalBlocked)
+                    nextResetAtMs,
+                    restriction
+                )
         );
-    }
 
     /// <param name="amountsAuthority">Who says how much there was: one of <see cref="RtAuthority"/>.</param>
     public static void ReportServerRejected(
@@ -163,36 +153,26 @@ public static partial class RetentionTelemetry
         long? required = null,
         long? available = null,
         string amountsAuthority = RtAuthority.ServerSnapshot
-    )
-    {
-        if (op is null)
-            return;
-        Guard(
-            () =>
-            {
-                Core.EmitAction(
-                    op,
+    ) =>
+        ReportRefusal(
+            op,
+            RtActionPhase.Rejected,
+            result: "fail",
+            reason,
+            RtAuthority.ServerSnapshot,
+            isCostKnown: !string.IsNullOrEmpty(resourceId) && (required ?? available) is not null,
+            refused =>
+                Core.EmitCost(
+                    refused,
+                    resourceId,
+                    required,
+                    available,
                     RtActionPhase.Rejected,
-                    result: "fail",
-                    reason,
-                    RtAuthority.ServerSnapshot,
-                    runIdOverride: null
-                );
-                if (!string.IsNullOrEmpty(resourceId) && (required ?? available) is not null)
-                    Core.EmitCost(
-                        op,
-                        resourceId,
-                        required,
-                        available,
-                        RtActionPhase.Rejected,
-                        amountsAuthority,
-                        nextResetAtMs: null,
-                        restriction: null
-                    );
-            },
-            nameof(ReportServerRejected)
+                    amountsAuthority,
+                    nextResetAtMs: null,
+                    restriction: null
+                )
         );
-    }
 
     // Rewards, and parts of the game.
 
@@ -279,6 +259,29 @@ public static partial class RetentionTelemetry
             nextAvailableAtMs: null,
             RtDedup.Visit
         );
+
+    static void ReportRefusal(
+        RtOp? op,
+        string phase,
+        string result,
+        string reason,
+        string authority,
+        bool isCostKnown,
+        Action<RtOp> reportCost
+    )
+    {
+        if (op is null)
+            return;
+        Guard(
+            () =>
+            {
+                Core.EmitAction(op, phase, result, reason, authority, runIdOverride: null);
+                if (isCostKnown)
+                    reportCost(op);
+            },
+            nameof(ReportRefusal)
+        );
+    }
 
     static RetentionTelemetryCore Make(AnalyticsJournal journal) =>
         new(

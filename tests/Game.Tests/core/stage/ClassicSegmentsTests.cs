@@ -54,12 +54,14 @@ public sealed class ClassicSegmentsTests : IDisposable
                 (segment < 3, segment < 3 ? segment * 10 + 10 : 0),
                 (_stages.Segments.TryGetBossCheckpoint(out int floor), floor)
             );
-            Assert.Equal(segment < 3, _stages.Segments.Advance(out StageType next));
-            if (segment < 3)
-                Assert.Equal(
-                    (next, segment * 10 + 10),
-                    (_stages.GetUpcomingRunStartStage(), _progress.classicRun.currentGlobalFloorIndex)
-                );
+            Assert.Equal(segment < 3, _stages.Segments.TryPeekNext(out StageType next));
+            if (segment == 3)
+                break;
+            _stages.Segments.Advance();
+            Assert.Equal(
+                (next, segment * 10 + 10),
+                (_stages.GetUpcomingRunStartStage(), _progress.classicRun.currentGlobalFloorIndex)
+            );
         }
     }
 

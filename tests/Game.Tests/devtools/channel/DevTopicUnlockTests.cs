@@ -21,8 +21,9 @@ public sealed class DevTopicUnlockTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     /// <summary>
-    /// A developer opens the settings, copies the number of his account, switches vibration off and on, and closes them.
-    /// Then he presses A and D together, and W, W, S, A and D one after the other. All of it takes him 12 s at most.
+    /// A developer opens the settings, copies the number of his account, switches vibration off and on, and closes
+    /// them. Then he presses A and D together, and W, W, S, A and D one after the other. All of it takes him 12 s at
+    /// most.
     /// </summary>
     [Theory]
     [InlineData(Gesture, true)]

@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>Chocolate that keeps for some days lies in the bag by batches: here one of five pieces and one of four.</summary>
+/// <summary>
+/// Chocolate that keeps for some days lies in the bag by batches: here one of five pieces and one of four.
+/// </summary>
 public sealed class ChocolateBatchTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start(

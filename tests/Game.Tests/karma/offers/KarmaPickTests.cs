@@ -4,8 +4,8 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 public sealed class KarmaPickTests
 {
     /// <summary>
-    /// The server compares it letter by letter: level, place in the offer, grade, hashes of gain and price, number of the
-    /// blessing and a hash of its tags. The hash of the whole offer ends it.
+    /// The server compares it letter by letter: level, place in the offer, grade, hashes of gain and price, number of
+    /// the blessing and a hash of its tags. The hash of the whole offer ends it.
     /// </summary>
     [Theory]
     [InlineData(0, "b,a", "26b879c9ff", "L3|i0|g2|pe40c292c|ne70c2de5|b7|t")]

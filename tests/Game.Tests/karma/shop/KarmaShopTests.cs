@@ -29,7 +29,9 @@ public sealed class KarmaShopTests : HazelsCamp
         Assert.Equal(1, AchievementManager.Instance.GetTotalProgress(AchievementTriggerType.TradeWithHazel));
     }
 
-    /// <summary>The key that leaves, pressed once more, would speak to Hazel again, since he stands beside her.</summary>
+    /// <summary>
+    /// The key that leaves, pressed once more, would speak to Hazel again, since he stands beside her.
+    /// </summary>
     [Fact]
     public void Leaving_opens_the_portal_and_the_next_press_does_not_open_the_shop_again()
     {

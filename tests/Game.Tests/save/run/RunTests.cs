@@ -99,8 +99,8 @@ public sealed class RunTests
     }
 
     /// <summary>
-    /// At its start a run also saves when it began and how many events it has drawn. Later it saves the number of its next
-    /// find instead.
+    /// At its start a run also saves when it began and how many events it has drawn. Later it saves the number of its
+    /// next find instead.
     /// </summary>
     [Theory]
     [InlineData(true, 2, 3, 0)]

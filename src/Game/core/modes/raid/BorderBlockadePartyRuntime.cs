@@ -132,8 +132,7 @@ public static class BorderBlockadePartyRuntime
         if (isCorroded && game.ActivePlayer is { } worn)
         {
             worn.CancelCurrentActionAndIdle(true, true);
-            if (worn.Animator.HasParameter("Die"))
-                worn.Animator.SetTrigger("Die");
+            worn.Animator.SetTrigger("Die");
             PopupCanvasManager.Instance.ShowSystemMessage("raid.corroded", NoticeSeconds);
             party.Notice = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
         }

@@ -35,9 +35,9 @@ static class RaidFight
 
     public static void HealthChanged(long current, long previous, long most)
     {
-        if (Run is not { } run || most < 1)
+        if (Run is not { } run)
             return;
-        long damage = Math.Clamp(most - current, 0, most);
+        long damage = most - current;
         BorderBlockadeService.Instance.RecordPendingRunBossDamage(most, damage);
         run.combatRecorder.RecordHpChange(previous, current, most, BorderBlockadePartyRuntime.ActiveIndex);
         PopupCanvasManager.Instance.SetBorderBlockadeRaidDamage(damage, most);

@@ -82,7 +82,9 @@ public sealed class NameEditSubPopup : PopupUI
         }
     }
 
-    /// <summary>Changes the name if that is free. Otherwise the player is asked first whether he wants to pay.</summary>
+    /// <summary>
+    /// Changes the name if that is free. Otherwise the player is asked first whether he wants to pay.
+    /// </summary>
     async Task ChangeOrAsk(string name, int opening)
     {
         // Only the server knows whether this name costs something.
