@@ -49,7 +49,7 @@ public sealed class LessonState
         // The lesson on Astra waits until the player can pay for a first star.
         Expect(
             TutorialStepType.AstraContentUnlock,
-            news.MayShowUseOf(ItemIDType.StarSeed)
+            news.MayShowSeeds
                 && Save.IsHeroPickUpTutorialDone
                 && !Save.IsAstraContentUnlockTutorialDone
                 && AstraManager.CanPayFirstStar

@@ -153,8 +153,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         _steps.Clear();
         foreach (TutorialStepData step in Game.Of<Content>().All<TutorialStepData>())
-            if (step.stepType != TutorialStepType.None)
-                _steps.TryAdd(step.stepType, step);
+            _steps.TryAdd(step.stepType, step);
         State.Read();
     }
 
@@ -207,11 +206,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         {
             hold.Dispose();
         }
-        if (_hold != hold)
-            yield break;
-        _sequence = null;
-        if (CurrentStep == step.stepType)
-            EndTutorialSequence();
     }
 
     /// <summary>

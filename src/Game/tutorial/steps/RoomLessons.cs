@@ -132,7 +132,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             return TutorialStepType.CampArrival;
         NewThings news = Play.Arrival.News;
         bool isAwake = Save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds;
         // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
         // the run that has just explained them.
         if (!news.MayOpen && !isReadyForSeeds)
