@@ -5,8 +5,8 @@ using Engine;
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
 /// when something happens, and only one runs at a time. This class begins and ends them. <see cref="LessonPlan"/> says
 /// what each one does, <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it borrows from
-/// the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses the lesson of a
-/// room.
+/// the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses the lesson of
+/// a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {

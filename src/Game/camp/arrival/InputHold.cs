@@ -1,6 +1,6 @@
 /// <summary>
-/// Keeps the hero from walking away until the arrival has shown its news. An offer opens last, if there is one. As long as
-/// it may still open, the other steps don't let him go.
+/// Keeps the hero from walking away until the arrival has shown its news. An offer opens last, if there is one. As long
+/// as it may still open, the other steps don't let him go.
 /// </summary>
 public sealed class InputHold(GameManager game)
 {

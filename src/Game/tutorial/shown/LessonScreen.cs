@@ -73,7 +73,7 @@ public sealed class LessonScreen(TutorialManager lessons)
         HideGuide();
     }
 
-    /// <summary>Shows a picture outside of any lesson. It stays until the player taps or steers.</summary>
+    /// <summary>Shows a picture that belongs to no lesson.</summary>
     public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
     {
         Blocker.Object.Place = int.MaxValue;

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message. Times are real time,
-/// since many lessons stop the game's own. <see cref="LineTaps"/> decides which tap ends a line, and
+/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message. Times are real
+/// time, since many lessons stop the game's own. <see cref="LineTaps"/> decides which tap ends a line, and
 /// <see cref="LessonScreen"/> takes the taps.
 /// </summary>
 public sealed class LessonWords(TutorialManager lessons)

@@ -3,9 +3,9 @@ using Engine;
 
 /// <summary>
 /// Knows the player's next goal and announces it in large letters, below the upper edge or beside the room in a wide
-/// window. The letters disappear after a moment, but the HUD keeps the goal in a small line. Usually the goal is to clear
-/// the stage. One that was set by <see cref="Show(string)"/> or <see cref="Keep"/> counts instead until it is dropped,
-/// at the latest in the next room.
+/// window. The letters disappear after a moment, but the HUD keeps the goal in a small line. Usually the goal is to
+/// clear the stage. One that was set by <see cref="Show(string)"/> or <see cref="Keep"/> counts instead until it is
+/// dropped, at the latest in the next room.
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
