@@ -84,7 +84,7 @@ public sealed class DailyTickets : IDailyGift
     /// </summary>
     public async Task<bool> Buy(int quantity)
     {
-        // Doesn't ask whether any are left: if the last answer was lost, these may be paid already, as the server knows.
+        // Whether any are left is for the server to say: if the last answer was lost, these may be paid already.
         SetBuying(true);
         ReadTicket asked = CaptureReadTicket();
         try

@@ -4,8 +4,8 @@ using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
-/// Shows a draw from a board of prizes, from the press to the reward. The light runs over the board until the server has
-/// answered, and then stops on the prize. Meanwhile nothing else on the screen can be pressed.
+/// Shows a draw from a board of prizes, from the press to the reward. The light runs over the board until the server
+/// has answered, and then stops on the prize. Meanwhile nothing else on the screen can be pressed.
 /// </summary>
 sealed class PrizeShow(DimensionSummonPopupUI screen)
 {
