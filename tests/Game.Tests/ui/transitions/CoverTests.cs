@@ -147,6 +147,19 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void A_fade_that_is_replaced_in_the_moment_when_it_is_closed_leaves_the_screen_covered()
+    {
+        Covers.Cover(TransitionType.Fade, onCovered: Tell("covered"));
+        _driver.StepUntil(() => Image(TransitionType.Fade).tint.A == 1, maxSeconds: 2);
+        // It waits until a picture was drawn with it.
+        Assert.Empty(_told);
+        Covers.SwapCover(TransitionType.Circle);
+        _driver.Run(0.2f);
+        Assert.Equal(["covered"], _told);
+        Assert.True(Covers.IsCovered);
+    }
+
+    [Fact]
     public void An_open_screen_is_not_closed_to_be_opened()
     {
         Covers.SwapCover(TransitionType.Fade);

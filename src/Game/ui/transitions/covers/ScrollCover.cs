@@ -52,7 +52,7 @@ public sealed class ScrollCover : CoverImage
         Color shade
     )
     {
-        for (int i = 0; i < Pieces && edge[i].Y < ground; i++)
+        for (int i = 0; edge[i].Y < ground; i++)
         {
             float wave = (edge[i].X + edge[i + 1].X) / 2;
             into.Fill(
