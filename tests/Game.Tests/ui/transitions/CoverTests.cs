@@ -45,7 +45,7 @@ public sealed class CoverTests : IDisposable
         {
             Covers.Cover(type);
             _driver.Run(0.1f);
-            Assert.Equal("heroes/mage", Image(type).runner.Name);
+            Assert.Equal("heroes/mage", Image(type).run.runner.Name);
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class CoverTests : IDisposable
             driver.Run(0.1f);
             Assert.Equal(
                 "heroes/mage",
-                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade).image.runner.Name
+                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade).image.run.runner.Name
             );
             Game.Of<KeyValueStore>().Flush();
         }

@@ -35,7 +35,14 @@ public sealed class ScrollCover : CoverImage
         float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
         DrawLife(into, sheet, place, life);
         if (life > 0 && IsNight && !IsEmpty)
-            ShadeToEdge(into, place, points, Flip ? sheet.Least.X : sheet.Most.X, GroundOf(sheet), ShadeOf(life));
+            ShadeToEdge(
+                into,
+                place,
+                points,
+                Flip ? sheet.Least.X : sheet.Most.X,
+                CoverRun.GroundOf(sheet),
+                ShadeOf(life)
+            );
         if (Offset < 1)
             Burn(into, place, points, alpha);
     }
