@@ -49,5 +49,10 @@ public static class GameDays
     /// <inheritdoc cref="KeyAt(long)"/>
     public static long EndOf(long utcMs) => EndOf(utcMs, OffsetMinutes, 0, 0);
 
+    /// <summary>When the day with this key begins in Korea, in milliseconds since 1970.</summary>
+    public static long StartOf(string day) =>
+        DateTimeOffset.Parse(day, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds()
+        - Shift(OffsetMinutes, 0);
+
     static long Shift(int offsetMinutes, int resetHour) => (offsetMinutes - 60 * resetHour) * 60_000L;
 }

@@ -10,7 +10,7 @@ sealed class AbandonedGuests(IAccountStore store, Road road)
 
     readonly WireJson _json = new();
 
-    public async Task Forget(CancellationToken ct = default)
+    public async Task Forget(CancellationToken ct)
     {
         long settled = await SettledTime.Look(road);
         await foreach ((string account, string text) in store.ListAll(nameof(AccountProfile), ct))

@@ -119,8 +119,10 @@ public sealed class Account
     // deleted sooner uses SettledTime.
 
     /// <summary>
-    /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The correction is
-    /// stored even if the request is refused, or each further request would start from another "now".
+    /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The record is stored
+    /// at once, so this must come before the request changes anything in it. Then the correction stays even if the
+    /// answer is a refusal, or each further request would start from another "now". Only a <see
+    /// cref="RefusedException"/> undoes it, until the next request that is answered.
     /// </summary>
     internal void BringBack<T>(ref long time, T record)
         where T : class
@@ -134,7 +136,12 @@ public sealed class Account
     /// <summary>Whether something ended so long ago that it can be deleted. Before that it is only hidden.</summary>
     internal bool IsLongOver(long endMs) => endMs < NowMs - LongestErrorDays * GameDays.DayMs;
 
-    /// <inheritdoc cref="PastDays.Turn(string, string, string, string?)"/>
+    /// <summary>
+    /// Switches a record with one entry for each thing that was received from one day to another, as <see
+    /// cref="PastDays"/> does it.
+    /// </summary>
+    /// <param name="had">What was received on the old day.</param>
+    /// <returns>What was received on the new day before.</returns>
     internal Dictionary<string, T> Turn<T>(string what, string from, string to, Dictionary<string, T> had) =>
         Get<PastDays>().Turn(what, from, to, had.Count == 0 ? null : _json.Write(had)) is { } text
             ? _json.Read<Dictionary<string, T>>(text)! // The text was written by this method on an earlier day.

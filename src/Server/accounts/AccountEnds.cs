@@ -69,7 +69,7 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
     }
 
     /// <summary>Deletes all accounts that are due.</summary>
-    public async Task Sweep(CancellationToken ct = default)
+    public async Task Sweep(CancellationToken ct)
     {
         long settled = await SettledTime.Look(road);
         await foreach ((string account, string text) in store.ListAll(Due, ct))

@@ -55,6 +55,7 @@ sealed class AccountStanding
             answer.bannedAt = Account.SecondOf(since);
             answer.contact = account.Contact;
         }
+        // The operators can set this status too, and then there is no date.
         if (answer.status == AccountStatusValues.DeletionRequested && goesAt > 0)
             answer.deletionScheduledAt = Account.SecondOf(goesAt);
         return answer;

@@ -31,9 +31,10 @@ sealed class HousePages(Content content, TimeProvider clock)
 
     Func<Words, (string Title, string Text)>? Find(string name)
     {
-        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds)
+        if (name == OddsPage.Name)
             return words =>
             {
+                SummonOdds odds = content.Get<SummonOdds>(SummonOdds.ResourceName);
                 (string title, string text) = OddsPage.Write(odds, words, [.. content.All<PrizeBoard>()]);
                 return (
                     title,

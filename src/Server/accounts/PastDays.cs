@@ -33,7 +33,7 @@ sealed class PastDays
         return before;
     }
 
-    /// <inheritdoc cref="Turn(string, string, string, string?)"/>
+    /// <summary>The same for something that is only counted.</summary>
     public int Turn(string what, string from, string to, int had) =>
         int.Parse(
             Turn(what, from, to, had == 0 ? null : had.ToString(CultureInfo.InvariantCulture)) ?? "0",

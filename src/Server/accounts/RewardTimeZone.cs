@@ -71,7 +71,8 @@ sealed class RewardTimeZone
         // The change was requested while the host's clock was ahead.
         if (cooldownUntil > (now + _rest).ToUnixTimeMilliseconds())
         {
-            effectiveAt = pending.Length > 0 ? NextDay(now).ToUnixTimeMilliseconds() : 0;
+            if (pending.Length > 0)
+                effectiveAt = NextDay(now).ToUnixTimeMilliseconds();
             cooldownUntil = 0;
         }
         if (pending.Length > 0 && now.ToUnixTimeMilliseconds() >= effectiveAt)
@@ -82,7 +83,7 @@ sealed class RewardTimeZone
         }
     }
 
-    /// <summary>The next midnight in the current zone, so that no day is lived through twice.</summary>
+    /// <summary>The next midnight in the current zone.</summary>
     DateTimeOffset NextDay(DateTimeOffset now)
     {
         // Time zones are sometimes removed from the official list.

@@ -2,7 +2,7 @@ namespace Server;
 
 /// <summary>
 /// The account's progress in the campaign, and the rules that depend on it. A "track" is one chapter on one difficulty.
-/// Stages are counted from 0 here.
+/// Stages are counted from 0 here. What the content says about them is in <see cref="Chapters"/>.
 /// </summary>
 static class Campaign
 {
@@ -27,7 +27,7 @@ static class Campaign
             stageIndex =
                 stageIndex >= 0
                     ? stageIndex
-                    : Math.Min(HighestNormal(account) + 1, LastNormal(account, FirstChapterId)),
+                    : Math.Min(HighestNormal(account) + 1, Chapters.LastNormal(account, FirstChapterId)),
         };
 
     public static bool IsFirstChapter(CampaignStageRoute route) =>
@@ -41,7 +41,7 @@ static class Campaign
 
     /// <summary>Whether all normal stages of the chapter are cleared.</summary>
     public static bool IsChapterCleared(Account account, string chapterId) =>
-        HighestNormal(account, chapterId) == LastNormal(account, chapterId);
+        HighestNormal(account, chapterId) == Chapters.LastNormal(account, chapterId);
 
     /// <summary>
     /// Sets the progress of the first chapter, for developers. If it goes back, everything that was reached after that
@@ -52,7 +52,7 @@ static class Campaign
         CampaignStageRoute first = FirstChapter(account, 0);
         CampaignProgressData progress = Of(account);
         CampaignTrackProgress track = Track(progress, first)!; // Every account has this track from the beginning.
-        int last = LastNormal(account, first.chapterId);
+        int last = Chapters.LastNormal(account, first.chapterId);
         track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, last);
         if (stageIndex >= last)
         {
@@ -64,12 +64,6 @@ static class Campaign
             state.chapterId != first.chapterId || state.difficulty != first.difficulty || state.stageIndex > stageIndex
         );
     }
-
-    /// <summary>The stage in the content; null if there is none.</summary>
-    public static Stage? Find(Account account, CampaignStageRoute? route) =>
-        route is { IsValid: true }
-            ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex)
-            : null;
 
     public static bool IsUnlocked(Account account, CampaignStageRoute route) =>
         Track(Of(account), route) is { } track && route.stageIndex <= track.highestClearedStageIndex + 1;
@@ -96,23 +90,11 @@ static class Campaign
         static bool IsNormal(CampaignTrackProgress track) => track.difficulty == CampaignDifficulty.Normal;
     }
 
-    /// <summary>
-    /// How many times the recommended combat power a hero needs to receive all stars of a stage without playing it.
-    /// </summary>
-    public static float PowerRatio(Account account, CampaignStageRoute route)
-    {
-        Chapter chapter = FindChapter(account, route.chapterId)!; // Callers have looked up the stage before.
-        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
-        return node is { sweepCombatPowerRatioOverride: > 0 and var own }
-            ? own
-            : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
-    }
-
     /// <summary>Gives all stars of a stage to the player; false if there was none left to give.</summary>
     public static bool WinAllStars(Account account, CampaignStageRoute route)
     {
         CampaignStageState state = EnsureState(Of(account), route);
-        int stars = Objectives(account, route).Count;
+        int stars = Chapters.Objectives(account, route).Count;
         if (state.maxStars >= stars)
             return false;
         state.maxStars = stars;
@@ -128,36 +110,28 @@ static class Campaign
     /// next one to be played there; once all are cleared, that is the last one.
     /// </summary>
     public static float ListedScale(Account account, CampaignStageRoute route) =>
-        OldStages.ScaleOf(route.stageIndex, Math.Min(HighestNormal(account), LastNormal(account, FirstChapterId) - 1));
+        OldStages.ScaleOf(
+            route.stageIndex,
+            Math.Min(HighestNormal(account), Chapters.LastNormal(account, FirstChapterId) - 1)
+        );
 
+    /// <summary>
+    /// How many star seeds a run earns with these floors; none if the content no longer has its chapter.
+    /// </summary>
     /// <param name="floors">The number of cleared floors, which can't be more than the run has.</param>
     public static int StarSeeds(Account account, Run run, int floors)
     {
-        if (FindChapter(account, run.route.chapterId) is not { } chapter)
+        if (Chapters.Find(account, run.route.chapterId) is not { } chapter)
             return 0;
         int order = StarSeedReward.Order(
             run.route.difficulty,
             run.route.stageIndex,
-            Stages(account, run.route.chapterId, CampaignDifficulty.Normal).Count(),
+            Chapters.LastNormal(account, run.route.chapterId) + 1,
             chapter.normalStarSeedRewardStartOrderOverride,
             chapter.hardStarSeedRewardStartOrderOverride,
             chapter.starSeedRewardOrderStepOverride
         );
         return StarSeedReward.Amount(order, floors, run.multiplier, run.scale);
-    }
-
-    /// <summary>The index of the block of stages that ends with this stage; null if none does.</summary>
-    public static int? BlockEndedBy(Account account, CampaignStageRoute route)
-    {
-        List<StageBlock> blocks = FindChapter(account, route.chapterId)?.BlocksOf(route.difficulty) ?? [];
-        int stages = 0;
-        for (int block = 0; block < blocks.Count; block++)
-        {
-            stages += blocks[block].stages.Count;
-            if (route.stageIndex == stages - 1)
-                return block;
-        }
-        return null;
     }
 
     /// <summary>Records a cleared stage with its stars, and unlocks what comes after it.</summary>
@@ -175,7 +149,7 @@ static class Campaign
         if (route.difficulty == CampaignDifficulty.Normal)
         {
             int before = state.maxStars;
-            List<StageObjective> objectives = Objectives(account, route);
+            List<StageObjective> objectives = Chapters.Objectives(account, route);
             for (int i = 0; i < objectives.Count; i++)
                 if (IsMet(objectives[i], metrics))
                     state.completedObjectiveMask |= 1 << i;
@@ -185,7 +159,10 @@ static class Campaign
         if (!clear.isFirst)
             return clear;
         state.firstClearRewardClaimed = true;
-        if (route.difficulty == CampaignDifficulty.Normal && route.stageIndex == LastNormal(account, route.chapterId))
+        if (
+            route.difficulty == CampaignDifficulty.Normal
+            && route.stageIndex == Chapters.LastNormal(account, route.chapterId)
+        )
             OpenNext(account, progress, route.chapterId, clear.unlocked);
         return clear;
     }
@@ -202,25 +179,6 @@ static class Campaign
         };
         progress.stageStates.Add(state);
         return state;
-    }
-
-    public static CampaignStageObjectiveCatalog Catalog(Account account)
-    {
-        var catalog = new CampaignStageObjectiveCatalog
-        {
-            version = "1",
-            defaultObjectives = Rules(FindChapter(account, FirstChapterId)!.defaultObjectives), // Always there.
-        };
-        foreach (Chapter chapter in account.Content.All<Chapter>())
-        foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
-            catalog.stageOverrides.Add(
-                new()
-                {
-                    route = new() { chapterId = chapter.chapterId, stageIndex = node.stageIndex },
-                    objectives = Rules(node.objectives),
-                }
-            );
-        return catalog;
     }
 
     static CampaignStageState? KnownState(CampaignProgressData progress, CampaignStageRoute route) =>
@@ -266,37 +224,10 @@ static class Campaign
             _ => false,
         };
 
-    static List<CampaignStageObjectiveRule> Rules(List<StageObjective> objectives) =>
-        [
-            .. objectives.Select(objective => new CampaignStageObjectiveRule
-            {
-                type = (int)objective.type,
-                intValue = objective.intValue,
-            }),
-        ];
-
-    static List<StageObjective> Objectives(Account account, CampaignStageRoute route)
-    {
-        if (FindChapter(account, route.chapterId) is not { } chapter)
-            return [];
-        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
-        return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
-    }
-
     /// <summary>The highest stage of the track that was cleared; -1 for none.</summary>
     static int Highest(Account account, CampaignStageRoute route) =>
         Track(Of(account), route)?.highestClearedStageIndex ?? -1;
 
     static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) =>
         progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);
-
-    static Chapter? FindChapter(Account account, string id) =>
-        account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
-
-    /// <summary>The index of the chapter's last normal stage.</summary>
-    static int LastNormal(Account account, string chapterId) =>
-        Stages(account, chapterId, CampaignDifficulty.Normal).Count() - 1;
-
-    static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) =>
-        FindChapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
 }

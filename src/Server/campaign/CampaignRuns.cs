@@ -9,7 +9,7 @@ static class CampaignRuns
         {
             ok = true,
             campaignProgress = Campaign.Of(account),
-            objectiveCatalog = Campaign.Catalog(account),
+            objectiveCatalog = Chapters.Catalog(account),
             etag = Journey.Of(account).Tag,
         };
 

@@ -25,7 +25,7 @@ static class CampaignStars
                 continue;
             // Unknown stages are counted but not listed: the answer is stored, and a request could invent any number of
             // names.
-            if (Campaign.Find(account, route) is not { } stage || !seen.Add(stage))
+            if (Chapters.FindStage(account, route) is not { } stage || !seen.Add(stage))
                 unknown++;
             else if (!IsOutgrown(account, route, stage, asked.playerCombatPower))
                 answer.skippedRoutes.Add(route);
@@ -51,7 +51,7 @@ static class CampaignStars
             stage.enemyAtkMultiplier,
             Rules(account).recommendedCombatPowerCoefficient
         );
-        return power >= recommended * Campaign.PowerRatio(account, route);
+        return power >= recommended * Chapters.PowerRatio(account, route);
     }
 
     static CampaignAutoClearStarsResponse TellNow(Account account, CampaignAutoClearStarsResponse answer)

@@ -19,7 +19,7 @@ static class CampaignSweeps
         var answer = new CampaignSweepResponse { route = asked.route, grantedRewards = [] };
         if (
             asked.route is not { } route
-            || Campaign.Find(account, route) is not { } stage
+            || Chapters.FindStage(account, route) is not { } stage
             || !Campaign.IsCleared(account, route)
         )
             return Refuse(NotCleared);
@@ -65,7 +65,7 @@ static class CampaignSweeps
             return NotYet;
         bool isForMembers = multiplier > HighestForAll && !account.IsDeveloper;
         if (isForMembers && !Memberships.IsActive(account, Membership.Fullness))
-            return EventEntries.NoMember;
+            return EntryPrices.NoMember;
         return Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1 ? NoTicket : null;
     }
 

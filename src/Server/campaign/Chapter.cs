@@ -7,45 +7,22 @@ public sealed class Chapter : ContentRecord
     public required string chapterId;
     public List<StageBlock> normalStageBlocks = [],
         hardStageBlocks = [];
+
+    // The places of the stages in the scale of star seeds; 0 for the usual order, in which the hard stages follow the
+    // normal ones.
     public int normalStarSeedRewardStartOrderOverride;
     public int hardStarSeedRewardStartOrderOverride;
     public int starSeedRewardOrderStepOverride;
+
+    /// <summary>
+    /// How many times the recommended combat power a hero needs to receive all stars of a stage without playing it.
+    /// </summary>
     public float defaultSweepCombatPowerRatio = 4;
     public List<StageObjective> defaultObjectives = [];
     public List<StageNode> normalStageNodes = [];
 
     public List<StageBlock> BlocksOf(CampaignDifficulty difficulty) =>
         difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;
-}
-
-/// <summary>A group of stages that follow each other.</summary>
-[Folder("campaign/stages")]
-public sealed class StageBlock : ContentRecord, IChecked
-{
-    public List<Stage> stages = [];
-
-    /// <summary>
-    /// Only currencies can be given for a first clear. Anything else would be shown to the player but never arrive.
-    /// </summary>
-    public void Check(ContentCheck check)
-    {
-        foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards))
-            check.That(Purse.Currencies.Contains($"{reward.itemType}"), reward.itemType);
-    }
-}
-
-public sealed class Stage
-{
-    public int totalFloors = 10;
-    public float enemyHpMultiplier = 1,
-        enemyAtkMultiplier = 1;
-    public List<StageReward> firstClearRewards = [];
-}
-
-public sealed class StageReward
-{
-    public ItemIDType itemType;
-    public int amount = 1;
 }
 
 /// <summary>Settings of a single stage that replace those of its chapter.</summary>

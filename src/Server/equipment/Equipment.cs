@@ -6,17 +6,19 @@ namespace Server;
 /// </summary>
 sealed class Equipment
 {
-    const string NotYours = "ERR_EQUIPMENT_NOT_FOUND",
+    public const string NotYours = "ERR_EQUIPMENT_NOT_FOUND",
         Protected = "ERR_EQUIPMENT_PROTECTED",
-        NoSuchPiece = "ERR_INVALID_ITEM",
+        TooDear = "ERR_NOT_ENOUGH_CURRENCY";
+
+    /// <summary>The currency in which merges are paid.</summary>
+    public const string MergePrice = "PhantasmStone";
+
+    const string NoSuchPiece = "ERR_INVALID_ITEM",
         OtherSlot = "ERR_INVALID_SLOT",
-        NoMerge = "ERR_INVALID_MATERIAL",
-        TooDear = "ERR_NOT_ENOUGH_CURRENCY",
         OnlyDevelopers = "PERMISSION_DENIED",
         TooHigh = "ERR_LIMIT_REACHED";
 
-    const string MergePrice = "PhantasmStone",
-        SlotPrice = "Grindstone";
+    const string SlotPrice = "Grindstone";
 
     /// <summary>The most entries in one request. The game sends 50 merges at a time.</summary>
     const int MostAtOnce = 200;
@@ -45,6 +47,15 @@ sealed class Equipment
         own.Note(account);
         return piece;
     }
+
+    /// <summary>Whether the content has such a piece.</summary>
+    public static bool Exists(Account account, EquipmentKind kind) =>
+        account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(kind.Rarity, kind.Tier) >= 0
+        && account
+            .Content.All<PlainLine>()
+            .Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
+
+    public EquipmentEntryFb? Find(string instanceId) => items.Find(piece => piece.instanceId == instanceId);
 
     public int LevelOf(EquipmentType slot) => LevelOf(slotLevels, slot);
 
@@ -183,92 +194,8 @@ sealed class Equipment
         return Levels(account);
     }
 
-    /// <summary>Carries out all of these merges, or none of them.</summary>
-    /// <param name="main">
-    /// The piece that is improved, which may be protected. If this is null, it is the first piece of each merge, and
-    /// none of the pieces may be protected.
-    /// </param>
-    static EquipmentMutationResponse Merge(Account account, List<EquipmentMergeBatchEntry> merges, string? main)
-    {
-        Equipment own = Of(account);
-        EquipmentGrowth growth = account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName);
-        HashSet<string> used = [];
-        List<(List<EquipmentEntryFb> Parts, EquipmentEntryFb Improved)> found = [];
-        int price = 0;
-        foreach (EquipmentMergeBatchEntry merge in merges)
-        {
-            if (
-                own.FindParts(merge.instanceIdsToRemove, used) is not { } parts
-                || parts.Find(part => main is null || part.instanceId == main) is not { } improved
-            )
-                return Tell(account, NotYours);
-            if (parts.Exists(part => part.isProtected && part.instanceId != main))
-                return Tell(account, Protected);
-            if (!IsNext(account, growth, improved, merge) || !CanMerge(growth, improved, parts))
-                return Tell(account, NoMerge);
-            price += growth.PriceOf(EquipmentKind.Of(improved.itemId));
-            found.Add((parts, improved));
-        }
-        if (price > 0 && !Purse.TryChange(account, MergePrice, -price, "equipment_merge"))
-            return Tell(account, TooDear);
-        HashSet<EquipmentEntryFb> gone = [.. found.SelectMany(static merge => merge.Parts)];
-        own.items.RemoveAll(gone.Contains);
-        for (int i = 0; i < found.Count; i++)
-        {
-            EquipmentEntryFb made = Give(account, merges[i].newItemId)!; // IsNext has made sure that it exists.
-            made.isProtected = found[i].Improved.isProtected;
-            made.equippedSlot = found[i].Improved.equippedSlot;
-        }
-        return Changed(account);
-    }
-
-    /// <summary>
-    /// The pieces that a merge takes away; null if one of them isn't there or is already used by another merge.
-    /// </summary>
-    List<EquipmentEntryFb>? FindParts(List<string> ids, HashSet<string> used)
-    {
-        List<EquipmentEntryFb> parts = [];
-        foreach (string id in ids)
-        {
-            if (Find(id) is not { } part || !used.Add(id))
-                return null;
-            parts.Add(part);
-        }
-        return parts;
-    }
-
-    /// <summary>Whether the merge asks for the piece that this one becomes next.</summary>
-    static bool IsNext(
-        Account account,
-        EquipmentGrowth growth,
-        EquipmentEntryFb piece,
-        EquipmentMergeBatchEntry merge
-    ) =>
-        growth.Next(EquipmentKind.Of(piece.itemId)) is { } next
-        && Exists(account, next)
-        && merge.newItemId == next.ItemId
-        && merge.currentRarity == (int)next.Rarity;
-
-    /// <summary>Whether the number of other pieces is right and all of them fit.</summary>
-    static bool CanMerge(EquipmentGrowth growth, EquipmentEntryFb piece, List<EquipmentEntryFb> parts)
-    {
-        EquipmentPart wanted = PartOf(piece);
-        EquipmentMerge merge = growth.MergeOf(wanted.Rarity, wanted.Tier);
-        return merge.Materials == parts.Count - 1
-            && parts.TrueForAll(part => part == piece || merge.Fits(wanted, PartOf(part)));
-    }
-
-    static EquipmentPart PartOf(EquipmentEntryFb piece)
-    {
-        EquipmentKind kind = EquipmentKind.Of(piece.itemId);
-        return new(piece.itemId, kind.Slot, (ItemRarity)piece.currentRarity, kind.Tier);
-    }
-
-    static bool Exists(Account account, EquipmentKind kind) =>
-        account.Content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).IndexOf(kind.Rarity, kind.Tier) >= 0
-        && account
-            .Content.All<PlainLine>()
-            .Any(line => line.slot == kind.Slot && line.line == kind.Line && line.firstRarity <= kind.Rarity);
+    static EquipmentMutationResponse Merge(Account account, List<EquipmentMergeBatchEntry> merges, string? main) =>
+        EquipmentMerges.Make(account, merges, main) is { } refusal ? Tell(account, refusal) : Changed(account);
 
     static ref int LevelOf(EquipmentSlotLevelsFb levels, EquipmentType slot)
     {
@@ -318,9 +245,6 @@ sealed class Equipment
         first.grindstone = Purse.Of(account)[SlotPrice];
         return first;
     }
-
-    EquipmentEntryFb? Find(string instanceId) =>
-        instanceId.Length == 0 ? null : items.Find(piece => piece.instanceId == instanceId);
 
     /// <summary>Takes a piece off, and moves it to the end of the list as the game does.</summary>
     void TakeOff(EquipmentEntryFb piece)

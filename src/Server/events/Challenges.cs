@@ -105,7 +105,8 @@ static class Challenges
     /// <summary>Fills the current progress into a repeated answer.</summary>
     static ChallengeChapterClaimResponse TellAgain(Account account, ChallengeChapterClaimResponse first)
     {
-        if (first.progress is { } told && Find(account, told.chapterId) is { } chapter)
+        // Only accepted claims are repeated, and those have their progress.
+        if (Find(account, first.progress!.chapterId) is { } chapter)
             first.progress = ProgressOf(account, chapter);
         return first;
     }

@@ -1,17 +1,13 @@
 namespace Server;
 
 /// <summary>
-/// Charges keys for entering special modes, and gives them back if a run never took place. Each entry is rewarded or
-/// refunded once.
+/// The account's entries into special modes. The keys for an entry are given back if its run never took place. Each
+/// entry is rewarded or refunded once.
 /// </summary>
 sealed class EventEntries
 {
     public const string GivenBack = "ERR_ATTEMPT_REFUNDED",
         Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
-    public const string NoSuchMode = "ERR_INVALID_MODE",
-        NoMember = "ERR_MEMBERSHIP_REQUIRED",
-        NotEnough = "ERR_NOT_ENOUGH_CURRENCY";
-
     const string Locked = "ERR_LEVEL_LOCKED",
         OtherPrice = "ERR_ENTRY_COST_CHANGED",
         Used = "ERR_LIMIT_REACHED",
@@ -23,56 +19,14 @@ sealed class EventEntries
 
     public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
 
-    /// <summary>The price of a mode; null if it is free or there is no such mode.</summary>
-    internal static ModeEntry? PriceOf(Account account, string mode)
-    {
-        GameModeType? named = Requests.Named<GameModeType>(mode);
-        return account.Economy.modeEntries.Find(entry => entry.mode == named);
-    }
-
-    /// <param name="isCheaper">
-    /// Whether the price was reduced by today's advertisement, which is used up by that.
-    /// </param>
-    internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
-    {
-        keys = KeysFor(account, price, multiplier);
-        isCheaper =
-            multiplier == ModeEntry.HighestMultiplier
-            && price.hasAdvertisement
-            && AdvertisementCounts.EntriesOf(account, price.key) == 0;
-        Purse purse = Purse.Of(account);
-        if (purse[price.key] < keys)
-            return false;
-        purse.Add(price.key, -keys);
-        if (isCheaper)
-            AdvertisementCounts.CountEntry(account, price.key);
-        return true;
-    }
-
-    static int KeysFor(Account account, ModeEntry price, int multiplier) =>
-        price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesOf(account, price.key) > 0);
-
-    /// <summary>
-    /// Whether the player may use this reward multiplier. Anything above 1 is for members, and the highest one also
-    /// needs the membership that removes advertisements.
-    /// </summary>
-    internal static bool IsAllowed(Account account, int multiplier)
-    {
-        if (multiplier == 1 || account.IsDeveloper)
-            return true;
-        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
-        return Memberships.IsActive(account, Membership.GoldenGoblin)
-            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
-    }
-
     [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
     {
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is { } known)
             return Refuse(account, asked, known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
-        if (PriceOf(account, asked.mode) is not { } price)
-            return Refuse(account, asked, NoSuchMode);
+        if (EntryPrices.PriceOf(account, asked.mode) is not { } price)
+            return Refuse(account, asked, EntryPrices.NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot
             ? 1
             : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
@@ -82,8 +36,8 @@ sealed class EventEntries
         bool isCheaper = false;
         if (asked.entryViaDailyAdSlot)
             AdvertisementCounts.CountEntry(account, price.key);
-        else if (!TryCharge(account, price, multiplier, out keys, out isCheaper))
-            return Refuse(account, asked, NotEnough);
+        else if (!EntryPrices.TryCharge(account, price, multiplier, out keys, out isCheaper))
+            return Refuse(account, asked, EntryPrices.NotEnough);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(
             account,
@@ -157,12 +111,12 @@ sealed class EventEntries
             || asked.level > ModeProgress.HighestOpen(account, price.mode)
         )
             return Locked;
-        if (!IsAllowed(account, multiplier))
-            return NoMember;
+        if (!EntryPrices.IsAllowed(account, multiplier))
+            return EntryPrices.NoMember;
         int used = AdvertisementCounts.EntriesOf(account, price.key);
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay))
             return Used;
-        int keys = asked.entryViaDailyAdSlot ? 0 : KeysFor(account, price, multiplier);
+        int keys = asked.entryViaDailyAdSlot ? 0 : EntryPrices.KeysFor(account, price, multiplier);
         bool hasReadPrice = asked.expectedEntryCostType == price.key && asked.expectedEntryCostAmount == keys;
         return hasReadPrice ? null : OtherPrice;
     }
@@ -171,7 +125,10 @@ sealed class EventEntries
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
-        if (Requests.Named<GameModeType>(asked.mode) is not { } mode || PriceOf(account, asked.mode) is not null)
+        if (
+            Requests.Named<GameModeType>(asked.mode) is not { } mode
+            || EntryPrices.PriceOf(account, asked.mode) is not null
+        )
             throw new RefusedException("INVALID_ARGUMENT", NotPaid);
         if (!ModeProgress.IsOpen(account, mode))
             return new() { attemptId = asked.attemptId, error = Locked };

@@ -114,12 +114,10 @@ static class EventRewards
             case GameModeType.Classic:
                 answer.progressHighestClassicAfter = progress.highestClassicChallengeCleared;
                 answer.progressClassicChallengeLevelAfter = progress.classicChallengeLevel;
-                answer.progressClassicCheckpointClaimedThroughAfter = progress
-                    .classicCheckpointClaimedThrough?.Find(one => one.challengeLevel == answer.level)
-                    ?.claimedThroughFloor
-                    ?? 0;
-                answer.progressChallengeBestFloorAfter = progress
-                    .challengeBestFloors?.Find(one => one.challengeLevel == answer.level)
+                SpecialModes modes = account.Get<SpecialModes>();
+                answer.progressClassicCheckpointClaimedThroughAfter = modes.PaidFloor(answer.level);
+                answer.progressChallengeBestFloorAfter = modes
+                    .challengeBestFloors.Find(one => one.challengeLevel == answer.level)
                     ?.bestFloor1Based
                     ?? 0;
                 break;
@@ -132,7 +130,7 @@ static class EventRewards
                 answer.progressStardustLevelAfter = progress.stardustLevel;
                 break;
         }
-        if (EventEntries.PriceOf(account, answer.mode) is { } price)
+        if (EntryPrices.PriceOf(account, answer.mode) is { } price)
             answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.EntriesOf(account, price.key);
         return answer;
     }

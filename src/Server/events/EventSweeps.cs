@@ -18,20 +18,21 @@ static class EventSweeps
             level = asked.level,
             grantedRewards = [],
         };
-        if (EventEntries.PriceOf(account, asked.mode) is not { } price || !ModeProgress.IsOpen(account, price.mode))
-            return Refuse(EventEntries.NoSuchMode);
+        if (EntryPrices.PriceOf(account, asked.mode) is not { } price || !ModeProgress.IsOpen(account, price.mode))
+            return Refuse(EntryPrices.NoSuchMode);
+        // The content may have fewer levels now than when the player won this one.
         if (
             !ModeProgress.HasWon(account, price.mode, asked.level)
             || ModeProgress.Rewards(account, price.mode, asked.level) is not { Count: > 0 } rewards
         )
             return Refuse(NotWon);
         int multiplier = Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
-        if (!EventEntries.IsAllowed(account, multiplier))
-            return Refuse(EventEntries.NoMember);
+        if (!EntryPrices.IsAllowed(account, multiplier))
+            return Refuse(EntryPrices.NoMember);
         if (Rewards.CountOf(account, ItemIDType.AccelerationTicket) < 1)
             return Refuse(NoTicket);
-        if (!EventEntries.TryCharge(account, price, multiplier, out int keys, out _))
-            return Refuse(EventEntries.NotEnough);
+        if (!EntryPrices.TryCharge(account, price, multiplier, out int keys, out _))
+            return Refuse(EntryPrices.NotEnough);
         Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
         ModeBoost? boost = Boosts.Find(account, price.mode);
         answer.ok = true;

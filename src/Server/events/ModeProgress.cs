@@ -36,12 +36,7 @@ static class ModeProgress
     public static (int Level, int Floor) FarthestInChallenge(Account account, int saidFloor)
     {
         int level = HighestOpen(account, GameModeType.Classic),
-            paidFloor =
-                account
-                    .Get<SpecialModes>()
-                    .classicCheckpoints.Find(one => one.challengeLevel == level)
-                    ?.claimedThroughFloor
-                ?? 0;
+            paidFloor = account.Get<SpecialModes>().PaidFloor(level);
         bool hasPlayed = account
             .Get<EventEntries>()
             .entries.Exists(entry => entry.mode == GameModeType.Classic && entry.level == level);

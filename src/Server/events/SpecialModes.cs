@@ -13,4 +13,8 @@ sealed class SpecialModes
         highestGoldenGhoul,
         highestStardust;
     public List<SaveSnapshotClassicCheckpointClaimEntry> classicCheckpoints = [];
+
+    /// <summary>The last floor of the classic challenge that was paid on this level; 0 for none.</summary>
+    public int PaidFloor(int level) =>
+        classicCheckpoints.Find(one => one.challengeLevel == level)?.claimedThroughFloor ?? 0;
 }

@@ -45,8 +45,8 @@ static class Waves
     /// <summary>Fills the current progress into a repeated answer.</summary>
     static WaveModeClaimResponse TellAgain(Account account, WaveModeClaimResponse first)
     {
-        if (first.progress is { chapterId: { } chapter })
-            first.progress = ProgressOf(account, chapter);
+        // Only accepted claims are repeated, and those have the progress in their chapter.
+        first.progress = ProgressOf(account, first.progress!.chapterId!);
         return first;
     }
 

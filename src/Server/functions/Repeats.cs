@@ -33,8 +33,9 @@ sealed class Repeats
                 ?? throw new InvalidOperationException($"{asked.Name} has no {again}.");
             _tellsAnew = _again.GetParameters().Length == 1;
 
+            // A function is found by searching the classes, so it has one.
             MethodInfo? Beside(params Type[] takes) =>
-                method.DeclaringType?.GetMethod(
+                method.DeclaringType!.GetMethod(
                     again,
                     BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public,
                     takes

@@ -30,10 +30,11 @@ sealed class Inventory
         return own;
     }
 
+    /// <param name="count">Below zero to take some, which must be there.</param>
     /// <returns>How many of the item the account has now.</returns>
     public int Add(string item, long count)
     {
-        int now = (int)Math.Clamp(items.GetValueOrDefault(item) + count, 0, int.MaxValue);
+        int now = (int)Math.Min(items.GetValueOrDefault(item) + count, int.MaxValue);
         if (now > 0)
             items[item] = now;
         else

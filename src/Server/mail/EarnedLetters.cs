@@ -42,7 +42,7 @@ static class EarnedLetters
         // before, and the rules for gains decide whether they can be given back.
         if (account.Get<EventEntries>().Find(attempt) is { } paid)
         {
-            if (paid.key != key || paid.keys < 1 || paid.floors > 0 || !paid.TryClose(account, out _))
+            if (paid.key != key || paid.keys < 1 || !paid.TryClose(account, out _))
                 return new();
             keys = paid.keys;
         }

@@ -1,14 +1,11 @@
 namespace Server;
 
 /// <summary>
-/// The player's letters. The gifts of each letter are given only once, whatever the key of the request.
+/// The player's letters. The gifts of each letter are given only once, whatever the key of the request. <see
+/// cref="MailAnswers"/> shows them to the game.
 /// </summary>
 sealed class Mailbox
 {
-    const string Claimed = "claimed",
-        Unclaimed = "unclaimed",
-        NotThere = "ERR_MAIL_NOT_FOUND";
-
     /// <summary>How many deleted letters are remembered at least, and for how many days.</summary>
     const int Remembered = 100;
 
@@ -98,77 +95,24 @@ sealed class Mailbox
     public static void TakeBack(Account account, string id) =>
         account.Get<Mailbox>().mails.RemoveAll(mail => mail.id == id && !mail.isClaimed);
 
-    [Function("mailListMailbox")]
-    static MailListResponse List(Account account)
+    /// <summary>Claims a letter.</summary>
+    /// <returns>The gifts that the player receives; none if the letter was claimed before.</returns>
+    public static List<MailGrantedRewardDto> Take(Account account, Mail mail)
     {
-        (Mailbox box, List<string> added) = Open(account);
-        // If there are more letters than allowed, those that expire first are shown, and the others as soon as there is
-        // room.
-        HashSet<Mail> told =
-        [
-            .. box
-                .mails.Where(mail => mail.IsThere(account))
-                .OrderBy(static mail => mail.isClaimed)
-                .ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt)
-                .Take(account.Economy.lettersKept),
-        ];
-        return new()
-        {
-            ok = true,
-            entries = [.. box.mails.Where(told.Contains).Select(mail => Tell(account, mail))],
-            addedMailIds = added,
-        };
+        if (mail.isClaimed)
+            return [];
+        mail.isClaimed = true;
+        mail.claimedAt = account.NowMs;
+        return [.. Contents(account, mail).Gifts.Select(gift => Rewards.Give(account, gift))];
     }
 
-    [Function("mailSyncGlobal")]
-    static MailSyncResponse Sync(Account account) => new() { ok = true, addedMailIds = Open(account).Added };
-
-    /// <summary>Stores nothing: devices name their topics in each request for news.</summary>
-    [Function("mailUpdateAudience")]
-    static MailUpdateAudienceResponse SetAudience(Account account, MailUpdateAudienceRequest asked) =>
-        new() { ok = true, topics = asked.topics };
-
-    [Function("gameMailClaimMail")]
-    static MailClaimResponse Claim(Account account, MailClaimRequest asked)
+    /// <summary>The texts and gifts of a letter. There is a text in at least one language.</summary>
+    public static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts) Contents(Account account, Mail mail)
     {
-        if (Open(account).Box.mails.Find(mail => mail.id == asked.mailId && mail.IsThere(account)) is not { } mail)
-            return new() { mailId = asked.mailId, error = NotThere };
-        // A letter that was already claimed, perhaps on another device, gives nothing more.
-        return new()
-        {
-            ok = true,
-            mailId = mail.id,
-            idempotent = mail.isClaimed,
-            rewards = Take(account, mail),
-        };
-    }
-
-    /// <summary>Claims the letter with the rewards of a raid season, which is a letter like any other.</summary>
-    [Function("borderBlockadeSettlementClaimMail")]
-    static MailClaimResponse ClaimSettlement(Account account, MailClaimRequest asked) => Claim(account, asked);
-
-    [Function("gameMailClaimAll")]
-    static MailClaimAllResponse ClaimAll(Account account, MailClaimAllRequest asked)
-    {
-        List<Mail> taken = Open(account)
-            .Box.mails.FindAll(mail => !mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
-        return new()
-        {
-            ok = true,
-            claimedMailIds = [.. taken.Select(static mail => mail.id)],
-            rewards = [.. taken.SelectMany(mail => Take(account, mail))],
-        };
-    }
-
-    [Function("mailDeleteMails")]
-    static MailDeleteResponse Delete(Account account, MailDeleteRequest asked)
-    {
-        // Only claimed letters can be deleted, since the others still contain gifts.
-        List<Mail> thrownAway = Open(account)
-            .Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
-        foreach (Mail mail in thrownAway)
-            mail.Throw();
-        return new() { ok = true, deletedCount = thrownAway.Count };
+        if (!mail.IsForAll)
+            return (mail.texts, mail.gifts!); // Both were stored when it was sent.
+        MailOffer offer = account.Content.Get<MailOffer>(mail.id);
+        return (offer.texts, offer.gifts);
     }
 
     /// <summary>
@@ -221,57 +165,4 @@ sealed class Mailbox
     }
 
     static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;
-
-    static List<MailGrantedRewardDto> Take(Account account, Mail mail)
-    {
-        if (mail.isClaimed)
-            return [];
-        mail.isClaimed = true;
-        mail.claimedAt = account.NowMs;
-        return [.. Contents(account, mail).Gifts.Select(gift => Rewards.Give(account, gift))];
-    }
-
-    static MailboxBackendEntry Tell(Account account, Mail mail)
-    {
-        (IReadOnlyList<MailText> texts, IReadOnlyList<Gift> gifts) = Contents(account, mail);
-        return new()
-        {
-            mailId = mail.id,
-            origin = mail.IsForAll ? "global" : "personal",
-            sourceGlobalMailId = mail.IsForAll ? mail.id : "",
-            subject = texts[0].subject,
-            body = texts[0].body,
-            language = texts[0].language,
-            translations =
-            [
-                .. texts.Select(static text => new MailTranslationBackendEntry
-                {
-                    lang = text.language,
-                    subject = text.subject,
-                    body = text.body,
-                }),
-            ],
-            status = mail.isClaimed ? Claimed : Unclaimed,
-            receivedAt = mail.receivedAt,
-            expiresAt = mail.expiresAt,
-            rewards =
-            [
-                .. gifts.Select(static gift => new MailBackendRewardDto
-                {
-                    type = "item",
-                    id = Rewards.NameOf(gift.item),
-                    count = gift.count,
-                }),
-            ],
-        };
-    }
-
-    /// <summary>The texts and gifts of a letter. There is a text in at least one language.</summary>
-    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts) Contents(Account account, Mail mail)
-    {
-        if (!mail.IsForAll)
-            return (mail.texts, mail.gifts ?? []);
-        MailOffer offer = account.Content.Get<MailOffer>(mail.id);
-        return (offer.texts, offer.gifts);
-    }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 
 namespace Server;
@@ -25,10 +24,10 @@ static class Notices
                         priority = notice.priority,
                         autoCloseDuration = notice.seconds,
                         // The game would take 0 to mean that there are no dates at all.
-                        startAtMs = notice.from.Length > 0 ? StartOf(notice.from) : 1,
+                        startAtMs = notice.from.Length > 0 ? GameDays.StartOf(notice.from) : 1,
                         endAtMs =
                             notice.to.Length > 0
-                                ? StartOf(notice.to) + GameDays.DayMs - 1
+                                ? GameDays.StartOf(notice.to) + GameDays.DayMs - 1
                                 : DateTimeOffset.MaxValue.ToUnixTimeMilliseconds(),
                     }),
             ],
@@ -66,8 +65,4 @@ static class Notices
             .OrderByDescending(static notice => notice.priority)
             .ThenByDescending(static notice => notice.from, StringComparer.Ordinal)
             .ThenBy(static notice => notice.Name, StringComparer.Ordinal);
-
-    static long StartOf(string day) =>
-        DateTimeOffset.Parse(day, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal).ToUnixTimeMilliseconds()
-        - GameDays.OffsetMinutes * 60_000L;
 }

@@ -7,11 +7,7 @@ sealed class PremiumPasses
 
     public static bool Has(Account account, string pass) => account.Get<PremiumPasses>().passes.Contains(pass);
 
-    public static void Open(Account account, string pass)
-    {
-        if (!Has(account, pass))
-            account.Get<PremiumPasses>().passes.Add(pass);
-    }
+    public static void Open(Account account, string pass) => account.Get<PremiumPasses>().passes.Add(pass);
 
     /// <summary>The id of the purchase, as the game knows it.</summary>
     public static string EntitlementOf(string pass) => $"pass_{pass}_premium";

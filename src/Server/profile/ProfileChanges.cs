@@ -3,8 +3,6 @@ namespace Server;
 /// <summary>Lets players change their names, portraits and frames.</summary>
 static class ProfileChanges
 {
-    const string ForTesters = "qa";
-
     [Function("profileGetMine")]
     static ProfileGetMineResponse Get(Account account) =>
         new() { ok = true, profile = PlayerFace.Of(account).ToWire(account) };
@@ -21,7 +19,7 @@ static class ProfileChanges
             return new() { ok = true, profile = face.ToWire(account) };
         Check(account, name);
         int price = face.nameChanges == 0 ? 0 : account.Economy.displayNamePrice;
-        if (price > 0 && !Purse.TryChange(account, Purse.StarGem, -price, "display_name"))
+        if (!Purse.TryChange(account, Purse.StarGem, -price, "display_name"))
             throw new RefusedException("DISPLAY_NAME_INSUFFICIENT_STARGEM", "There are too few star gems.");
         TakenNames.Take(account, name);
         face.name = name;
@@ -76,7 +74,7 @@ static class ProfileChanges
                 $"A name has at most {DisplayNames.MostLetters} letters."
             );
         if (
-            !DisplayNames.HasOnlyLetters(name, account.Get<AccountProfile>().releaseChannel != ForTesters)
+            !DisplayNames.HasOnlyLetters(name, allowsAllScripts: true)
             || account.Content.Get<BlockedWords>(BlockedWords.ResourceName).AreIn(name)
         )
             throw new RefusedException("DISPLAY_NAME_INVALID_CHARS", "No name may contain this.");

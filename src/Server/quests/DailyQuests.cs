@@ -1,6 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Server;
 
 /// <summary>
@@ -180,7 +177,7 @@ sealed class DailyQuests
         foreach (string day in others.SkipLast(OthersKept))
             own.days.Remove(day);
         own.daysSeen++;
-        today = new() { quests = Draw(account, own.daysSeen) };
+        today = new() { quests = DrawnQuests.Of(account, own.daysSeen) };
         // The dictionary is built anew so that the oldest day comes first. After a removal, an old one would put the
         // next entry into the gap.
         own.days = new(own.days) { [account.Day] = today };
@@ -206,35 +203,6 @@ sealed class DailyQuests
         long oldest = account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs;
         return string.CompareOrdinal(day, GameDays.KeyAt(oldest)) < 0;
     }
-
-    /// <summary>
-    /// Draws quests of different types, and at most one that costs gems. The result depends only on the player and the
-    /// day.
-    /// </summary>
-    static List<string> Draw(Account account, int day)
-    {
-        QuestRules rules = QuestRules.Of(account);
-        int cleared = Campaign.HighestNormal(account);
-        IEnumerable<DailyQuestRule> shuffled = rules
-            .questPool.Where(quest =>
-                quest.isReady && quest.fromDay <= day && (quest.afterStage is null || quest.afterStage <= cleared)
-            )
-            .OrderBy(Shuffle, StringComparer.Ordinal);
-        List<DailyQuestRule> drawn = [];
-        foreach (DailyQuestRule quest in shuffled)
-            if (!drawn.Exists(other => IsAlike(other, quest)))
-                drawn.Add(quest);
-        return [.. drawn.Take(rules.dailyQuestCount).Select(static quest => quest.questId)];
-
-        string Shuffle(DailyQuestRule quest) =>
-            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{account.Id}/{account.Day}/{quest.questId}")));
-    }
-
-    static bool IsAlike(DailyQuestRule one, DailyQuestRule other) =>
-        one.questType == other.questType || (IsSummon(one) && IsSummon(other));
-
-    static bool IsSummon(DailyQuestRule quest) =>
-        quest.questType is DailyQuestType.HeroGacha or DailyQuestType.EquipmentGacha;
 
     static List<QuestRewardEntryFb> Preview(List<DailyQuestRule.RewardEntry> rewards) =>
         [

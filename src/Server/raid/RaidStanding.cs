@@ -26,7 +26,10 @@ sealed class RaidStanding
 
     public bool CanTakeParticipationBonus => hasFought && !hasParticipationBonus;
 
-    /// <summary>The account's state, after it has moved on to this season and the current day.</summary>
+    /// <summary>
+    /// The account's state, after it has moved on to this season and the current day. If an earlier season has ended,
+    /// that also sends the letter with its rewards.
+    /// </summary>
     public static RaidStanding Of(Account account, RaidSeason? season)
     {
         RaidStanding own = account.Get<RaidStanding>();
@@ -40,18 +43,6 @@ sealed class RaidStanding
         }
         past.Recall(DailyBonus, ref own.bonusDay, account.Day);
         return own;
-    }
-
-    void ChangeTo(RaidSeason season, Account account, PastDays past)
-    {
-        string before = eventId;
-        highestCleared = past.Turn("raid cleared", before, season.EventId, highestCleared);
-        hasFought = past.Turn("raid fought", before, season.EventId, hasFought ? 1 : 0) > 0;
-        hasParticipationBonus = past.Turn("raid bonus", before, season.EventId, hasParticipationBonus ? 1 : 0) > 0;
-        eventId = season.EventId;
-        RaidSettlement.Reopen(account, season);
-        if (before.Length > 0)
-            RaidSettlement.Close(account, before);
     }
 
     /// <summary>Notes that today's bonus was taken.</summary>
@@ -70,29 +61,16 @@ sealed class RaidStanding
             attempts.Remove(attempts.Find(static old => old.isSettled) ?? attempts[0]);
         return attempt;
     }
-}
 
-/// <summary>A fight that was paid for with a key. It has exactly one result.</summary>
-sealed class RaidAttempt
-{
-    public string id = "";
-    public string eventId = "",
-        contentId = "",
-        configId = "";
-    public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
-    public List<PlayerType> party = [];
-
-    /// <summary>In milliseconds since 1970.</summary>
-    public long begunAt;
-    public bool isSettled;
-
-    public void Begin(RaidSeason season, BorderBlockadeDifficulty chosen, List<PlayerType> heroes, long nowMs)
+    void ChangeTo(RaidSeason season, Account account, PastDays past)
     {
+        string before = eventId;
+        highestCleared = past.Turn("raid cleared", before, season.EventId, highestCleared);
+        hasFought = past.Turn("raid fought", before, season.EventId, hasFought ? 1 : 0) > 0;
+        hasParticipationBonus = past.Turn("raid bonus", before, season.EventId, hasParticipationBonus ? 1 : 0) > 0;
         eventId = season.EventId;
-        contentId = season.ContentId;
-        configId = season.Config.configId;
-        difficulty = chosen;
-        party = heroes;
-        begunAt = nowMs;
+        RaidSettlement.Reopen(account, season);
+        if (before.Length > 0)
+            RaidSettlement.Close(account, before);
     }
 }

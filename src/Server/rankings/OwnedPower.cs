@@ -24,7 +24,7 @@ sealed class OwnedPower
         own.AddUpgrades(account);
         StrongestHero hero = rules.strongestHero;
         return (int)
-            Math.Clamp(
+            Math.Min(
                 MathF.Ceiling(
                     new CombatPower
                     {
@@ -48,7 +48,6 @@ sealed class OwnedPower
                             ) / 2,
                     }.Total
                 ),
-                0,
                 Highest
             );
     }

@@ -51,9 +51,7 @@ sealed class Journey
     }
 
     public Run? Find(Account account, string id) =>
-        id.Length == 0
-            ? null
-            : runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
+        runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
 
     public void Open(Run run)
     {
@@ -140,6 +138,9 @@ sealed class Journey
         return true;
     }
 
+    /// <summary>
+    /// How many floors of each open run can have been played, if there was time for this many in all of them together.
+    /// </summary>
     IEnumerable<(Run Run, int Floors)> OpenFloors(long walkable)
     {
         long left = walkable;

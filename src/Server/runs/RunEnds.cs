@@ -152,7 +152,7 @@ static class RunEnds
             ok =
                 journey.Find(account, asked.runId) is { } run
                 && (run.IsOpen || run.clear is not null)
-                && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
+                && Chapters.BlockEndedBy(account, run.route) == asked.chapterIndex,
             chapterClearCount = journey.chapterClearCount,
             highestChapterCleared = journey.highestChapterCleared,
             etag = journey.Tag,
@@ -185,7 +185,7 @@ static class RunEnds
     {
         Journey journey = Journey.Of(account);
         journey.clearCount++;
-        if (Campaign.IsFirstChapter(run.route) && Campaign.BlockEndedBy(account, run.route) is { } block)
+        if (Campaign.IsFirstChapter(run.route) && Chapters.BlockEndedBy(account, run.route) is { } block)
         {
             journey.chapterClearCount++;
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
@@ -238,7 +238,7 @@ static class RunEnds
         Journey.Of(account).TryWalk(account, floors - Math.Max(0, run.cleared));
 
     static List<StageReward> FirstClearRewards(Account account, Run run) =>
-        Campaign.Find(account, run.route)?.firstClearRewards ?? [];
+        Chapters.FindStage(account, run.route)?.firstClearRewards ?? [];
 
     static void Pay(Account account, Run run, int floors)
     {

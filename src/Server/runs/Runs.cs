@@ -33,7 +33,7 @@ static class Runs
             throw new RefusedException("INVALID_ARGUMENT", "The name of the run is too long.");
         if (journey.Find(account, wish.Id) is { } known)
             return OpenAgain(account, known, wish, multiplier);
-        if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route))
+        if (Chapters.FindStage(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route))
             return new(null, Locked);
         if (wish.Amount != rules.runCost * multiplier)
             return new(null, WrongPrice);

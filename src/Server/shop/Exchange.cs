@@ -93,6 +93,7 @@ sealed class Exchange
 
     static int MostOf(ExchangeOffer offer) => offer.aRound > 0 ? offer.aRound : offer.aDay;
 
+    /// <summary>How often the player has taken the offer today, or since its page opened.</summary>
     static int Made(Account account, ExchangeOffer offer)
     {
         if (offer.aRound == 0)

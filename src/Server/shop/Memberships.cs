@@ -20,10 +20,14 @@ sealed class Memberships
             ? long.MaxValue
             : account.Get<Memberships>().ends.GetValueOrDefault(id);
 
+    /// <summary>
+    /// Starts the memberships that are won by clearing this stage or an earlier one. Each further victory renews them.
+    /// </summary>
     /// <param name="stage">From 1.</param>
     public static void ClearStage(Account account, int stage) =>
         Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);
 
+    /// <summary>The same for a floor of the hidden mine.</summary>
     /// <param name="floor">From 1.</param>
     public static void ReachMineFloor(Account account, int floor) =>
         Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);

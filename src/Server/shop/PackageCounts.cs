@@ -20,6 +20,7 @@ sealed class PackageCounts
     /// <returns>False if the player can't buy the package, or not again.</returns>
     public static bool TryCount(Account account, string product, string intent)
     {
+        // Everything that is sold but isn't a package can be bought without limit.
         if (account.Content.Find<StorePackage>(product) is not { } package)
             return true;
         if (package.pass.Length > 0)
@@ -34,7 +35,7 @@ sealed class PackageCounts
                 .Exists(period => period.periodId == meant?.period && HasBegun(account, period));
         if (!isInTime)
             return false;
-        string name = meant is null ? product : NameOf(product, meant.period);
+        string name = meant is null ? product : KeyOf(product, meant.period);
         if (own.Left(account, package, name) == 0)
             return false;
         int made = own.Made(account, package, name);
@@ -113,7 +114,7 @@ sealed class PackageCounts
     static bool HasBegun(Account account, PickupPackagePeriodFb period) =>
         period.startUtc <= account.Now.ToUnixTimeSeconds();
 
-    static string NameOf(string product, string period) => $"{product}/{period}";
+    static string KeyOf(string product, string period) => $"{product}/{period}";
 
     static PackageEntry Tell(Account account, StorePackage package) =>
         new()
@@ -168,10 +169,10 @@ sealed class PackageCounts
                     {
                         PeriodId = period.periodId,
                         LimitCount = package.limit,
-                        PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
+                        PurchasedCount = own.Made(account, package, KeyOf(package.Name, period.periodId)),
                         CanPurchase =
                             HasBegun(account, period)
-                            && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,
+                            && own.Left(account, package, KeyOf(package.Name, period.periodId)) != 0,
                     }),
             ],
         };

@@ -1,21 +1,16 @@
 namespace Server;
 
 /// <summary>
-/// The stones that the account owns. The device rolls their options, and the server checks that the result is possible.
-/// Every answer contains all stones.
+/// The stones that the account owns. Every answer contains all of them. <see cref="StoneRolls"/> changes their options.
 /// </summary>
 sealed class Stones
 {
-    const string NotYours = "ERR_STONE_NOT_FOUND",
-        Protected = "ERR_STONE_PROTECTED",
+    public const string NotYours = "ERR_STONE_NOT_FOUND",
+        NoSuchOption = "ERR_INVALID_OPTION";
+    const string Protected = "ERR_STONE_PROTECTED",
         IsSet = "ERR_STONE_EQUIPPED",
         NoSuchStone = "ERR_INVALID_ITEM",
         NoSuchSlot = "ERR_INVALID_SLOT",
-        NoSuchOption = "ERR_INVALID_OPTION",
-        NoSuchRoll = "ERR_INVALID_LOCK",
-        NotPaid = "ERR_REROLL_NOT_CHARGED",
-        NotReady = "ERR_PROMOTE_NOT_READY",
-        TooDear = "ERR_NOT_ENOUGH_CURRENCY",
         Full = "ERR_INVENTORY_FULL",
         NotThere = "PERMISSION_DENIED";
     const int NoSlot = -1;
@@ -28,9 +23,31 @@ sealed class Stones
     public Dictionary<string, int> paidRolls = [];
     public string updatedAtUtc = "";
 
-    static Stones Of(Account account) => account.Get<Stones>();
+    public static Stones Of(Account account) => account.Get<Stones>();
 
-    static StoneSettings SettingsOf(Account account) => account.Content.Get<StoneSettings>(StoneSettings.ResourceName);
+    public StoneEntryFb? Find(string instanceId) => items.Find(stone => stone.instanceId == instanceId);
+
+    /// <summary>The answer to a request that has changed the stones.</summary>
+    public static StoneMutationResponse Changed(Account account)
+    {
+        Of(account).updatedAtUtc = account.NowText;
+        return Tell(account);
+    }
+
+    /// <param name="error">Why the request is refused; empty if it isn't.</param>
+    public static StoneMutationResponse Tell(Account account, string error = "") =>
+        TellNow(account, new() { ok = error.Length == 0, error = error });
+
+    /// <summary>
+    /// Fills in the current state. That is done for repeated answers too, since an old list would undo later changes in
+    /// the game.
+    /// </summary>
+    public static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
+    {
+        first.items = Of(account).items;
+        first.stoneShardFinalCount = Rewards.CountOf(account, ItemIDType.StoneShard);
+        return first;
+    }
 
     static StoneBag BagOf(Account account) => account.Content.Get<StoneBag>(StoneBag.ResourceName);
 
@@ -48,7 +65,7 @@ sealed class Stones
             return Tell(account, NoSuchStone);
         if (
             asked.subOptions.Count > StonePromotion.OptionsOf(rarity)
-            || !asked.subOptions.TrueForAll(option => CanHaveRolled(account, rarity, option))
+            || !asked.subOptions.TrueForAll(option => StoneRolls.IsPossible(account, rarity, option))
         )
             return Tell(account, NoSuchOption);
         if (own.items.Count >= BagOf(account).room)
@@ -142,73 +159,6 @@ sealed class Stones
                 )
         );
 
-    [Function("stoneRerollCharge", Again = nameof(TellNow), Fresh = "items")]
-    static StoneMutationResponse Charge(Account account, StoneRerollChargeRequest asked)
-    {
-        Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone)
-            return Tell(account, NotYours);
-        int price = SettingsOf(account).GetRerollCost((ItemRarity)stone.rarity, asked.lockedCount);
-        // At least one option must be unlocked, or there would be nothing to reroll.
-        if (price <= 0 || asked.lockedCount >= stone.subOptions.Count)
-            return Tell(account, NoSuchRoll);
-        if (!Rewards.TryTake(account, ItemIDType.StoneShard, price, "stone_reroll"))
-            return Tell(account, TooDear);
-        stone.rerollCount++;
-        own.paidRolls[stone.instanceId] = asked.lockedCount;
-        StoneMutationResponse answer = Changed(account);
-        answer.costCharged = price;
-        return answer;
-    }
-
-    [Function("stoneRerollApply", Again = nameof(TellNow), Fresh = "items")]
-    static StoneMutationResponse Apply(Account account, StoneRerollApplyRequest asked)
-    {
-        Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone)
-            return Tell(account, NotYours);
-        if (!own.paidRolls.TryGetValue(stone.instanceId, out int locked))
-            return Tell(account, NotPaid);
-        if (
-            asked.subOptions.Count != stone.subOptions.Count
-            || asked.lockedMask.Count != stone.subOptions.Count
-            || asked.lockedMask.Count(static isLocked => isLocked) != locked
-        )
-            return Tell(account, NoSuchRoll);
-        for (int place = 0; place < stone.subOptions.Count; place++)
-        {
-            bool isRight = asked.lockedMask[place]
-                ? IsSame(stone.subOptions[place], asked.subOptions[place])
-                : CanHaveRolled(account, (ItemRarity)stone.rarity, asked.subOptions[place]);
-            if (!isRight)
-                return Tell(account, NoSuchOption);
-        }
-        own.paidRolls.Remove(stone.instanceId);
-        stone.subOptions = asked.subOptions;
-        return Changed(account);
-    }
-
-    [Function("stonePromote", Again = nameof(TellNow), Fresh = "items")]
-    static StoneMutationResponse Promote(Account account, StonePromoteRequest asked)
-    {
-        Stones own = Of(account);
-        if (own.Find(asked.instanceId) is not { } stone)
-            return Tell(account, NotYours);
-        var rarity = (ItemRarity)stone.rarity;
-        if (!StonePromotion.IsReady(rarity, stone.rerollCount, stone.subOptions.Count))
-            return Tell(account, NotReady);
-        ItemRarity next = StonePromotion.Of(rarity).Next;
-        if (!CanHaveRolled(account, next, asked.newSubOption))
-            return Tell(account, NoSuchOption);
-        stone.rarity = (int)next;
-        stone.itemId = StonePromotion.ItemIdOf(next);
-        stone.rerollCount = 0;
-        stone.optionLocks = [.. new bool[StoneSettings.LockedOptions]];
-        stone.subOptions.Add(asked.newSubOption);
-        own.paidRolls.Remove(stone.instanceId);
-        return Changed(account);
-    }
-
     static StoneMutationResponse BreakUp(Account account, List<StoneEntryFb> gone)
     {
         Stones own = Of(account);
@@ -222,51 +172,6 @@ sealed class Stones
         answer.removedCount = gone.Count;
         return answer;
     }
-
-    static bool CanHaveRolled(Account account, ItemRarity stone, StoneSubOptionEntryFb option) =>
-        SettingsOf(account) is { SubOptionPool: { } pool } settings
-        && pool.CanHaveRolled(
-            stone,
-            settings,
-            new()
-            {
-                optionKey = option.optionKey,
-                statType = (StatType)option.statType,
-                modifierType = (ModifierType)option.modifierType,
-                optionRarity = (ItemRarity)option.optionRarity,
-                value = option.value,
-            }
-        );
-
-    static bool IsSame(StoneSubOptionEntryFb one, StoneSubOptionEntryFb other) =>
-        one.optionKey == other.optionKey
-        && one.statType == other.statType
-        && one.modifierType == other.modifierType
-        && one.optionRarity == other.optionRarity
-        && one.value == other.value;
-
-    static StoneMutationResponse Changed(Account account)
-    {
-        Of(account).updatedAtUtc = account.NowText;
-        return Tell(account);
-    }
-
-    static StoneMutationResponse Tell(Account account, string error = "") =>
-        TellNow(account, new() { ok = error.Length == 0, error = error });
-
-    /// <summary>
-    /// Fills in the current state. That is done for repeated answers too, since an old list would undo later changes in
-    /// the game.
-    /// </summary>
-    static StoneMutationResponse TellNow(Account account, StoneMutationResponse first)
-    {
-        first.items = Of(account).items;
-        first.stoneShardFinalCount = Rewards.CountOf(account, ItemIDType.StoneShard);
-        return first;
-    }
-
-    StoneEntryFb? Find(string instanceId) =>
-        instanceId.Length == 0 ? null : items.Find(stone => stone.instanceId == instanceId);
 
     /// <summary>Takes a stone out of its slot, and moves it to the end of the list as the game does.</summary>
     void TakeOut(StoneEntryFb stone)

@@ -34,6 +34,7 @@ interface IAccountStore : IDisposable
         Func<IEntries, IEntries, T> work,
         params IReadOnlyList<string> expected
     ) =>
+        // The change would wait for itself.
         account == other
             ? throw new ArgumentException($"{account} is no other account than itself.")
             : Change([account, other], entries => work(entries[0], entries[1]), expected);

@@ -160,6 +160,7 @@ sealed class PostgresStore : IAccountStore
         // nobody knows whether it was saved; games then repeat the request with the same key.
         PostgresEntries[] entries = [.. work.Accounts.Select(static account => new PostgresEntries(account))];
         using NpgsqlConnection connection = Begin(work, entries);
+        // If the work fails, closing the connection is enough: the driver then rolls back the open transaction.
         if (work.Do(entries))
             End(connection, entries);
     }
@@ -186,8 +187,7 @@ sealed class PostgresStore : IAccountStore
                 return connection;
             }
             // Trying again doesn't help if the password or the name of the database is wrong.
-            catch (NpgsqlException problem)
-                when (work.Waited < _longestWait && problem.SqlState?[..2] is not ("28" or "3D"))
+            catch (NpgsqlException problem) when (problem.SqlState?[..2] is not ("28" or "3D"))
             {
                 last = problem;
                 connection?.Dispose();

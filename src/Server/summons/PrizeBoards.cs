@@ -137,8 +137,7 @@ sealed class PrizeBoards
 
     /// <summary>The id of a board ends with the day on which its period began.</summary>
     static bool IsLongOver(Account account, string id) =>
-        !long.TryParse(id.Split('_')[^1], NumberStyles.None, CultureInfo.InvariantCulture, out long day)
-        || account.IsLongOver(day * GameDays.DayMs);
+        account.IsLongOver(long.Parse(id.Split('_')[^1], CultureInfo.InvariantCulture) * GameDays.DayMs);
 
     static IEnumerable<OpenBoard> OpenTo(Account account) =>
         from board in account.Content.All<PrizeBoard>()

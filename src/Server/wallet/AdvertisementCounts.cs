@@ -25,5 +25,5 @@ sealed class AdvertisementCounts
 
     /// <param name="by">-1 for an entry that is given back.</param>
     public static void CountEntry(Account account, string key, int by = 1) =>
-        Of(account).entries[key] = Math.Max(0, EntriesOf(account, key) + by);
+        Of(account).entries[key] = EntriesOf(account, key) + by;
 }

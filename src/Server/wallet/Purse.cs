@@ -69,10 +69,11 @@ sealed class Purse
         return true;
     }
 
+    /// <param name="amount">Below zero to take some, which must be there.</param>
     /// <returns>The new balance.</returns>
     public int Add(string what, long amount)
     {
-        owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
+        owned[what] = (int)Math.Min(this[what] + amount, int.MaxValue);
         return owned[what];
     }
 

@@ -71,7 +71,7 @@ sealed class Stamina
     public void GiveBack(int amount)
     {
         Fill(amount);
-        spentInAll = Math.Max(0, spentInAll - amount);
+        spentInAll -= amount;
     }
 
     public static bool TryAdd(Account account, int amount, string source)

@@ -28,6 +28,7 @@ sealed class Guesses(IAccountStore store, TimeProvider clock)
     /// but not for a network address: somebody there may still be guessing the passwords of others.
     /// </param>
     public Task Forgive(string who, bool all) =>
+        // The attempt may have been forgotten already, if the hosts' clocks differ.
         Change(who, known => (new(all ? 0 : Math.Max(known.Wrong - 1, 0), clock.GetUtcNow()), true));
 
     /// <summary>Each pause is twice as long as the one before.</summary>

@@ -107,7 +107,7 @@ sealed class LoginProofs(ServerSettings settings, IAccountStore store, Proofs pr
     /// </summary>
     static async Task<string> KeysOf(string issuer)
     {
-        // Both requests share this time limit, since games give up after 13 s.
+        // Both requests share this time limit, since games give up a login after 13 s.
         using var late = new CancellationTokenSource(TimeSpan.FromSeconds(10));
         using var http = new HttpClient();
         try

@@ -1,7 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The shared styles of the pages that players see while they sign in. The last of them is served by the game itself.
+/// The shared styles of the pages that players see while they sign in. The last of these pages comes from the game
+/// itself.
 /// </summary>
 public static class LoginStyle
 {

@@ -1,0 +1,56 @@
+namespace Server;
+
+/// <summary>
+/// How many keys the special modes cost, and who may pay more of them for a higher reward. A sweep costs as many as an
+/// entry.
+/// </summary>
+static class EntryPrices
+{
+    public const string NoSuchMode = "ERR_INVALID_MODE",
+        NoMember = "ERR_MEMBERSHIP_REQUIRED",
+        NotEnough = "ERR_NOT_ENOUGH_CURRENCY";
+
+    /// <summary>The price of a mode; null if it is free or there is no such mode.</summary>
+    public static ModeEntry? PriceOf(Account account, string mode)
+    {
+        GameModeType? named = Requests.Named<GameModeType>(mode);
+        return account.Economy.modeEntries.Find(entry => entry.mode == named);
+    }
+
+    /// <summary>Takes the keys for an entry. If there are too few, it takes none and returns false.</summary>
+    /// <param name="isCheaper">
+    /// Whether the price was reduced by today's advertisement, which is used up by that.
+    /// </param>
+    public static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
+    {
+        keys = KeysFor(account, price, multiplier);
+        isCheaper =
+            multiplier == ModeEntry.HighestMultiplier
+            && price.hasAdvertisement
+            && AdvertisementCounts.EntriesOf(account, price.key) == 0;
+        Purse purse = Purse.Of(account);
+        if (purse[price.key] < keys)
+            return false;
+        purse.Add(price.key, -keys);
+        if (isCheaper)
+            AdvertisementCounts.CountEntry(account, price.key);
+        return true;
+    }
+
+    /// <summary>How many keys the player has to pay now.</summary>
+    public static int KeysFor(Account account, ModeEntry price, int multiplier) =>
+        price.keys * ModeEntry.TimesThePrice(multiplier, AdvertisementCounts.EntriesOf(account, price.key) > 0);
+
+    /// <summary>
+    /// Whether the player may use this reward multiplier. Anything above 1 is for members, and the highest one also
+    /// needs the membership that removes advertisements.
+    /// </summary>
+    public static bool IsAllowed(Account account, int multiplier)
+    {
+        if (multiplier == 1 || account.IsDeveloper)
+            return true;
+        bool isHighest = multiplier == ModeEntry.HighestMultiplier;
+        return Memberships.IsActive(account, Membership.GoldenGoblin)
+            && (!isHighest || Memberships.IsActive(account, Membership.AdRemoval));
+    }
+}
