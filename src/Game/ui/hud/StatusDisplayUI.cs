@@ -24,7 +24,8 @@ public sealed class StatusDisplayUI : Component
     public static int ToDefenceRateDisplayPercent(float rawDefenceRate) => Whole(rawDefenceRate * 100);
 
     /// <summary>
-    /// One of the hero's numbers, for other screens. The attack is never shortened there, or a small gain wouldn't show.
+    /// One of the hero's numbers, for other screens. There the attack is never shortened, or a small gain wouldn't be
+    /// seen.
     /// </summary>
     public static string Write(AttributeSystem stats, StatType stat)
     {

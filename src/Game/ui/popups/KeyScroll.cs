@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Scrolls a list in which keys have led the frame of <see cref="KeyCursor"/> to the last row that is seen. New rows are
-/// there only in the next step, so the frame looks for its next element then, and the list may scroll on.
+/// Scrolls a list in which keys have led the frame of <see cref="KeyCursor"/> to the last row that is seen. New rows
+/// are there only in the next step, so the frame looks for its next element then, and the list may scroll on.
 /// </summary>
 sealed class KeyScroll
 {

@@ -15,7 +15,7 @@ public partial class TransitionCanvasManager
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
-    /// <summary>The colour that the file gives the dark fade. A white one may borrow its image, and recolours it.</summary>
+    /// <summary>The colour that its file gives the dark fade. A white one may borrow and recolour its image.</summary>
     Color _night;
 
     /// <summary>The movement that runs now.</summary>
