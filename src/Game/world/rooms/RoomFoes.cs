@@ -103,7 +103,10 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return falling;
     }
 
-    /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>
+    /// <summary>
+    /// Empties all lists. The room still hears the deaths of enemies who were in them, so only a new room and
+    /// <see cref="Leave"/> may call this.
+    /// </summary>
     public void Clear()
     {
         _forgiving?.Stop();
@@ -125,7 +128,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Fell(Enemy enemy)
     {
-        // The enemy may have risen again.
+        // The enemy may have risen again, or the room was left while others were told of his death.
         if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
             return;
         DropFallen();

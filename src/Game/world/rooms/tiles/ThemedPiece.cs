@@ -51,5 +51,9 @@ static class ThemedPiece
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
         DataManager.Instance.TileThemeDB.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
+    /// <summary>
+    /// The rooms of a run have the numbers from 100 to 599. They may look like a common fight, but for those beside the
+    /// floors.
+    /// </summary>
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
 }
