@@ -10,6 +10,9 @@ public class Paths
 {
     const int MostIterations = 1000;
 
+    /// <summary>As large as the world of a stage.</summary>
+    static readonly Vector2Int _world = new(800, 720);
+
     readonly List<Foe> _foes = [];
     readonly List<Grid> _path = [];
     readonly GridRepository _fresh = new();
@@ -22,7 +25,7 @@ public class Paths
         _game = new Game();
         SleepingManagers.Add();
         _game.Add(_cells = new GridRepository());
-        _cells.Initialize(new Grid?[800, 720]);
+        _cells.Initialize(new Grid?[_world.x, _world.y]);
         for (int x = 0; x < 9; x++)
         for (int y = 0; y < 13; y++)
         {
@@ -53,7 +56,7 @@ public class Paths
     [Benchmark(Description = "Cells of a new stage")]
     public Grid? NewStage()
     {
-        _fresh.RenewMainWorld(new(800, 720));
+        _fresh.RenewMainWorld(_world);
         Grid? last = null;
         for (int x = 0; x < 80; x++)
         for (int y = 0; y < 80; y++)

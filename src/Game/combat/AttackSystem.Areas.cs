@@ -10,7 +10,7 @@ public partial class AttackSystem
     /// <summary>The square of a length in cells: a shorter vector has no usable direction.</summary>
     const float TooShort = 0.0001f;
 
-    /// <summary>Opens one area that belongs to the use of an attack that is being generated.</summary>
+    /// <summary>Opens one area. It belongs to the use of an attack that is being generated, if there is one.</summary>
     public void GenerateAttackTrigger(
         AttackData attackData,
         Vector3 targetPosition,
@@ -77,7 +77,6 @@ public partial class AttackSystem
             return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
         AttackCollider collider = thing.Need<AttackCollider>();
-        thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort)
             area = area with { Direction = WayTo(area.Place) };
         float delay = area.IsRepeat ? 0 : area.Data.colliderData.SecondsToHit;
@@ -123,8 +122,6 @@ public partial class AttackSystem
         for (; times > 0; times--)
         {
             yield return Wait.Seconds(AreaAttackRepeatDelaySeconds);
-            if (Owner is not { IsAlive: true })
-                yield break;
             Open(area with { HitWaveSerial = InstanceFor(area.Data).BeginHitWave() });
         }
     }

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -59,17 +58,10 @@ public partial class AttackSystem
         {
             SpawnTelegraph(data, place);
             if (data.colliderData.SecondsToHit is > 0 and var delay && IsActive)
-                Run(Co_ShowLater(data, place, delay));
+                After(delay, () => SpawnAttackEffect(data, place));
             else
                 SpawnAttackEffect(data, place);
         }
-    }
-
-    IEnumerator Co_ShowLater(AttackData data, Vector3 place, float delay)
-    {
-        yield return Wait.Seconds(delay);
-        if (Owner is { IsAlive: true })
-            SpawnAttackEffect(data, place);
     }
 
     float AttackEffectAngle(AttackData data) =>

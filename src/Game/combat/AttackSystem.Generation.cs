@@ -191,8 +191,6 @@ public partial class AttackSystem
     {
         Ref<GridEntity> meant = source;
         yield return Wait.Seconds(delaySeconds);
-        if (Owner is not { IsAlive: true })
-            yield break;
         if (spawnPlace is null || data.behaviorModule is null)
         {
             Use(data, meant.Now, null, targets, null, isDuplicate: true);

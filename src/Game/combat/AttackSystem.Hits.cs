@@ -17,6 +17,7 @@ public partial class AttackSystem
     public int ApplyingHitWaveSerial { get; private set; } = AttackInstance.NoHitWave;
 
     // Blessings, karma and heroes hook into each of these moments, so their order must stay.
+    // What depends on it is said at each step.
     public void OnTargetHit(
         IDamageable? target,
         AttackData attackData,
@@ -30,8 +31,10 @@ public partial class AttackSystem
         AttackInstance instance = InstanceFor(attackData);
         int serial = hitWaveSerial == AttackInstance.NoHitWave ? _activeHitWaveSerial : hitWaveSerial;
         bool isInWave = serial != AttackInstance.NoHitWave;
+        // First of all, since a second area of the same wave must not use up modifiers that are meant for one hit.
         if (isInWave && !instance.TryRegisterHit(target, serial))
             return;
+        // Those who are told may still add such modifiers.
         TellBeforeHit(target, instance, serial);
         IReadOnlyList<AttackModifier>? oneTime = Join(oneTimeModifiers, instance.ConsumeOneTimeModifiers());
 
@@ -40,6 +43,7 @@ public partial class AttackSystem
         info.IncomingDirection = WayOfHit(incomingDirection, target);
         info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
         ApplyOneTimeModifiers(ref info, attackData, oneTime);
+        // Before the damage, which may kill the target. A dead one could neither be pushed nor poisoned.
         RunHitEffects(attackData, info, target?.Object);
 
         DamageTaken taken = target?.TakeDamage(info) ?? default;
@@ -52,6 +56,7 @@ public partial class AttackSystem
         if (isInWave && info.DamageAmount >= 1 && taken == default)
             instance.TryUnregisterHit(target, serial);
         ReportTickDamage(target, info);
+        // Only known to those who are told below. Whoever hears of the damage itself finds both false.
         if (Owner is Player hero)
         {
             info.IsPlayerNormalAttack = hero.IsNormalAttackData(attackData);

@@ -25,6 +25,7 @@ public partial class AttackSystem : Component, IAttacker
         _getCriticalRate = static () => 0,
         _getCriticalDamage = static () => 1;
 
+    /// <summary>The character on the same object. Traps have none.</summary>
     public Character? Owner { get; private set; }
     public Faction Faction => faction;
 

@@ -2,12 +2,12 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// A room to try things out in: a hero who can't die, and to his right a foe that neither moves nor fights back. After
-/// X the hero strikes until it is pressed again.
+/// A room to try things out in: in its middle a hero who can't die, and to his right a foe that neither moves nor
+/// fights back. After X the hero strikes until it is pressed again.
 /// </summary>
 public abstract class SparringRoom : Tryout
 {
-    protected const int Size = 9;
+    const int Size = 9;
     const float SecondsToReturn = 0.8f;
 
     public required Template hero,
@@ -36,16 +36,15 @@ public abstract class SparringRoom : Tryout
 
     protected override void Started()
     {
-        Grid middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2)!; // PlainFloor has laid it.
         GameManager game = GameManager.Instance;
         game.CurrentRoom = Room = Object.Add<RoomController>();
         Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, index: 0, floorNum: 0);
-        // Some blessings let things grow on the cells that the room knows.
+        // Some blessings let things grow on the cells that the room knows. PlainFloor has laid all of them.
         for (int x = 0; x < Size; x++)
         for (int y = 0; y < Size; y++)
             Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)!.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
-        Hero = GalleryHeroes.Bring(hero, Object, middle);
+        Hero = GalleryHeroes.Bring(hero, Object, FromMiddle(0, 0));
         // The hero is saved from each fatal hit, so that a fight can be watched for as long as one likes.
         Hero.HealthSystem.OnFatalDamage += _ =>
         {
@@ -80,6 +79,10 @@ public abstract class SparringRoom : Tryout
             Hero.AttackSystem.GenerateAttack(Hero.chargeAttack, Hero);
     }
 
+    /// <summary>The cell that lies so far to the right of the middle, and so far above it.</summary>
+    protected static Grid FromMiddle(int right, int up) =>
+        GridRepository.Instance.GetGridAt(Size / 2 + right, Size / 2 + up)!; // Laid by PlainFloor.
+
     void WoundOrHeal()
     {
         const float Wounded = 0.25f;
@@ -92,18 +95,19 @@ public abstract class SparringRoom : Tryout
 
     void BringFoes()
     {
+        if (foes.Length == 0)
+            return;
         foreach (
-            Vector2Int corner in (ReadOnlySpan<Vector2Int>)
-                [new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)]
+            (int right, int up) in (ReadOnlySpan<(int, int)>)
+                [(-3, -3), (3, 3), (-3, 3), (3, -3), (0, 4), (0, -4), (-4, 0), (4, 0)]
         )
-            if (foes.Length > 0)
-                Bring(foes[_nextFoe++ % foes.Length], corner);
+            Bring(foes[_nextFoe++ % foes.Length], FromMiddle(right, up));
     }
 
     void LineUp()
     {
-        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)])
-            Bring(target, place);
+        foreach ((int right, int up) in (ReadOnlySpan<(int, int)>)[(3, 0), (1, 1), (1, -1), (2, 2)])
+            Bring(target, FromMiddle(right, up));
     }
 
     void HitCritically()
@@ -126,12 +130,11 @@ public abstract class SparringRoom : Tryout
             if (_target.Now is not { IsDie: false })
             {
                 yield return Wait.Seconds(SecondsToReturn);
-                _target = Bring(target, new(Size / 2 + 1, Size / 2));
+                _target = Bring(target, FromMiddle(1, 0));
             }
             yield return null;
         }
     }
 
-    static Enemy? Bring(Template kind, Vector2Int place) =>
-        GalleryFoes.Bring(kind, GridRepository.Instance.GetGridAt(place.x, place.y), countsTowardsClear: true);
+    static Enemy? Bring(Template kind, Grid cell) => GalleryFoes.Bring(kind, cell, countsTowardsClear: true);
 }

@@ -40,11 +40,12 @@ public partial class Enemy
             return;
         _elite = variant switch
         {
+            EliteVariantType.Giant => new GiantElite(this),
             EliteVariantType.Dwarf => new DwarfElite(this),
             EliteVariantType.Immortal => new ImmortalElite(this),
             EliteVariantType.Commander => new CommanderElite(this),
             EliteVariantType.Warden => new WardenElite(this),
-            _ => new GiantElite(this),
+            _ => throw new ArgumentOutOfRangeException(nameof(variant), variant, "There are no such elites"),
         };
         _elite.Begin();
     }
@@ -85,8 +86,8 @@ public partial class Enemy
 }
 
 /// <summary>
-/// The kinds of elites. A new one also needs a class in <see cref="Enemy.BecomeElite"/>, and a higher
-/// EliteVariantRollCount to be chosen.
+/// The kinds of elites. A new one also needs a class in <see cref="Enemy.BecomeElite"/>, and EliteVariantRollCount must
+/// be raised by one.
 /// </summary>
 public enum EliteVariantType
 {

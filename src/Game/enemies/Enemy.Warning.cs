@@ -43,8 +43,7 @@ public partial class Enemy
     public void EndWarning()
     {
         foreach (Ref<SceneObject> warning in _warnings)
-            if (warning.Now is { } shown)
-                Pool.Return(shown);
+            Pool.Return(warning.Now);
         _warnings.Clear();
     }
 

@@ -21,6 +21,7 @@ sealed class KarmaStrength(Enemy enemy)
     public void Capture(AttributeSystem stats)
     {
         EnemyFactors factors = enemy.KarmaForThis;
+        // KarmaManager lets everybody set the factors directly, also to 0.
         _attackWithout = stats.GetBaseStat(StatType.Attack) / Math.Max(EnemyKarma.LeastFactor, factors.Attack);
         _healthWithout = stats.GetBaseStat(StatType.Hp) / Math.Max(EnemyKarma.LeastFactor, factors.Health);
         ScaleSpeeds(stats, factors);

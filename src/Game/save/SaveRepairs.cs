@@ -99,6 +99,6 @@ public static class SaveRepairs
             );
         }
         local.characterSkinSelections = skins;
-        local.characterSupportLoadouts = HeroRecords.CleanLoadouts(local.characterSupportLoadouts);
+        local.characterSupportLoadouts = HeroSupports.Clean(local.characterSupportLoadouts);
     }
 }

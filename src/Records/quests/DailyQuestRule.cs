@@ -27,7 +27,7 @@ public class DailyQuestRule : IChecked
 
     public sealed class RewardEntry : IChecked
     {
-        public ItemIDType itemType;
+        public required ItemIDType itemType;
         public int amount = 1;
 
         public void Check(ContentCheck check) => check.That(amount > 0, amount);

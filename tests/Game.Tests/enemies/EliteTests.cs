@@ -38,6 +38,20 @@ public sealed class EliteTests : IDisposable
         Assert.Equal(plain, _ground.Game.Pool.Outstanding);
     }
 
+    [Fact]
+    public void Every_kind_of_elite_can_appear()
+    {
+        Enemy one = Put(4, 4);
+        var met = new SortedSet<EliteVariantType>();
+        for (int i = 0; i < 100; i++)
+        {
+            one.ResetVariant();
+            one.ActivateElite();
+            met.Add(one.EliteVariant);
+        }
+        Assert.Equal(Enum.GetValues<EliteVariantType>().Where(static kind => kind != EliteVariantType.None), met);
+    }
+
     [Theory]
     [InlineData("golden-ghoul")]
     [InlineData("astra-golem")]

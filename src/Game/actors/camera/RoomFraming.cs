@@ -48,8 +48,8 @@ sealed class RoomFraming(CameraController eye, Camera lens)
     const float StatusHeight = 140;
 
     /// <summary>
-    /// How much is left of a wide window's first look at a room, from 1 to 0, and where the hero stood at its
-    /// beginning.
+    /// How much is left of a wide window's first look at a room: 1 at its beginning, nothing from 0 on. And where the
+    /// hero stood then.
     /// </summary>
     float _firstLook;
     Vector2? _from;
@@ -82,7 +82,7 @@ sealed class RoomFraming(CameraController eye, Camera lens)
             return;
         _from ??= target.Position;
         if (_firstLook < 1 || Vector2.Distance(_from.Value, target.Position) > RowsToSetOut)
-            _firstLook = Math.Max(0, _firstLook - eye.Clock.Delta / NearSeconds);
+            _firstLook -= eye.Clock.Delta / NearSeconds;
     }
 
     /// <summary>Shows more of the room as soon as a thumb hides a part of it.</summary>

@@ -3,13 +3,12 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The attacks of a character, of which some also move it. What they hit is decided by the
-/// <see cref="global::AttackSystem"/>.
+/// The attacks of a character. What they hit is decided by the <see cref="global::AttackSystem"/>. Those that also move
+/// it have a file of their own.
 /// </summary>
 public abstract partial class Character
 {
-    const float SlowestAnimation = 0.01f,
-        ShortestSlideStep = 0.01f;
+    const float SlowestAnimation = 0.01f;
 
     protected AttackData? activeMainAttack;
 
@@ -18,14 +17,6 @@ public abstract partial class Character
     protected Action? pendingOnAttackTiming;
 
     Routine? _fallbackTiming;
-
-    public enum EnemyDashClipKind
-    {
-        Other = 0,
-        DashReady = 1,
-        Dash = 2,
-        DashAttackHit = 3,
-    }
 
     /// <summary>The attack that the character is making, or else the one that it was last allowed to make.</summary>
     protected internal AttackData? AttackInHand => activeMainAttack ?? AttackSystem.currentActionAttack;
@@ -64,55 +55,6 @@ public abstract partial class Character
                 onAttackComplete?.Invoke();
             }
         );
-        return true;
-    }
-
-    /// <summary>Attacks while sliding ahead.</summary>
-    public virtual bool PerformAnimDrivenDashAttackAction(
-        AttackData? attackData,
-        float moveStartDelay,
-        float dashDuration,
-        int maxTiles,
-        Action? onStart = null,
-        Action? onComplete = null
-    )
-    {
-        if (attackData is null || !CanSetOut())
-            return false;
-        StopAction();
-        if (GoesOnAfter(onStart))
-            StartSlideAttack(attackData, Direction, maxTiles, moveStartDelay, dashDuration, onComplete);
-        return true;
-    }
-
-    /// <summary>
-    /// Attacks while sliding back. The attack comes from where the character stood, or from where it will land.
-    /// </summary>
-    public virtual bool PerformAttackWithBackstepAction(
-        AttackData? attackData,
-        Direction backDir,
-        int maxStep,
-        float duration,
-        float startDelay,
-        bool generateAttackFromPreBackstepGrid,
-        Action? onStart = null,
-        Action? onComplete = null
-    )
-    {
-        if (attackData is null || !CanSetOut())
-            return false;
-        StopAction();
-        if (!GoesOnAfter(onStart) || ThisGrid is not { } start)
-            return true;
-        Grid landing = start;
-        for (
-            int step = 0;
-            step < maxStep && Ahead(landing, backDir) is { IsWalkable: true } next && !next.HasMainObject();
-            step++
-        )
-            landing = next;
-        AttackOriginGridOverride = generateAttackFromPreBackstepGrid ? start : landing;
-        StartSlideAttack(attackData, backDir, maxStep, startDelay, duration, onComplete);
         return true;
     }
 
@@ -155,27 +97,6 @@ public abstract partial class Character
 
     public Vector3 GetAttackOriginWorldPosition() =>
         (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
-
-    /// <summary>
-    /// Whether the character slides during the clip of its attack: it has a clip for the blow of a dash, but none for
-    /// the dash before it.
-    /// </summary>
-    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
-    {
-        if (animator is null)
-            return false;
-        bool hits = false;
-        foreach ((string source, string clip) in animator.Replaced)
-        {
-            if (clip.Length == 0)
-                continue;
-            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
-            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash)
-                return false;
-            hits |= kind == EnemyDashClipKind.DashAttackHit;
-        }
-        return hits;
-    }
 
     /// <summary>
     /// Starts the cooldown of the attack. False while that still runs, and for an attack that the character doesn't
@@ -262,17 +183,6 @@ public abstract partial class Character
             Animator.ResetTrigger(name);
     }
 
-    static EnemyDashClipKind ClassifyEnemyDashClipName(string name)
-    {
-        const StringComparison Way = StringComparison.OrdinalIgnoreCase;
-        if (name.Contains("DashAttackHit", Way))
-            return EnemyDashClipKind.DashAttackHit;
-        if (name.Contains("DashReady", Way))
-            return EnemyDashClipKind.DashReady;
-        bool isDash = name.Equals("Dash", Way) || name.StartsWith("Dash_", Way);
-        return isDash ? EnemyDashClipKind.Dash : EnemyDashClipKind.Other;
-    }
-
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
         activeMainAttack = attack;
@@ -298,58 +208,5 @@ public abstract partial class Character
         yield return Wait.Seconds(delay);
         if (CurrentState == CharacterState.Attacking && activeMainAttack == expectedAttack && attackTimingIndex == 0)
             OnAttackTiming();
-    }
-
-    void StartSlideAttack(AttackData attack, Direction way, int cells, float delay, float duration, Action? onComplete)
-    {
-        if (!TryUse(attack))
-        {
-            AttackOriginGridOverride = null;
-            // The action ends all the same, or whoever waits for its end would wait for ever.
-            CompleteAction(onComplete);
-            return;
-        }
-        float seconds = SecondsOf(attack),
-            velocity = UsableVelocity(EffectiveAttackVelocity);
-        TimeInCurrentAction = 0;
-        CurrentState = CharacterState.Attacking;
-        CurrentActionDuration = seconds;
-        StartAction(
-            Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete)
-        );
-    }
-
-    IEnumerator Co_SlideAttack(AttackData attack, float seconds, IEnumerator slide, Action? onComplete)
-    {
-        RaiseAttack(attack, seconds, null);
-        Routine sliding = Run(slide);
-        try
-        {
-            yield return Wait.Seconds(seconds);
-        }
-        finally
-        {
-            sliding.Stop();
-            LowerAttack(attack);
-            AttackOriginGridOverride = null;
-        }
-        CompleteAction(onComplete);
-    }
-
-    IEnumerator Co_Slide(Direction way, int cells, float delay, float duration)
-    {
-        if (delay > 0)
-            yield return Wait.Seconds(delay);
-        if (duration <= 0)
-            yield break;
-        float stepSeconds = duration / cells;
-        for (int step = 0; step < cells && !IsRooted && ThisGrid is { } from; step++)
-        {
-            if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject())
-                yield break;
-            MoveSystem.DashTo(next, MoveSystem.StepSeconds / Math.Max(stepSeconds, ShortestSlideStep));
-            yield return Wait.Seconds(stepSeconds);
-            LiftSprite(0);
-        }
     }
 }

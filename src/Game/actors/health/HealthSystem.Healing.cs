@@ -38,7 +38,7 @@ public partial class HealthSystem
         var hero = Owner as Player;
         if (amount > 0 && KarmaNegativeRuntimeState.TryBlockHealing(hero))
             return;
-        amount = Math.Max(0, OnHealing?.Invoke(amount) ?? amount);
+        amount = OnHealing?.Invoke(amount) ?? amount;
         if (amount > 0 && hero is not null)
             amount = AstraManager.Instance.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.
@@ -72,7 +72,7 @@ public partial class HealthSystem
     {
         if (UsesExtendedBossHealth)
         {
-            SetCurrentHealth64((long)Math.Max(0, hp), (int)Math.Max(0, shield));
+            SetCurrentHealth64((long)hp, (int)shield);
             return;
         }
         int before = CurrentHp;

@@ -85,7 +85,7 @@ public partial class HealthSystem
     void Shrink(int to)
     {
         int before = CurrentHp;
-        CurrentHp = Math.Clamp(before, 0, CapFor(to));
+        CurrentHp = Math.Min(before, CapFor(to));
         BingoClampedHp =
             CurrentHp > 0 && BlessingGradeRefreshScope.CanRestoreClampedHp(this)
                 ? (int)Math.Min(int.MaxValue, (long)before - CurrentHp + BingoClampedHp)

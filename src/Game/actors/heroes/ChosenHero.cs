@@ -1,7 +1,7 @@
 /// <summary>Which hero the player has chosen on this device, and which skin each hero wears.</summary>
 public sealed class ChosenHero(SaveLoadDataManager save)
 {
-    public PlayerType Type => HeroRecords.Clamp(save.Local.selectedPlayerType);
+    public PlayerType Type => save.Local.selectedPlayerType;
 
     public void Choose(PlayerType type)
     {
@@ -15,11 +15,7 @@ public sealed class ChosenHero(SaveLoadDataManager save)
 
     /// <summary>A look that was chosen may have been lost since: see <see cref="HeroTemplates"/>.</summary>
     public int SkinOf(PlayerType type) =>
-        Math.Max(
-            0,
-            save.Local.characterSkinSelections.Find(skin => skin.type == HeroRecords.Clamp(type))?.selectedSkinIndex
-                ?? 0
-        );
+        save.Local.characterSkinSelections.Find(skin => skin.type == HeroRecords.Clamp(type))?.selectedSkinIndex ?? 0;
 
     public void Dress(PlayerType type, int skin)
     {

@@ -1,4 +1,4 @@
-/// <summary>The records of the account's heroes, and of who supports whom.</summary>
+/// <summary>The records of the account's heroes.</summary>
 public static class HeroRecords
 {
     const string IdStart = "PlayerType";
@@ -61,38 +61,6 @@ public static class HeroRecords
                 server.characterProgress.Add(New(type));
     }
 
-    /// <summary>
-    /// Keeps one loadout for each hero, the last one given, and empties slots whose support isn't allowed.
-    /// </summary>
-    public static List<CharacterSupportLoadoutLocalSave> CleanLoadouts(List<CharacterSupportLoadoutLocalSave> source)
-    {
-        List<CharacterSupportLoadoutLocalSave> clean = [];
-        foreach (CharacterSupportLoadoutLocalSave given in source)
-        {
-            PlayerType owner = given.ownerType;
-            if (!IsHero(owner))
-                continue;
-            bool first = given.passiveSlot1Assigned && CanSupport(given.passiveSlot1Type, owner);
-            bool isTwice = first && given.passiveSlot1Type == given.passiveSlot2Type;
-            bool second = given.passiveSlot2Assigned && CanSupport(given.passiveSlot2Type, owner) && !isTwice;
-            bool active = given.activeSlotAssigned && IsHero(given.activeSlotType);
-            clean.Replace(
-                loadout => loadout.ownerType == owner,
-                new()
-                {
-                    ownerType = owner,
-                    passiveSlot1Assigned = first,
-                    passiveSlot1Type = first ? given.passiveSlot1Type : PlayerType.Total,
-                    passiveSlot2Assigned = second,
-                    passiveSlot2Type = second ? given.passiveSlot2Type : PlayerType.Total,
-                    activeSlotAssigned = active,
-                    activeSlotType = active ? given.activeSlotType : PlayerType.Total,
-                }
-            );
-        }
-        return clean;
-    }
-
     /// <summary>Notes entries of the hero codex whose reward was taken. False when all of them were known.</summary>
     public static bool AddCompleted(SaveLoadDataManager save, IEnumerable<string> entries)
     {
@@ -105,8 +73,6 @@ public static class HeroRecords
         GameManager.Instance.ActivePlayer?.AttributeSystem.ApplyHeroDictionaryStatRewards();
         return true;
     }
-
-    static bool CanSupport(PlayerType type, PlayerType owner) => IsHero(type) && type != owner;
 
     static CharacterProgressSave New(PlayerType type) =>
         new()

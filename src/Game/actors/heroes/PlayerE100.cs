@@ -66,9 +66,9 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public void ShowGauge(BattlePanelController panel)
     {
+        LeaveGauge(panel);
         panel.e100GaugeUI.Object.IsOn = true;
         panel.e100GaugeUI.SetGauge(CurrentElectricCurrent);
-        OnElectricCurrentChanged -= panel.e100GaugeUI.SetGauge;
         OnElectricCurrentChanged += panel.e100GaugeUI.SetGauge;
     }
 

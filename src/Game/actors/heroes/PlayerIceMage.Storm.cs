@@ -72,6 +72,7 @@ public sealed partial class PlayerIceMage
         foreach (Ref<Enemy> foe in _frostbitten)
             Thaw(foe.Now);
         _frostbitten.Clear();
+        // When the hero goes with her scene, the storm has gone before her.
         if (storm.IsAlive)
             storm.Show(0, false);
     }

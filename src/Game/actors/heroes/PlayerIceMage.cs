@@ -4,7 +4,9 @@
 /// </summary>
 public sealed partial class PlayerIceMage : Player
 {
-    /// <summary>Times her attack, for each stack of the storm.</summary>
+    /// <summary>
+    /// How much damage each stack of the storm adds to her skill at the last breakthrough, as a part of her attack.
+    /// </summary>
     public float breakthrough5SkillDamageRate = 1;
 
     readonly HitWaves _skillWaves = new();

@@ -26,9 +26,7 @@ public sealed partial class PlayerMage
         // A mage who is only shown on a screen fights nobody.
         if (!RuntimeInitializationSucceeded || BreakthroughLevel < 3)
             return;
-        if (!deadEnemy.ConditionHandler.HasStatus(StatusType.Burn))
-            return;
-        if ((deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle)
+        if (!deadEnemy.ConditionHandler.HasStatus(StatusType.Burn) || deadEnemy.DieGrid is not { } middle)
             return;
         foreach (Grid cell in new CellSquare(middle, breakthrough3BurnSpreadRadius))
             if (cell.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)

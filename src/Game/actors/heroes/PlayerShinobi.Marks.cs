@@ -117,7 +117,7 @@ public sealed partial class PlayerShinobi
         if (mark.IsPending)
             return;
         mark.IsPending = true;
-        mark.Timer?.Stop();
+        mark.Timer.Stop();
         if (IsDie || !mark.IsStanding)
         {
             Remove(mark);
@@ -146,7 +146,7 @@ public sealed partial class PlayerShinobi
             return;
         if (_markOnFoe == mark)
             _markOnFoe = null;
-        mark.Timer?.Stop();
+        mark.Timer.Stop();
         if (mark.Seen.Now is { } seen)
             Pool.Return(seen);
     }
@@ -171,7 +171,7 @@ public sealed partial class PlayerShinobi
         public Ref<Enemy> Foe;
         public Grid? Cell;
         public Ref<SceneObject> Seen;
-        public Routine? Timer;
+        public Routine Timer = null!; // Set as soon as the mark is placed.
 
         /// <summary>The shuriken for this mark is on its way.</summary>
         public bool IsPending;

@@ -20,7 +20,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     /// <summary>The seconds between a shot and the one that follows it.</summary>
     public required float breakthrough3ExtraShotDelay;
 
-    /// <summary>Times what a hit gains at the last breakthrough.</summary>
+    /// <summary>How many times as much each hit adds at the last breakthrough.</summary>
     public required int breakthrough5Gain;
     public required List<OtherForm> gatlingForms;
 

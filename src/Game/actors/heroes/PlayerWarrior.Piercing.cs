@@ -25,9 +25,8 @@ public sealed partial class PlayerWarrior
         Animate(DashAnimID, true);
         try
         {
-            int stop = path.FindLastIndex(cell => !cell.HasMainObject() || BreaksByTouch(cell));
-            if (stop >= 0)
-                yield return Co_DashAlong(path.GetRange(0, stop + 1));
+            if (Landing is { } landing && landing != ThisGrid)
+                yield return Co_DashAlong(path.GetRange(0, path.IndexOf(landing) + 1));
             yield return null;
         }
         finally

@@ -11,7 +11,10 @@ public sealed partial class PlayerWarrior : Player
     public required float dashSpeed,
         piercingSpeed;
 
-    /// <summary>Where the charged dash would end now.</summary>
+    /// <summary>
+    /// Where the charged dash would end now. The one that pierces sets out for this cell; the other looks at each cell
+    /// on the way anew, since somebody may have stepped there.
+    /// </summary>
     public Grid? Landing
     {
         get

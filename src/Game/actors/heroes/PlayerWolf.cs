@@ -165,7 +165,6 @@ public sealed class PlayerWolf : Player
         // The change costs him 1 health, until the last breakthrough.
         if (level < 5 && CurrentHp > 1)
             HealthSystem.SetCurrentHealth(CurrentHp - 1, CurrentShield);
-        EndForm();
         HideChargeBar(true);
         IsWolf = true;
         AddWolfBonuses();

@@ -58,6 +58,7 @@ public sealed class HitStop : Component
 
     static IEnumerator Co_Hold(Figure own, Figure? other, float seconds)
     {
+        Ref<Figure> held = other;
         own.HeldPose = own.Pose;
         if (other is not null)
             other.HeldPose = other.Pose;
@@ -68,8 +69,8 @@ public sealed class HitStop : Component
         finally
         {
             own.HeldPose = null;
-            if (other is not null)
-                other.HeldPose = null;
+            if (held.Now is { } still)
+                still.HeldPose = null;
         }
     }
 }

@@ -12,16 +12,14 @@ public sealed class SeeThrough : Component
     /// <summary>Drawn before all bodies, and behind what flies and sparkles.</summary>
     const int InFront = 10001;
 
-    Sprite? _body;
+    Sprite _body = null!; // Set when it is created.
     Ref<Player> _hidden;
 
-    protected override void Created() => _body = Object.GetInChildren<Figure>();
+    protected override void Created() => _body = Object.Need<Enemy>().Renderer;
 
     protected override void LateUpdate()
     {
-        if (_body is not { picture: not null } body)
-            return;
-        Player? hidden = HeroBehind(body);
+        Player? hidden = HeroBehind(_body);
         if (hidden is not null)
         {
             hidden.Renderer.order = InFront;
@@ -30,14 +28,13 @@ public sealed class SeeThrough : Component
         else
             GiveBack();
         float change = Clock.Delta * PerSecond;
-        body.dye = body.dye.WithAlpha(Math.Clamp(body.dye.A + (hidden is not null ? -change : change), Least, 1));
+        _body.dye = _body.dye.WithAlpha(Math.Clamp(_body.dye.A + (hidden is not null ? -change : change), Least, 1));
     }
 
     protected override void Disabled()
     {
         GiveBack();
-        if (_body is { IsAlive: true } body)
-            body.dye = body.dye.WithAlpha(1);
+        _body.dye = _body.dye.WithAlpha(1);
     }
 
     static Player? HeroBehind(Sprite body) =>

@@ -10,6 +10,7 @@ public sealed class SeeThroughHat : Component
         perSecond = 5;
 
     Character Wearer => field ??= Object.Need<Character>();
+    Figure Body => field ??= Wearer.ChildTransform.Need<Figure>();
 
     bool HidesAnything
     {
@@ -27,10 +28,8 @@ public sealed class SeeThroughHat : Component
 
     protected override void LateUpdate()
     {
-        if (Wearer.Renderer is not Figure body)
-            return;
         float change = Clock.Delta * perSecond;
-        body.hatAlpha = Math.Clamp(body.hatAlpha + (HidesAnything ? -change : change), least, 1);
+        Body.hatAlpha = Math.Clamp(Body.hatAlpha + (HidesAnything ? -change : change), least, 1);
     }
 
     static bool IsWorthSeeing(Grid cell)

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The bar beside a hero that charges, and the light that shows when to let go. Heroes who charge nothing have neither.
+/// The bar beside a hero that charges, and the light that shows when to let go. Heroes who charge nothing show neither.
 /// </summary>
 public partial class Player
 {

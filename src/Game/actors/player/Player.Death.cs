@@ -145,6 +145,7 @@ public partial class Player
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
+        // Tests make heroes whom nobody plays. They just fall.
         bool isAsked = game.ActivePlayer == this;
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try

@@ -33,6 +33,10 @@ public partial class Player
         PlayerInitializeFromRuntime(startGrid);
     }
 
+    /// <summary>
+    /// Begins the hero's life in a room. First the body begins anew, with full health. Then the hero gets back what the
+    /// run has kept, and only after that does the run hear of its health again.
+    /// </summary>
     public virtual void PlayerInitializeFromRuntime(Grid startGrid)
     {
         RuntimeInitializationSucceeded = IsForcedDeathInProgress = false;
@@ -44,6 +48,7 @@ public partial class Player
         // A new life begins with full health, which must not be written over what the run has kept.
         _runtimeRef = null;
         StopListeningToHealth(HealthSystem);
+        // Before the vitals are restored, since that may write full health into the record.
         CapturePendingHealthRestore(save, kept, isInRun);
         if (!Initialize(startGrid))
         {
@@ -87,12 +92,10 @@ public partial class Player
 
     void CapturePendingHealthRestore(SaveLoadDataManager save, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
-        int clamped = Math.Max(kept.bingoClampedHp, 0);
-        bool isOwed =
-            isInRun
-            && kept.hp >= 1
-            && (save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic || clamped >= 1);
-        _owedByBoard = isOwed ? (kept.hp, clamped) : null;
+        // Only a run that can be continued comes back from a file, and then waits for its board. Any other one owes
+        // nothing, unless the maximum had been lowered.
+        bool isOwed = isInRun && kept.hp >= 1 && (save.Checkpoints.CanRunBeContinued || kept.bingoClampedHp >= 1);
+        _owedByBoard = isOwed ? (kept.hp, kept.bingoClampedHp) : null;
     }
 
     void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
@@ -126,7 +129,10 @@ public partial class Player
         return kept.isDefeated;
     }
 
-    /// <summary>Health 0 alone could also be a run that has only begun.</summary>
+    /// <summary>
+    /// Saves at once whether the hero lies dead, and whether it has used up its way back. Health 0 alone could also
+    /// be a run that has only begun.
+    /// </summary>
     void MarkRun(bool isDefeated, bool isReviveUsed)
     {
         _isReviveUsed = isReviveUsed;

@@ -90,6 +90,7 @@ public partial class PlayerController
     /// <summary>False when the tap has to wait.</summary>
     bool ProcessTapAction(Direction direction)
     {
+        // A click on the very middle of the hero leads nowhere.
         if (direction == Direction.Common)
             return true;
         if (Hero.CurrentState == CharacterState.Casting)

@@ -10,7 +10,7 @@ public sealed class PlayerVisionModifiers : Component
 
     RoomLight Light => field ??= Object.NeedInChildren<RoomLight>();
 
-    /// <summary>Times its usual sight.</summary>
+    /// <summary>1 for the hero's usual sight, 2 for twice as far.</summary>
     public float Multiplier => Math.Max(Least, 1 + _modifiers.Values.Sum());
 
     public static PlayerVisionModifiers For(Player player) =>

@@ -35,7 +35,7 @@ public sealed class SkillCharge(Player hero)
 
     public float Total => _gained + (IsHeld ? (float)((hero.Clock.Time - _heldSince) / StageSeconds) : 0);
 
-    public bool CanBeReleased => IsHeld && Total >= 1 - Clock.Slack;
+    public bool CanBeReleased => IsHeld && WholeStages(Total) > 0;
 
     bool CanGoOn => hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
 
@@ -55,11 +55,7 @@ public sealed class SkillCharge(Player hero)
         Show(Total);
     }
 
-    public void GainSeconds(float seconds)
-    {
-        if (seconds > 0)
-            Gain(seconds / StageSeconds);
-    }
+    public void GainSeconds(float seconds) => Gain(seconds / StageSeconds);
 
     /// <summary>Begins a hold. False when the hero can't charge now.</summary>
     public bool Begin()
@@ -70,7 +66,7 @@ public sealed class SkillCharge(Player hero)
             return false;
         _heldSince = hero.Clock.Time;
         _stageFullAt = null;
-        _stage = (int)_gained;
+        _stage = WholeStages(_gained);
         // If the charge is complete already, the player is told so again for this hold.
         _isFull = false;
         if (_gained <= 0)
@@ -89,10 +85,7 @@ public sealed class SkillCharge(Player hero)
             return;
         }
         // Something has stopped the hero, such as a stun. If the press is still held once he is free, it begins anew.
-        IsHeld = false;
-        _isFull = false;
-        _stage = (int)_gained;
-        TakeBack();
+        BreakOff();
         hero.HideChargeBar(true);
     }
 
@@ -101,7 +94,8 @@ public sealed class SkillCharge(Player hero)
     {
         HapticManager.Play(HapticType.SkillRelease);
         Game.Own<HeroBlows>().Strike();
-        int stage = Math.Clamp(_stage, 1, MostStages);
+        // The press may have ended between two steps, just before the first stage was shown as full.
+        int stage = Math.Max(_stage, 1);
         hero.MarkPendingPerfectCharge(IsPerfect());
         hero.PerformSkillActionFromCasting(
             hero.GetChargeAttack(stage),
@@ -116,11 +110,16 @@ public sealed class SkillCharge(Player hero)
         _isFull = false;
     }
 
-    /// <summary>The press is over.</summary>
+    /// <summary>The press is over. Its charge stays for <see cref="Release"/>.</summary>
     public void LetGo() => IsHeld = false;
 
-    /// <summary>The press was let go too early: only what steps and blows have gained is left of the charge.</summary>
-    public void TakeBack() => _told = _gained;
+    /// <summary>Ends a hold that came to nothing. Only what steps and blows have gained is left.</summary>
+    public void BreakOff()
+    {
+        IsHeld = _isFull = false;
+        _stage = WholeStages(_gained);
+        _told = _gained;
+    }
 
     /// <summary>Forgets the stages of a hero who attacks while the press is held, and charges nothing.</summary>
     public void EndChannel()
@@ -158,9 +157,9 @@ public sealed class SkillCharge(Player hero)
     void Show(float total)
     {
         int most = MostStages;
-        total = Math.Clamp(total, 0, most);
+        total = Math.Min(total, most);
         TellIncrease(total, most);
-        int whole = Math.Min((int)(total + Clock.Slack), most);
+        int whole = WholeStages(total);
         if (whole > _stage)
         {
             hero.OneShotChargeEffect();
@@ -169,7 +168,7 @@ public sealed class SkillCharge(Player hero)
         }
         if (!IsHeld)
             hero.ShowPassiveChargeBar();
-        hero.UpdateChargeBar(whole >= most ? 1 : Math.Max(0, total - whole), Math.Min(whole + 1, most));
+        hero.UpdateChargeBar(whole >= most ? 1 : total - whole, Math.Min(whole + 1, most));
         _stage = whole;
         bool wasFull = _isFull;
         _isFull = whole >= most;
@@ -186,16 +185,18 @@ public sealed class SkillCharge(Player hero)
         Increased?.Invoke(before, current, most);
     }
 
+    /// <summary>
+    /// The stages that are full. Gains are added up, so that three thirds of a stage may come out a little too small.
+    /// </summary>
+    static int WholeStages(float charge) => (int)(charge + Clock.Slack);
+
     /// <summary>Whether the charge was let go in the moment after a stage was full.</summary>
     bool IsPerfect() =>
         hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
         && _stageFullAt is { } full
         && hero.Clock.Time - full <= stats.PerfectChargeWindowSeconds + Clock.Slack;
 
-    /// <summary>
-    /// The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would
-    /// leave garbage.
-    /// </summary>
+    /// <summary>The device ticks, quicker and quicker until the first stage is full.</summary>
     void Tick()
     {
         const float Slowest = 0.18f,
@@ -204,6 +205,6 @@ public sealed class SkillCharge(Player hero)
             return;
         HapticManager.Play(HapticType.Selection);
         float part = (float)((hero.Clock.Time - _heldSince) / StageSeconds);
-        _nextTick = hero.Clock.Time + float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1));
+        _nextTick = hero.Clock.Time + float.Lerp(Slowest, Quickest, Math.Min(part, 1));
     }
 }

@@ -4,7 +4,7 @@ using OutGame.Auth;
 /// <summary>
 /// Makes heroes faster for some minutes of play. It is bought in the camp, and its clock starts with the run.
 /// </summary>
-public sealed class ActionSpeedBoostManager : Component
+public sealed partial class ActionSpeedBoostManager : Component
 {
     const float PollSeconds = 0.25f;
 
@@ -28,60 +28,8 @@ public sealed class ActionSpeedBoostManager : Component
     static string PaidKey => "ActionSpeedBoost.Paid." + AuthRuntimeContext.Uid;
     static Economy Rules => UserCurrencyManager.Rules;
     static Session Boost => Game.Own<Session>();
-    static LocalData Uses => SaveLoadDataManager.Instance.Local;
 
     public static bool IsBoostActive() => Boost.Seconds > 0;
-
-    public static bool IsAtFullDuration() => Boost.Seconds >= Rules.speedBoostSeconds - LeastMissingSeconds;
-
-    public static bool CanExtendBoostDuration() => !IsAtFullDuration();
-
-    public static double GetRemainingSeconds() => Boost.Seconds;
-
-    public static TimeSpan GetRemainingTime() => TimeSpan.FromSeconds(Boost.Seconds);
-
-    /// <summary>Minutes and seconds.</summary>
-    public static string GetRemainingTimeText() => $"{(int)Boost.Seconds / 60:00}:{(int)Boost.Seconds % 60:00}";
-
-    public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{Rules.freeSpeedBoostsADay}";
-
-    public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{Rules.paidSpeedBoostsADay}";
-
-    public static int GetRemainingAdUses() => Math.Max(0, Rules.freeSpeedBoostsADay - GetAdUseCountToday());
-
-    public static int GetRemainingGemUses() => Math.Max(0, Rules.paidSpeedBoostsADay - GetGemUseCountToday());
-
-    public static bool CanUseAdBoost() => GetRemainingAdUses() > 0;
-
-    public static bool CanUseGemBoost() => GetRemainingGemUses() > 0;
-
-    // Asked before anything is paid or watched, so that nobody pays for a boost that is then refused.
-    public static bool CanPurchaseAdBoost() => CanUseAdBoost() && CanExtendBoostDuration();
-
-    public static bool CanPurchaseGemBoost() => CanUseGemBoost() && CanExtendBoostDuration();
-
-    public static int GetAdUseCountToday()
-    {
-        EnsureDailyReset(saveIfChanged: false);
-        return Math.Max(0, Uses.dailyActionSpeedBoostAdCount);
-    }
-
-    public static int GetGemUseCountToday()
-    {
-        EnsureDailyReset(saveIfChanged: false);
-        return Math.Max(0, Uses.dailyActionSpeedBoostGemCount);
-    }
-
-    public static void EnsureDailyReset(bool saveIfChanged)
-    {
-        if (Uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey())
-            return;
-        Uses.actionSpeedBoostLastResetDate = DailyResetPolicy.LocalDayKey();
-        Uses.dailyActionSpeedBoostAdCount = 0;
-        Uses.dailyActionSpeedBoostGemCount = 0;
-        if (saveIfChanged)
-            Save();
-    }
 
     /// <summary>
     /// A second boost fills up the first one. False when today's boosts are used up, or when the present one is still
@@ -89,14 +37,9 @@ public sealed class ActionSpeedBoostManager : Component
     /// </summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {
-        bool isForGems = useType == BoostUseType.Gem;
-        if (isForGems ? !CanPurchaseGemBoost() : !CanPurchaseAdBoost())
+        if (!CanPurchase(useType))
             return false;
-        if (isForGems)
-            Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
-        else
-            Uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
-        Save();
+        DailyBoosts.Add(useType);
         Begin();
         return true;
     }
@@ -107,11 +50,10 @@ public sealed class ActionSpeedBoostManager : Component
     /// </summary>
     public static void KeepPaidBoost()
     {
-        Uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        DailyBoosts.Add(BoostUseType.Gem);
         KeyValueStore store = Game.Of<KeyValueStore>();
         store.SetInt(PaidKey, store.GetInt(PaidKey) + 1);
         store.Flush();
-        Save();
     }
 
     /// <summary>Begins the boost that was kept, unless another still lasts.</summary>
@@ -155,6 +97,8 @@ public sealed class ActionSpeedBoostManager : Component
             Boost.Tell();
     }
 
+    static bool CanPurchase(BoostUseType useType) => DailyBoosts.Left(useType) > 0 && CanExtendBoostDuration();
+
     static void Begin()
     {
         Boost.Seconds = Rules.speedBoostSeconds;
@@ -171,8 +115,6 @@ public sealed class ActionSpeedBoostManager : Component
         }
         Boost.Tell();
     }
-
-    static void Save() => SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
     /// <summary>The boost that runs. It isn't saved: whoever closes the game loses what is left.</summary>
     sealed class Session

@@ -10,7 +10,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
     /// <summary>Says what a boost does, or how long the present one lasts.</summary>
     public required Text about;
 
-    /// <summary>Something is being watched or paid; nothing else can begin meanwhile.</summary>
+    /// <summary>Something is being watched or paid. Meanwhile no other boost can be taken.</summary>
     bool _isBusy;
 
     static int Price => UserCurrencyManager.Rules.speedBoostPrice;
@@ -18,7 +18,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
     protected override void Created()
     {
         base.Created();
-        AdChargeButton.Clicked += Watch;
+        // Only one of these two is seen.
+        AdChargeButton.Clicked += TakeFree;
         AdFreeChargeButton.Clicked += TakeFree;
         GemChargeButton.Clicked += () => Buy().Watch("a boost for gems");
         CloseButton.Clicked += Close;
@@ -64,15 +65,16 @@ public sealed class BoostPopup : SatietyChargePopupUI
             Prepare();
     }
 
-    void Watch()
+    /// <summary>Where there are advertisements, the player watches one for the free boost.</summary>
+    void TakeFree()
     {
+        if (RefusesAd())
+            return;
         if (ShopManager.Ads is not { } ads)
         {
-            TakeFree();
+            Begin();
             return;
         }
-        if (_isBusy || RefusesAd())
-            return;
         SetBusy(true);
         bool hasEnded = false;
         ads.ShowRewardedAd(
@@ -93,14 +95,6 @@ public sealed class BoostPopup : SatietyChargePopupUI
         }
     }
 
-    void TakeFree()
-    {
-        if (_isBusy || RefusesAd())
-            return;
-        Begin();
-        Prepare();
-    }
-
     /// <summary>True when today's free boosts are used up. The player is told so.</summary>
     static bool RefusesAd()
     {
@@ -118,8 +112,6 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     async Task Buy()
     {
-        if (_isBusy)
-            return;
         if (!ActionSpeedBoostManager.CanUseGemBoost())
         {
             Tell("boost_gem_daily_limit_reached");

@@ -3,13 +3,45 @@ public sealed class HeroSupports(SaveLoadDataManager save)
 {
     public const int Slots = 2;
 
+    /// <summary>
+    /// Keeps one loadout for each hero, the last one given, and empties slots whose support isn't allowed.
+    /// </summary>
+    public static List<CharacterSupportLoadoutLocalSave> Clean(List<CharacterSupportLoadoutLocalSave> source)
+    {
+        List<CharacterSupportLoadoutLocalSave> clean = [];
+        foreach (CharacterSupportLoadoutLocalSave given in source)
+        {
+            PlayerType owner = given.ownerType;
+            if (!HeroRecords.IsHero(owner))
+                continue;
+            bool first = given.passiveSlot1Assigned && CanSupport(given.passiveSlot1Type, owner);
+            bool isTwice = first && given.passiveSlot1Type == given.passiveSlot2Type;
+            bool second = given.passiveSlot2Assigned && CanSupport(given.passiveSlot2Type, owner) && !isTwice;
+            bool active = given.activeSlotAssigned && HeroRecords.IsHero(given.activeSlotType);
+            clean.Replace(
+                loadout => loadout.ownerType == owner,
+                new()
+                {
+                    ownerType = owner,
+                    passiveSlot1Assigned = first,
+                    passiveSlot1Type = first ? given.passiveSlot1Type : PlayerType.Total,
+                    passiveSlot2Assigned = second,
+                    passiveSlot2Type = second ? given.passiveSlot2Type : PlayerType.Total,
+                    activeSlotAssigned = active,
+                    activeSlotType = active ? given.activeSlotType : PlayerType.Total,
+                }
+            );
+        }
+        return clean;
+    }
+
     /// <param name="slot">From 0. Null for an empty one.</param>
     public PlayerType? Of(PlayerType owner, int slot) => LoadoutOf(owner) is { } loadout ? Slot(loadout, slot) : null;
 
     /// <summary>Chooses a support. No hero supports himself, and none supports another one twice.</summary>
     public void Choose(PlayerType owner, int slot, PlayerType support, bool isSaved)
     {
-        if (!HeroRecords.IsHero(owner) || !HeroRecords.IsHero(support) || support == owner || slot is < 0 or >= Slots)
+        if (!CanSupport(support, owner))
             return;
         CharacterSupportLoadoutLocalSave loadout = LoadoutOf(owner) ?? Begin(owner);
         if (Slot(loadout, 1 - slot) == support)
@@ -27,6 +59,8 @@ public sealed class HeroSupports(SaveLoadDataManager save)
         if (isSaved)
             save.SaveAccountSoon();
     }
+
+    static bool CanSupport(PlayerType type, PlayerType owner) => HeroRecords.IsHero(type) && type != owner;
 
     CharacterSupportLoadoutLocalSave? LoadoutOf(PlayerType owner) =>
         save.Local.characterSupportLoadouts.Find(loadout => loadout.ownerType == owner);

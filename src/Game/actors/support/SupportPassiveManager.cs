@@ -40,7 +40,7 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
             ofStat.Apply(stats, value, source);
             _attributeSources.Add(source);
         }
-        // The stats begin anew, and have forgotten what the others gave.
+        // The stats begin anew, and have forgotten what the supports that act have added.
         if (hero == _runtimeEffectOwner)
             RefreshRuntimeEffects(hero);
     }

@@ -82,6 +82,8 @@ public partial class ModuleExecutor
     public bool projectileHomingReleasedOnHit { get; set; }
 
     // Flights that look for targets themselves, or go from cell to cell.
+
+    /// <summary>Seconds since the last search.</summary>
     public float retargetSearchTimer { get; set; }
     public Ref<SceneObject> gridHomingTarget { get; set; }
     public bool gridHomingIsTracking => gridHomingTarget.Now is { IsActive: true };

@@ -28,7 +28,8 @@ public partial class ModuleExecutor : Component
     }
 
     /// <summary>
-    /// Null once the attacker is destroyed: his projectiles fly on, but hit nobody. A fallen attacker's still hit.
+    /// Null once the attacker is destroyed: his projectiles fly on, but hit nobody. Those of a fallen attacker still hit,
+    /// also when the pool has given his body to another one of his kind by then. So this isn't a Ref.
     /// </summary>
     public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
 
@@ -148,7 +149,7 @@ public partial class ModuleExecutor : Component
 
     protected override void Update()
     {
-        if (_despawnScheduled || GameManager.Instance.InGamePlayPauseCheck())
+        if (GameManager.Instance.InGamePlayPauseCheck())
             return;
         if (IsGrowing)
             Grow();
@@ -171,8 +172,6 @@ public partial class ModuleExecutor : Component
 
     void Touch(Shape other)
     {
-        if (_despawnScheduled)
-            return;
         if (_context.AttackData.FliesOver(other.Object))
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;

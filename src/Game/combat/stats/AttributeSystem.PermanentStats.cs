@@ -20,6 +20,7 @@ public sealed partial class AttributeSystem
         if (!_isPlayer)
             return;
         RemoveAllModifiersFromSource(HeroDictionarySource, emitDirty: false);
+        // The list is stored, so it may name a story twice.
         foreach (string id in SaveLoadDataManager.Instance.Local.completedHeroDictionaryIds.Distinct())
         {
             if (DataManager.Instance.HeroDictionaryDB.GetEntryById(id)?.statReward is not { amount: not 0 } reward)

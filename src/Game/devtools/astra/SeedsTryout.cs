@@ -29,8 +29,12 @@ public sealed class SeedsTryout : Tryout
         const int Pieces = 100;
         foreach (Bless blessing in Game.Of<Content>().All<Bless>().Where(static one => one.itemID % 2 == 0))
             SaveLoadDataManager.Instance.MarkBlessingDiscovered(blessing.itemID);
-        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
-            if (HeroRecords.FragmentOf(hero) is { } piece && await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given)
+        // These two are there from the beginning, so they can be raised.
+        foreach (
+            (PlayerType hero, ItemIDType piece) in ((PlayerType, ItemIDType)[])
+                [(PlayerType.Warrior, ItemIDType.FragmentBronik), (PlayerType.Mage, ItemIDType.FragmentBelfa)]
+        )
+            if (await CheatGifts.Grant(piece, Pieces) == GiftOutcome.Given)
                 await BackendClient.Ask(
                     HeroPurchases.Raise(HeroPurchases.Raising(hero, level: 0), CancellationToken.None)
                 );

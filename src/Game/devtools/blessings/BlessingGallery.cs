@@ -56,7 +56,7 @@ public sealed class BlessingGallery : SparringRoom
     void Add(int index, int grade)
     {
         // The last blessing may have moved the hero, and each is tried from the same place.
-        Grid? middle = GridRepository.Instance.GetGridAt(Size / 2, Size / 2);
+        Grid middle = FromMiddle(0, 0);
         if (Hero.ThisGrid != middle)
             Hero.TeleportToGrid(middle);
         _index = (index + blessings.Length) % blessings.Length;
@@ -79,16 +79,17 @@ public sealed class BlessingGallery : SparringRoom
 
     void Burn()
     {
-        if (GridRepository.Instance.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity is Enemy foe)
+        if (FromMiddle(1, 0).GridEntity is Enemy foe)
             foe.ConditionHandler.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, Hero, this);
     }
 
     static void Lay(Template trap)
     {
-        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(3, 4), new(3, 5), new(3, 3), new(2, 4)])
-            Pool.Get(trap, new(place.x, place.y))
-                .Need<Trap>()
-                .Initialize(GridRepository.Instance.GetGridAt(place.x, place.y));
+        foreach ((int right, int up) in (ReadOnlySpan<(int, int)>)[(-1, 0), (-1, 1), (-1, -1), (-2, 0)])
+        {
+            Grid cell = FromMiddle(right, up);
+            Pool.Get(trap, new(cell.x, cell.y)).Need<Trap>().Initialize(cell);
+        }
     }
 
     static void GainKarma()

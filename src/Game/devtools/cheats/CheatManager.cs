@@ -167,7 +167,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         {
             SceneObject made = pages.Copy(Object);
             made.GetAllInChildren(_pages);
-            Capture = made.Get<CaptureMode>();
+            Capture = made.Need<CaptureMode>();
             _screen = screen.Copy(Object).Need<CheatScreen>();
         }
         _open = (_screen, new PanelPause(this, _screen.Hear));

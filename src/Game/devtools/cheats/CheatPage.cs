@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// One page of the developer panel. It is written anew after each press and several times a second, so its values are
-/// always up to date. It stays active while the panel is closed, so that its routines go on.
+/// always up to date. While the panel is closed, it remembers what was chosen and typed there.
 /// </summary>
 public abstract class CheatPage : Component
 {

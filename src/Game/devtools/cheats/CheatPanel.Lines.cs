@@ -4,21 +4,19 @@ using Engine;
 
 /// <summary>
 /// A page is a method that writes all of its lines, again and again. A press is remembered, and the next writing tells
-/// the page of it at the line that was pressed. Lines are cheap: only those in sight are shown, each by a
-/// <see cref="PanelCell"/>. A line that was there before keeps its cell, and so a press or a text is never cut short.
+/// the page of it at the line that was pressed. Lines are cheap: only those in sight are shown.
 /// </summary>
 public partial class CheatPanel
 {
     /// <summary>The first <see cref="_count"/> are on the page. The others are kept to be used again.</summary>
     readonly List<PanelLine> _lines = [];
-    readonly List<PanelLine> _came = [];
     readonly PanelRows _rows = new();
-    readonly List<PanelCell> _cells = [];
     readonly Dictionary<Template, LineKind> _kinds = [];
 
     /// <summary>How many equal lines were written so far.</summary>
     readonly Dictionary<(Template, string, int), int> _alike = [];
 
+    PanelCells _cells = null!; // Made in Created, before anything is written.
     Action<CheatPanel>? _page;
     LineId? _pressed;
     (LineId Id, string Text)? _typed;
@@ -67,6 +65,8 @@ public partial class CheatPanel
         if (at > most || at < least)
             scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
     }
+
+    protected override void Created() => _cells = new(scroll.content.Object, Press, Type);
 
     /// <summary>In LateUpdate, since the list has been scrolled by then.</summary>
     protected override void LateUpdate()
@@ -180,73 +180,27 @@ public partial class CheatPanel
     {
         if (!_kinds.TryGetValue(template, out LineKind? kind))
         {
-            kind = new(MakeCell(template));
+            kind = new(_cells.Make(template));
             _kinds[template] = kind;
         }
         return kind;
     }
 
-    /// <summary>
-    /// Lines that were there before keep their cells. New ones take cells that are no longer needed.
-    /// </summary>
     void ShowInSight()
     {
         _shownAt = scroll.content.Shift;
-        float from = _shownAt.Y,
-            to = from + _shownIn.Y;
-        // A field that is being written in keeps its cell when it is scrolled away.
-        LineId? written = _cells.Find(static cell => cell.Field is { IsBeingWritten: true })?.Shows;
-        _came.Clear();
-        foreach (PanelCell cell in _cells)
-            cell.IsNeeded = false;
-        for (int i = 0; i < _count; i++)
-        {
-            PanelLine line = _lines[i];
-            bool isInSight = line.Place.Y < to && line.Place.Y + line.Size.Y > from;
-            if (!isInSight && line.Id != written)
-                continue;
-            if (CellOf(line.Id) is { } cell)
-                cell.Show(line);
-            else
-                _came.Add(line);
-        }
-        foreach (PanelCell cell in _cells)
-            if (!cell.IsNeeded)
-                cell.Show(null);
-        foreach (PanelLine line in _came)
-            (_cells.Find(cell => cell.Shows is null && cell.Kind == line.Id.Kind) ?? AddCell(line.Id.Kind)).Show(line);
+        _cells.Show(_lines.Take(_count), _shownAt.Y, _shownAt.Y + _shownIn.Y);
     }
 
-    PanelCell? CellOf(LineId line)
+    void Press(LineId line)
     {
-        foreach (PanelCell cell in _cells)
-            if (cell.Shows == line)
-                return cell;
-        return null;
+        _pressed = line;
+        Refresh();
     }
 
-    PanelCell AddCell(Template template)
+    void Type(LineId line, string text)
     {
-        PanelCell made = MakeCell(template);
-        made.Pressed += cell =>
-        {
-            _pressed = cell.Shows;
-            Refresh();
-        };
-        made.Typed += (cell, text) =>
-        {
-            if (cell.Shows is { } id)
-                _typed = (id, text);
-            Refresh();
-        };
-        _cells.Add(made);
-        return made;
-    }
-
-    PanelCell MakeCell(Template template)
-    {
-        PanelCell made = template.Copy(scroll.content.Object).Need<PanelCell>();
-        made.Kind = template;
-        return made;
+        _typed = (line, text);
+        Refresh();
     }
 }

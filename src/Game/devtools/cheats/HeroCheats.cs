@@ -10,7 +10,7 @@ public static class HeroCheats
 
     public static Player? Hero => GameManager.Instance.ActivePlayer;
 
-    static HealthSystem? Health => Hero?.HealthSystem is { IsInitialized: true } health ? health : null;
+    static HealthSystem? Health => Hero?.HealthSystem;
     static AttributeSystem? Stats => Hero?.AttributeSystem;
 
     public static void RestoreFullHpToActivePlayer() => Health?.RestoreFullHealth();

@@ -30,8 +30,6 @@ public static class LocalUnlocks
                 .Instance.ItemDB.GetItemsByCategory(ItemCategory.Blessing)
                 .OfType<Bless>()
                 .Select(static blessing => blessing.itemID)
-                .Where(static id => id > 0)
-                .Distinct()
                 .Order(),
         ];
         SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(all, all, save: true);

@@ -21,8 +21,8 @@ public sealed partial class PanelCell : Component
     string? _more;
     float _besideMore;
 
-    internal event Action<PanelCell>? Pressed;
-    internal event Action<PanelCell, string>? Typed;
+    internal event Action<LineId>? Pressed;
+    internal event Action<LineId, string>? Typed;
 
     internal Template? Kind { get; set; }
     internal LineId? Shows { get; private set; }
@@ -82,13 +82,16 @@ public sealed partial class PanelCell : Component
             more.isPlain = true;
         _touchable = Object.Get<Touchable>();
         if (_touchable is Button button)
-            button.Clicked += () => Pressed?.Invoke(this);
+            button.Clicked += Press;
         if (_touchable is Toggle toggle)
-            toggle.Changed += _ => Pressed?.Invoke(this);
+            toggle.Changed += _ => Press();
         Field = Object.GetInChildren<TextField>(alsoInactive: true);
         if (Field is { } field)
-            field.Changed += written => Typed?.Invoke(this, written);
+            field.Changed += written => Typed?.Invoke(Shows!.Value, written); // As in Press.
     }
+
+    // A cell without a line is switched off, and nobody can press it.
+    void Press() => Pressed?.Invoke(Shows!.Value);
 
     /// <summary>Without a text its room goes to the label.</summary>
     void ShowMore(Text beside, string text)

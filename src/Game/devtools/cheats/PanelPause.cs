@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Pauses play behind the developer panel and keeps the panel's keys from it, until End.</summary>
+/// <summary>Pauses play behind the developer panel, or behind a song that covers the game, until End.</summary>
 sealed class PanelPause
 {
     readonly object _owner;
@@ -9,7 +9,7 @@ sealed class PanelPause
     bool _wasPaused,
         _isPutOff;
 
-    /// <param name="hear">Gets all keys. If it is null, everybody else hears them as usual.</param>
+    /// <param name="hear">Gets all keys, and nobody else does. If it is null, everybody hears them as usual.</param>
     public PanelPause(object owner, Action<Key>? hear)
     {
         _owner = owner;

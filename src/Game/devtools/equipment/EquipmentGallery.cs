@@ -1,13 +1,12 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
 /// Tries out equipment on a foe that stands still. A tap puts a piece on or takes it off, or protects it while that is
 /// switched on. N puts on the next line of each slot. B opens the bag, V fills it with hundreds and M empties it; R
-/// brings three rings. C opens all other things, Y gives some of each and P throws them away. After T the server
-/// refuses everything. The pieces come from the server, which gives them only to developers.
+/// brings three rings. After T the server refuses everything. The pieces come from the server, which gives them only to
+/// developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
@@ -41,9 +40,6 @@ public sealed class EquipmentGallery : SparringRoom
         On("open the bag", Key.B, static () => PopupCanvasManager.Instance.OpenEquipment());
         On("fill the bag", Key.V, () => Run(Co_FillBag()));
         On("empty the bag", Key.M, static () => Equipment.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
-        On("open the things", Key.C, static () => PopupCanvasManager.Instance.OpenCollection());
-        On("give things", Key.Y, () => Run(Co_GiveThings()));
-        On("throw all things away", Key.P, static () => ThrowAllThings().Watch("throwing all away"));
         On("three rings", Key.R, static () =>
             Equipment
                 .AddEquipmentBatchAsync(Enumerable.Repeat(Find(ItemRarity.Common, EquipmentType.Ring, line: 1), 3))
@@ -80,8 +76,7 @@ public sealed class EquipmentGallery : SparringRoom
 
     IEnumerator Co_Fill()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         Equipment.Initialize();
         if (Equipment.InitialEquipmentSyncTask is { } sync)
             yield return sync;
@@ -117,39 +112,6 @@ public sealed class EquipmentGallery : SparringRoom
                 Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length])
             );
     }
-
-    /// <summary>Gives few of the first kinds and many of the last.</summary>
-    static IEnumerator Co_GiveThings()
-    {
-        const int InAStep = 8;
-        int given = 0;
-        foreach (Item item in Things())
-        {
-            ItemManager
-                .GrantRewardAsync((ItemIDType)item.itemID, 1 + given * given * given, "tryout", idempotencyKey: null)
-                .Watch("giving things");
-            given++;
-            if (given % InAStep == 0)
-                yield return null;
-        }
-    }
-
-    static async Task ThrowAllThings()
-    {
-        foreach (Item item in Things())
-            if (ItemManager.Instance.GetItemCount((ItemIDType)item.itemID) is > 0 and var count)
-                await ThrownItems.Throw((ItemIDType)item.itemID, count);
-    }
-
-    static IEnumerable<Item> Things() =>
-        (
-            (ItemCategory[])
-                [ItemCategory.Material, ItemCategory.SystemItem, ItemCategory.CharacterFragment, ItemCategory.Currency]
-        )
-            .SelectMany(static kind => DataManager.Instance.ItemDB.GetItemsByCategory(kind))
-            .Where(static item =>
-                (ItemIDType)item.itemID is not (ItemIDType.GoldCoin or ItemIDType.SilverCoin or ItemIDType.PassExp)
-            );
 
     static EquipmentItem? Find(ItemRarity rarity, EquipmentType slot, int line) =>
         DataManager.Instance.ItemDB.GetItemByID(new EquipmentKind(rarity, slot, Tier: 0, line).ItemId) as EquipmentItem;

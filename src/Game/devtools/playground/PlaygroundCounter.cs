@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>Zeriz's shop, for somebody who has cleared ten stages.</summary>
 public sealed class PlaygroundCounter : Component
@@ -15,12 +14,10 @@ public sealed class PlaygroundCounter : Component
 
     IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return ShopManager.Instance.Initialize();
-        save.Server.highestNormalStageCleared = Cleared;
+        SaveLoadDataManager.Instance.Server.highestNormalStageCleared = Cleared;
         OutGame.IAP.IAPManager.Instance.TryOpenStoreAsync().Watch("opening the store");
         shop.Press();
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>The exchange shop for a player who has done today's quests. One button makes the server refuse.</summary>
@@ -30,8 +29,7 @@ public sealed class PlaygroundExchange : Component
     IEnumerator Co_Prepare()
     {
         ShowServer();
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return Earn();
         exchange.Press();
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Opens the mailbox, after the account has earned two letters.</summary>
@@ -17,8 +16,7 @@ public sealed class PlaygroundMail : Component
 
     IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return Earn();
         mail.Press();

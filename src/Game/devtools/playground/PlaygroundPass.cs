@@ -24,7 +24,7 @@ public sealed class PlaygroundPass : Component
     {
         passes.Clicked += static () => PopupCanvasManager.Instance.OpenPassEnterPopups();
         quests.Clicked += () => Play(PassMode.Xp, DoQuests);
-        stage.Clicked += () => Play(PassMode.StageClear, static () => ClearStage(CampaignProgressService.Chapter1Id));
+        stage.Clicked += () => Play(PassMode.StageClear, () => ClearStage(CampaignProgressService.Chapter1Id));
         draws.Clicked += () => Play(PassMode.EquipmentDrawCount, Draw);
         astra.Clicked += () => Play(PassMode.AstraLevel, RaiseAstra);
         mine.Clicked += () => Play(PassMode.HiddenMineFloor, Dig);
@@ -35,8 +35,7 @@ public sealed class PlaygroundPass : Component
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return DailyQuestManager.Instance.SyncAsync();
         yield return CampaignProgressService.ReadAheadAsync();
@@ -89,7 +88,7 @@ public sealed class PlaygroundPass : Component
         );
     }
 
-    static async Task ClearStage(string chapter)
+    async Task ClearStage(string chapter)
     {
         CampaignProgressService.TryGetTrack(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track);
         int stage = track is null ? 0 : track.highestClearedStageIndex + 1;
@@ -114,8 +113,9 @@ public sealed class PlaygroundPass : Component
         CampaignConfirmClearResponse cleared;
         do
         {
-            // The server doesn't accept a victory so soon after the start, so it is asked until it does.
-            await Task.Delay(TimeSpan.FromSeconds(1), Game.Current.Clock);
+            // The server doesn't accept a victory so soon after the start, so it is asked until it does, or until
+            // nobody looks at this screen any more.
+            await Task.Delay(TimeSpan.FromSeconds(1), Clock, Lifetime);
             cleared = await BackendClients.Campaign.ConfirmClearAsync(
                 new() { route = next, runId = begun.runId },
                 CancellationToken.None
@@ -158,7 +158,7 @@ public sealed class PlaygroundPass : Component
     }
 
     /// <summary>Clears the first chapter if need be, and then a stage of the second.</summary>
-    static async Task BeginChapter()
+    async Task BeginChapter()
     {
         const string Chapter = CampaignProgressService.Chapter2Id;
         if (!CampaignProgressService.TryGetTrack(Chapter, CampaignDifficulty.Normal, out _))

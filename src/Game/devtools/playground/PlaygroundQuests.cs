@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -34,8 +33,7 @@ public sealed class PlaygroundQuests : Component
     IEnumerator Co_Prepare()
     {
         ShowLine();
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return DailyQuestManager.Instance.SyncAsync();
         quests.Press();

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>The rankings, with a player who climbs at the press of a button, and the news.</summary>
 public sealed class PlaygroundRankings : Component
@@ -31,8 +30,7 @@ public sealed class PlaygroundRankings : Component
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         BorderBlockadeService.Instance.WarmupOverview();
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.IAP;
 
 /// <summary>
@@ -36,8 +35,7 @@ public sealed class PlaygroundStore : Component
 
     IEnumerator Co_Open()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         yield return ShopManager.Instance.Initialize();
         yield return IAPManager.Instance.TryOpenStoreAsync();

@@ -23,7 +23,7 @@ public sealed class AccountCount : Component
         {
             null => SaveLoadDataManager.Instance.Server.satiety,
             ItemIDType.Chocolate => SaveLoadDataManager.Instance.Server.chocolate + TimedChocolateService.Count,
-            { } thing => AccountItems.Of(thing)?.Count?.Invoke(SaveLoadDataManager.Instance.Server) ?? 0,
+            { } thing => ItemManager.Instance.GetItemCount(thing),
         };
 
     /// <param name="told">Empty when the server says nothing.</param>

@@ -56,8 +56,7 @@ public sealed class PurseScreen : Component
 
     IEnumerator Co_Look()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         ShopManager.Instance.Initialize().Watch("reading the shop");
         yield return Purse.InitializeCurrency();
         rows.Object.IsOn = true;

@@ -48,17 +48,17 @@ sealed class ServerClaims(CancellationToken ct)
             return;
         string language = Game.Of<Texts>().Language;
         Add(
-            StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"),
             ItemOf(first.id),
             first.count,
-            mail.translations.Find(text => text.lang == language)?.subject ?? mail.subject,
-            string.Join(
+            title: mail.translations.Find(text => text.lang == language)?.subject ?? mail.subject,
+            about: string.Join(
                 ", ",
                 mail.rewards.Skip(1)
                     .Select(static reward => $"{ExchangeGoods.NameOf(ItemOf(reward.id))} ×{reward.count}")
                     .Prepend(ExchangeGoods.NameOf(ItemOf(first.id)))
             ),
-            () =>
+            StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"),
+            take: () =>
                 ClaimPendingOverlay.EnqueueMailSingleClaim(
                     AuthRuntimeContext.Uid,
                     mail.mailId,
@@ -80,12 +80,12 @@ sealed class ServerClaims(CancellationToken ct)
         if (season.seasonRewards.ElementAtOrDefault(day)?.rewards is not [var gift, ..])
             return;
         Add(
-            StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday),
             ItemOf(gift.type),
             gift.amount,
-            Game.Of<Texts>().Format("server.day_gift", day + 1),
-            ExchangeGoods.NameOf(ItemOf(gift.type)),
-            () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
+            title: Game.Of<Texts>().Format("server.day_gift", day + 1),
+            about: ExchangeGoods.NameOf(ItemOf(gift.type)),
+            StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday),
+            take: () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
         );
     }
 
@@ -93,14 +93,14 @@ sealed class ServerClaims(CancellationToken ct)
     {
         int left = TimedChocolateService.Count + SaveLoadDataManager.Instance.Server.chocolate;
         Add(
+            ItemIDType.TimedChocolate,
+            left,
+            title: ExchangeGoods.NameOf(ItemIDType.Chocolate),
+            about: Game.Of<Texts>().Get("server.chocolate"),
             TimedChocolateService.IsBusy ? ClaimState.UnderWay
                 : left > 0 ? ClaimState.Open
                 : ClaimState.OutOfReach,
-            ItemIDType.TimedChocolate,
-            left,
-            ExchangeGoods.NameOf(ItemIDType.Chocolate),
-            Game.Of<Texts>().Get("server.chocolate"),
-            static () => TimedChocolateService.UseAsync(1, null, discard: false)
+            take: static () => TimedChocolateService.UseAsync(1, null, discard: false)
         );
     }
 
@@ -116,12 +116,12 @@ sealed class ServerClaims(CancellationToken ct)
         ClaimState whenNoneLeft = underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken,
             whenSomeLeft = canPay ? ClaimState.Open : ClaimState.OutOfReach;
         Add(
-            left < 1 ? whenNoneLeft : whenSomeLeft,
             won,
             gain.amount,
-            ExchangeGoods.NameOf(won),
-            Game.Of<Texts>().Format("server.exchange", cost.amount, ExchangeGoods.NameOf(paid), left),
-            () =>
+            title: ExchangeGoods.NameOf(won),
+            about: Game.Of<Texts>().Format("server.exchange", cost.amount, ExchangeGoods.NameOf(paid), left),
+            left < 1 ? whenNoneLeft : whenSomeLeft,
+            take: () =>
                 ExchangePendingOverlay.EnqueueExchange(
                     AuthRuntimeContext.Uid,
                     $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}",
@@ -147,7 +147,7 @@ sealed class ServerClaims(CancellationToken ct)
         : isTaken ? ClaimState.Taken
         : ClaimState.Open;
 
-    void Add(ClaimState state, ItemIDType gift, int count, string title, string about, Func<Task<bool>> take)
+    void Add(ItemIDType gift, int count, string title, string about, ClaimState state, Func<Task<bool>> take)
     {
         _found.Add(new(gift, count, title, about, state, () => Take().Watch("taking a reward")));
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -60,8 +59,7 @@ public sealed class ServerScreen : Component
 
     IEnumerator Co_Look()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
         var claims = new ServerClaims(Lifetime);
         while (true)

@@ -45,8 +45,7 @@ public sealed class StoneGallery : SparringRoom
 
     static IEnumerator Co_Fill()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         Stones.Initialize();
         yield return Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -57,8 +56,7 @@ public sealed class SummonTryout : Component
 
     static IEnumerator Co_Prepare()
     {
-        SaveLoadDataManager.Instance.InitializeFromLocal();
-        yield return Wait.Until(static () => AuthRuntimeContext.Uid.Length > 0);
+        yield return TryoutAccount.Co_Prepare();
         yield return UserCurrencyManager.Instance.InitializeCurrency();
     }
 

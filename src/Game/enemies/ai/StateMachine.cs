@@ -155,7 +155,10 @@ public class StateMachine : Component
         _napEnds.Add(Clock.Time + time);
     }
 
-    /// <summary>Keeps the enemy in its state. Calls are counted, like those of <see cref="OnDisableAI"/>.</summary>
+    /// <summary>
+    /// Keeps the enemy in its state. Calls are counted, like those of <see cref="OnDisableAI"/>, but an enemy that wakes
+    /// up is free again, however many there were.
+    /// </summary>
     public void LockTransition()
     {
         _lockRequests++;
@@ -169,6 +172,9 @@ public class StateMachine : Component
             _isLocked = false;
     }
 
+    /// <summary>
+    /// The enemy makes no decisions from true until false, which also stops the routine of <see cref="RunAction"/>.
+    /// </summary>
     public void SetActionInProgress(bool status)
     {
         blackBoard.isActionInProgress = status;
@@ -180,16 +186,15 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// Runs an action that takes some time. Anything that ends the action also stops this routine, so it must undo its
-    /// changes in `finally`.
+    /// Runs an action that takes some time. It must end with a call of <see cref="SetActionInProgress"/>, by itself or by
+    /// an attack that it begins, or the enemy stands still for good. Anything else that ends the action also stops this
+    /// routine, so it must undo its changes in `finally`.
     /// </summary>
     public void RunAction(IEnumerator steps)
     {
         SetActionInProgress(false);
         SetActionInProgress(true);
-        Routine started = Run(steps);
-        if (!started.HasEnded)
-            _sequence = started;
+        _sequence = Run(steps);
     }
 
     /// <summary>The enemy makes no decisions for this many seconds.</summary>

@@ -1,5 +1,6 @@
 /// <summary>
-/// The time limit of a boss fight. When it is over, the boss becomes enraged. It only runs while the game does.
+/// The time limit of a boss fight, which only runs while the game does. When it is over, most bosses become enraged.
+/// Against the golden ghoul and raid bosses the fight is lost.
 /// </summary>
 public sealed class BossClock(EnemyBoss boss)
 {
@@ -14,17 +15,19 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
+    static GameModeType Mode => StageManager.Instance.ActiveGameMode;
+
     /// <summary>Practice and the stardust mode have no limit.</summary>
     static bool IsLimited =>
         !GameManager.Instance.IsCharacterPracticeActive
-        && StageManager.Instance.ActiveGameMode != GameModeType.Stardust
+        && Mode != GameModeType.Stardust
         && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
 
     /// <summary>
     /// Developers also fight the golden ghoul outside of his mode: on his stage, or in his room alone.
     /// </summary>
     static bool IsGolden =>
-        StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul
+        Mode == GameModeType.GoldenGhoul
         || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
         || GameManager.Instance.CurrentRoom?.Type == RoomType.GoldenGhoul;
 
@@ -45,7 +48,7 @@ public sealed class BossClock(EnemyBoss boss)
         GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase != GameManager.RoomPhase.Active)
             return;
-        if (game.IsBossCinematicActive && StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
+        if (game.IsBossCinematicActive && Mode == GameModeType.BorderBlockade)
             return;
         // Reset once more, since the limit depends on the room, which is only known now.
         Reset();
@@ -68,16 +71,8 @@ public sealed class BossClock(EnemyBoss boss)
             return;
         bool isOver = Count(boss.Game.Clock.Delta);
         boss.ShowTime(Remaining);
-        if (!isOver)
-            return;
-        IsRunning = false;
-        // Against the golden ghoul and raid bosses, the fight is lost. All others become enraged.
-        if (StageManager.Instance.ActiveGameMode == GameModeType.GoldenGhoul)
-            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
-        else if (StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade)
-            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
-        else
-            boss.Rage();
+        if (isOver)
+            End();
     }
 
     /// <summary>
@@ -100,11 +95,22 @@ public sealed class BossClock(EnemyBoss boss)
         if (BorderBlockadePartyRuntime.IsActive)
             return BorderBlockadePartyRuntime.TotalTimeRemaining;
         if (
-            StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
+            Mode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config is { battleDurationSeconds: > 0 } raid
         )
             return raid.battleDurationSeconds;
         return IsGolden ? LimitOfGoldenGhoul : OwnLimitOf(boss.entry) ?? DefaultBossTimeLimitSeconds;
+    }
+
+    void End()
+    {
+        IsRunning = false;
+        if (Mode == GameModeType.GoldenGhoul)
+            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
+        else if (Mode == GameModeType.BorderBlockade)
+            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
+        else
+            boss.Rage();
     }
 
     static float? OwnLimitOf(EnemyData? kind) =>

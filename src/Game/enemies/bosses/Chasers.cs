@@ -39,11 +39,8 @@ sealed class Chasers(EnemyDorazodav boss)
 
     public void Call(Grid cell)
     {
-        if (boss.chaserSummonEffectPrefab is { } warning)
-        {
-            boss.Sound("fairy.summon");
-            Pool.Get(warning, Character.PlaceOf(cell));
-        }
+        boss.Sound("fairy.summon");
+        Pool.Get(boss.chaserSummonEffectPrefab, Character.PlaceOf(cell));
         var coming = new Summoning(boss, 1, nameof(EnemyDorazodav));
         coming.Run(Co_Come(coming, cell));
     }

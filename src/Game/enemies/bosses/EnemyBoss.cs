@@ -20,7 +20,7 @@ public class EnemyBoss : Enemy
     static readonly Color _rageTint = new(1, 0.55f, 0.55f),
         _rageRim = new(0.45f, 0, 0, 0.65f);
 
-    /// <summary>The effect where he dies.</summary>
+    /// <summary>The effect where he dies. Bosses that tests put together have none.</summary>
     public Template? bossKillPrefab;
 
     /// <summary>Attacks that he only considers once half of his health is gone.</summary>
@@ -103,7 +103,9 @@ public class EnemyBoss : Enemy
     /// <summary>Moves one step. Also ends if something interrupts the step.</summary>
     protected IEnumerator Co_StepTo(Grid next)
     {
-        bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
+        bool isThere = false;
+        if (!PerformMoveAction(next, onComplete: () => isThere = true))
+            yield break;
         while (!isThere && !IsDie && CurrentState == CharacterState.Moving)
             yield return null;
     }
@@ -185,7 +187,7 @@ public class EnemyBoss : Enemy
         if (_bar is null)
             return;
         LeaveBar();
-        FixedCanvasManager.InstanceOrNone?.SetBossHpVisible(false);
+        FixedCanvasManager.Instance.SetBossHpVisible(false);
     }
 
     protected override IEnumerator DieCoroutine()

@@ -29,7 +29,7 @@ public sealed class EnemyCalamityErosion : EnemyBoss
     public required AttackData skill3Attack;
 
     /// <summary>Replaces the third skill below that part of his health.</summary>
-    public AttackData? skill3LowHpAttack;
+    public required AttackData skill3LowHpAttack;
     public float skill3LowHpThreshold = 0.3f;
 
     public required AttackData skill4Attack;
@@ -72,13 +72,8 @@ public sealed class EnemyCalamityErosion : EnemyBoss
             StrikeByPattern(attack);
             return;
         }
-        if (
-            attack == skill3Attack
-            && attackTimingIndex == 0
-            && skill3LowHpAttack is { } stronger
-            && HealthSystem.HealthRatio < skill3LowHpThreshold
-        )
-            activeMainAttack = stronger;
+        if (attack == skill3Attack && attackTimingIndex == 0 && HealthSystem.HealthRatio < skill3LowHpThreshold)
+            activeMainAttack = skill3LowHpAttack;
         base.OnAttackTiming();
     }
 

@@ -11,11 +11,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 {
     const string Keys = "CalamityHollow.",
         CallingPose = "Recovery";
-    const float SecondsBeforeSkulls = 17,
-        MostSecondsForSkull = 5;
-    static readonly IReadOnlyList<Vector2Int> DarkSkullOffsets =
-        [new(-3, -3), new(-3, 0), new(-3, 3), new(3, -3), new(3, 0), new(3, 3)],
-        AdjacentOffsets = [new(-1, 0), new(1, 0), new(0, -1), new(0, 1)];
+    const float SecondsBeforeSkulls = 17;
 
     public required AttackData skill1Attack,
         skill1AdditionalAttack,
@@ -29,7 +25,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     public required Template darkSkullSummonEffectPrefab;
     public float darkSkullSpawnDelaySeconds = 0.6f;
 
-    readonly Guards _skulls;
+    readonly DarkSkulls _skulls;
     readonly List<Ref<ModuleExecutor>> _thunder = [];
     Routine? _second,
         _calling;
@@ -65,7 +61,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             return false;
         if (attackData != skill4Attack)
             return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
-        if (!IsActionEnable() || FindGraves() is not { } graves || !TryUse(skill4Attack))
+        if (!IsActionEnable() || DarkSkulls.FindGraves(ThisGrid) is not { } graves || !TryUse(skill4Attack))
             return false;
         _second?.Stop();
         _calling = Run(Co_CallSkulls(graves, onAttackStart, onAttackComplete));
@@ -113,6 +109,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
     }
 
+    internal void SoundOfSkulls(string phase) => PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, phase));
+
     protected override void Enabled()
     {
         base.Enabled();
@@ -153,45 +151,22 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
     }
 
-    /// <summary>Null if one of the graves is blocked, such as by a wall.</summary>
-    Grid[]? FindGraves()
-    {
-        if (ThisGrid is not { } own)
-            return null;
-        Grid[] graves =
-        [
-            .. DarkSkullOffsets
-                .Select(offset => GridRepository.Instance.GetGridAt(own.pos + offset))
-                .OfType<Grid>()
-                .Where(static cell => cell is { IsWalkable: true, ImpossibleSpawn: false }),
-        ];
-        return graves.Length == DarkSkullOffsets.Count ? graves : null;
-    }
-
     IEnumerator Co_CallSkulls(Grid[] graves, Action? onStart, Action? onComplete)
     {
-        Routine[] rising = [];
         IsGuarded = true;
         try
         {
             ResetColorInstant();
             SetLightingColorInstant(Color.White);
             Animate(CallingPose, true);
-            PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "start"));
+            SoundOfSkulls("start");
             onStart?.Invoke();
-            using (var coming = new Summoning(this, graves.Length, $"{nameof(EnemyCalamityHollow)}.Skill4"))
-            {
-                rising = [.. graves.Select(grave => Run(Co_Rise(coming, grave)))];
-                foreach (Routine one in rising)
-                    yield return one;
-            }
-            while (_skulls.Count > 0)
+            yield return _skulls.Co_Rise(graves);
+            while (_skulls.AreLeft)
                 yield return null;
         }
         finally
         {
-            foreach (Routine one in rising)
-                one.Stop();
             _skulls.Clear();
             IsGuarded = false;
             SetLightingColorInstant(new Color(0, 0, 0));
@@ -202,56 +177,6 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             onComplete?.Invoke();
         }
     }
-
-    /// <summary>
-    /// Waits for a free cell at the grave or next to it. If there is none for too long, this skull doesn't come, or he
-    /// would be guarded forever.
-    /// </summary>
-    IEnumerator Co_Rise(Summoning coming, Grid grave)
-    {
-        for (double latest = Clock.Time + MostSecondsForSkull; !Clock.IsOver(latest); )
-        {
-            if (FindFree(grave) is { } cell)
-            {
-                cell.Reserve(this);
-                try
-                {
-                    Pool.Get(darkSkullSummonEffectPrefab, PlaceOf(cell));
-                    if (darkSkullSpawnDelaySeconds > 0)
-                        yield return Wait.Seconds(darkSkullSpawnDelaySeconds);
-                }
-                finally
-                {
-                    cell.ReleaseReservation(this);
-                }
-                int before = _skulls.Count;
-                if (CanRise(cell))
-                    coming.PlaceAll(EnemyType.DarkSkull, [cell], welcome: Greet);
-                if (_skulls.Count > before)
-                    yield break;
-            }
-            yield return null;
-        }
-    }
-
-    void Greet(Enemy skull)
-    {
-        if (_skulls.Count == 0)
-            PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "fire"));
-        _skulls.Add(skull);
-    }
-
-    static Grid? FindFree(Grid grave)
-    {
-        if (CanRise(grave))
-            return grave;
-        foreach (Vector2Int offset in AdjacentOffsets)
-            if (GridRepository.Instance.GetGridAt(grave.pos + offset) is { } beside && CanRise(beside))
-                return beside;
-        return null;
-    }
-
-    static bool CanRise(Grid cell) => cell is { IsFree: true, ImpossibleSpawn: false };
 
     void WatchThunder(AttackInstance attack, ModuleExecutor module)
     {

@@ -19,8 +19,8 @@ public sealed class EnemyDorazodav : EnemyBoss
     /// <summary>Seconds between two chasers; 0 for none at all.</summary>
     public float chaserSummonInterval = 20;
     public EnemyType chaserEnemyType = EnemyType.Chaser;
-    public Template? chaserSummonEffectPrefab;
-    public required Template rosewallPrefab;
+    public required Template chaserSummonEffectPrefab,
+        rosewallPrefab;
     public float chaserSpawnDelaySeconds = 0.6f;
 
     /// <summary>The number of hits that end her recovery.</summary>
@@ -30,7 +30,7 @@ public sealed class EnemyDorazodav : EnemyBoss
     public required float recoveryHealPart;
 
     /// <summary>Used as soon as her recovery has ended.</summary>
-    public AttackData? recoveryEndAttack;
+    public required AttackData recoveryEndAttack;
 
     /// <summary>Relative to her own cell. Where the middle of a side is left open, a chaser guards the gap.</summary>
     public Vector2Int[] recoveryRosewallOffsets =

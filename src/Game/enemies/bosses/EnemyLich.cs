@@ -1,6 +1,7 @@
 /// <summary>A boss who summons grave diggers, but only while none of them is alive.</summary>
 public sealed class EnemyLich : PatternBoss
 {
+    /// <summary>Not one of his <see cref="EnemyBoss.secondHalfAttacks"/>: both are held back in the same way.</summary>
     public required AttackData summonAttack;
 
     protected override void LateUpdate()

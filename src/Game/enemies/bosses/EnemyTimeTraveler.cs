@@ -209,8 +209,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
             Pool.Return(bomb);
             if (!hasWaited)
                 foreach (Ref<SceneObject> warning in warnings)
-                    if (warning.Now is { } shown)
-                        Pool.Return(shown);
+                    Pool.Return(warning.Now);
         }
         PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
         AttackSystem.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));

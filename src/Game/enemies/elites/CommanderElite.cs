@@ -97,8 +97,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
         _links.RemoveAt(at);
         link.Target.Commander = null;
         link.Target.AttributeSystem.RemoveAllModifiersFromSource(this);
-        if (link.Shield.Now is { } shield)
-            Pool.Return(shield);
+        Pool.Return(link.Shield.Now);
         link.Line.Cut();
     }
 

@@ -35,8 +35,7 @@ abstract class EliteRule(Enemy enemy)
     public virtual void End()
     {
         enemy.ScaleFigure(1);
-        if (_aura.Now is { } shown)
-            Pool.Return(shown);
+        Pool.Return(_aura.Now);
     }
 
     /// <summary>Called in each step while the game isn't paused.</summary>

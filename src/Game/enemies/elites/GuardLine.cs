@@ -31,11 +31,7 @@ sealed class GuardLine
         line.LocalScale = new(way.Length() / ThreadLength, 1);
     }
 
-    public void Cut()
-    {
-        if (_line.Now is { } line)
-            Pool.Return(line);
-    }
+    public void Cut() => Pool.Return(_line.Now);
 
     /// <summary>The middle of the body, which is higher in enemies that cover several rows.</summary>
     static Vector2 HeartOf(Enemy one) =>

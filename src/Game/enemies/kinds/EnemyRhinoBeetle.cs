@@ -49,7 +49,7 @@ public sealed class EnemyRhinoBeetle : Enemy
     {
         // The stun interrupts whatever it was doing.
         ConditionHandler.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
-        yield return hitCounterSetupStunSeconds > 0 ? Wait.Seconds(hitCounterSetupStunSeconds) : null;
+        yield return Wait.Seconds(hitCounterSetupStunSeconds);
         ConditionHandler.RemoveEffectsByOwner(_hitCounterStunSource);
         if (!IsDie && IsReady && IsActionEnable())
         {

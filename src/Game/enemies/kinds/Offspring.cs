@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>Other enemies appear where this one dies. The room can't be cleared before they are there.</summary>
-public sealed class Offspring : Component
+public sealed class Offspring : Component, IChecked
 {
     const int CellsAround = 8;
 
@@ -18,6 +18,8 @@ public sealed class Offspring : Component
     /// <summary>Set to keep them from appearing in this life.</summary>
     public bool IsSuppressed { get; set; }
 
+    public void Check(ContentCheck check) => check.That(kind != EnemyType.Total, kind);
+
     protected override void Disabled() => IsSuppressed = false;
 
     /// <summary>Must be called while the enemy still stands on its cell.</summary>
@@ -31,8 +33,9 @@ public sealed class Offspring : Component
 
     IEnumerator Co_Come(Summoning coming, Enemy fallen, Grid cell)
     {
-        yield return afterSeconds > 0 ? Wait.Seconds(afterSeconds) : null;
-        fallen.TryPlaySkillSound();
+        Ref<Enemy> dying = fallen;
+        yield return Wait.Seconds(afterSeconds);
+        dying.Now?.TryPlaySkillSound();
         List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
         Game.Of<IChance>().Shuffle(places);
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>

@@ -263,8 +263,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
             }
             for (; _count < claims.Count; _count++)
             {
-                if (claims[_count].achievementId is not { } id)
-                    continue;
+                string id = claims[_count].achievementId!; // Repairs leave out claims without one.
                 if (!_steps.TryGetValue(id, out HashSet<int>? steps))
                     _steps[id] = steps = [];
                 steps.Add(claims[_count].tierOrder);

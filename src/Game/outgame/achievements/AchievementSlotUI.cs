@@ -42,7 +42,7 @@ public sealed class AchievementSlotUI : Component
         titleText.Show(achievement.title, achievement.chapter > 0 ? achievement.chapter : step);
         descriptionText.Show(achievement.description, target);
         progressText.Value = string.Create(Texts.Writing, $"{Math.Min(total, target):N0}/{target:N0}");
-        progressBar.filled = Math.Min(1, (float)total / target);
+        progressBar.filled = (float)total / target;
         achivScoreText.Value = AnimatedCurrencyDisplay.FormatNumber(achievement.GemsOf(step));
         paper.picture = canClaim ? ready : running;
         paper.tint = iconImage.tint = Color.White.WithAlpha(isDone ? DoneRow : 1);

@@ -1,4 +1,7 @@
-/// <summary>Totals that follow from the account's progress. The server calculates them in the same way.</summary>
+/// <summary>
+/// Totals that follow from the account's progress. The server calculates them in the same way, from its own numbers.
+/// Those in a save could be anything, so they are limited here.
+/// </summary>
 public static class ForeseenTotals
 {
     const string First = CampaignProgressService.Chapter1Id,
@@ -57,6 +60,7 @@ public static class ForeseenTotals
             ? Math.Clamp(track.highestClearedStageIndex + 1, 0, StagesOf(Second))
             : 0;
 
+    /// <param name="chapter">The first or the second, which the game always has.</param>
     static int StagesOf(string chapter) =>
-        StageManager.Instance.CampaignCatalog.GetChapter(chapter)?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
+        StageManager.Instance.CampaignCatalog.GetChapter(chapter)!.GetStageCount(CampaignDifficulty.Normal);
 }

@@ -34,7 +34,7 @@ public sealed partial class PopupCanvasManager
 
     static void ChangeHero(PlayerType hero)
     {
-        PlayerType before = GameManager.Instance.ActivePlayer?.playerType ?? hero;
+        PlayerType before = GameManager.Instance.currentPlayerType;
         GameManager.Instance.TryChangePlayer(hero, -1);
         UserProfileService.Instance.FollowAsync(before, hero).Watch("showing the next hero as the player's face");
     }

@@ -49,6 +49,10 @@ public static class ProfileFrameRegistry
     /// <summary>Tells how a frame is won. Empty for an unknown one.</summary>
     public static string GetUnlockConditionText(string frameId) => Find(frameId) is { } frame ? TextOf(frame) : "";
 
+    /// <summary>
+    /// Whether a frame shows how high its owner stood in a season of the raid. Of the first season only two frames
+    /// count, of later ones all.
+    /// </summary>
     public static bool IsBorderBlockadeRankingFrame(string frameId) =>
         frameId is BorderBlockade2026Season1KarmaFrameId or BorderBlockade2026Season1OblivionFrameId
         || Find(frameId) is { unlockRule: ProfileFrameUnlockRule.ServerOwned, seasonNumber: > 1 };

@@ -173,8 +173,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
     /// name or look is taken over all the same.
     /// </summary>
     static bool IsOlderSnapshot(ProfileMineDto known, ProfileMineDto incoming) =>
-        known.profileUpdatedAt > 0
-        && incoming.profileUpdatedAt >= 0
+        incoming.profileUpdatedAt >= 0
         && incoming.profileUpdatedAt < known.profileUpdatedAt
         && (known.displayName, known.avatarId, known.frameId)
             == (incoming.displayName, incoming.avatarId, incoming.frameId);

@@ -7,7 +7,7 @@ using static DailyQuestService;
 /// The daily quests. The server chooses them each day and pays the rewards. The player's progress is counted here, as
 /// soon as today's quests are known.
 /// </summary>
-public sealed class DailyQuestManager : Singleton<DailyQuestManager>
+public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
 {
     /// <summary>
     /// The time between two checks whether the day has ended, or whether today's quests are still missing. Without
@@ -22,12 +22,11 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     const float SoonSeconds = 1;
 
     readonly QuestDay _day;
+    readonly QuestSaving _saving;
     readonly OnceMore _reading;
 
     /// <summary>Progress that the server has granted while today's quests weren't known.</summary>
     List<DeferredConfirmedProgress> _deferred = [];
-    QuestRewardPreviews _previews = new([], []);
-    bool _isUnsaved;
 
     /// <summary>Whether the server must be asked for the quests, and again until it has answered.</summary>
     bool _isStateWanted = true;
@@ -38,6 +37,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     public DailyQuestManager()
     {
         _day = new(this);
+        _saving = new(_day);
         _reading = new(Read);
     }
 
@@ -63,8 +63,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     /// <summary>Whether today's quests are known. Before that, nothing that the player does counts.</summary>
     public bool IsInitialized { get; private set; }
 
-    public int ClaimedSelectedQuestCount => _day.Selected.Count(_day.Claimed.Contains);
-
     /// <summary>The player for whom the server is asked; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
 
@@ -75,16 +73,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     public bool IsQuestCompleted(string questId) =>
         Config.GetQuestById(questId) is { } quest && GetQuestProgress(questId) >= quest.targetValue;
-
-    public bool CanClaimQuest(string questId) => !_day.Claimed.Contains(questId) && IsQuestCompleted(questId);
-
-    public List<string> GetClaimableQuests() => [.. _day.Selected.Where(CanClaimQuest)];
-
-    public bool CanClaimMilestone() =>
-        !MilestoneClaimed && ClaimedSelectedQuestCount >= DailyQuestConfig.MilestoneClaims;
-
-    /// <summary>The number of rewards that can be claimed, including that of the chest.</summary>
-    public int CountClaimable() => GetClaimableQuests().Count + (CanClaimMilestone() ? 1 : 0);
 
     // Answers of the server.
 
@@ -123,19 +111,21 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
         IsInitialized = true;
         _isStateWanted = false;
-        _isUnsaved = true;
+        _saving.HasNews = true;
         _lookAt = Clock.RealTime + SoonSeconds;
         OnServerStateRefreshed.Tell("quests");
         ApplyDeferred();
     }
 
-    /// <summary>Forgets everything, since another account plays from now on.</summary>
+    /// <summary>
+    /// Forgets the quests, since another account plays from now on. Progress that still waits for them names its player.
+    /// </summary>
     public void Forget()
     {
         _day.Begin("");
         IsInitialized = false;
         _isStateWanted = true;
-        _isUnsaved = false;
+        _saving.HasNews = false;
         _lookAt = 0;
     }
 
@@ -157,7 +147,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
             RunSessionReportBuffer.AddQuestProgress(quest.questId, amount, CurrentDailyId);
             RunSessionReportBuffer.PersistNow();
         }
-        _isUnsaved |= before != now;
+        _saving.HasNews |= now != before;
         OnQuestProgressChanged.Tell(quest.questId, now, quest.targetValue, "quests");
         if (now >= quest.targetValue)
             OnQuestCompleted.Tell(quest.questId, "quests");
@@ -185,66 +175,15 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         RequestServerStateRefreshAsync();
     }
 
-    // Taking rewards.
-
-    public List<QuestProgressSyncEntryFb> BuildClaimProgressSyncSnapshot(string questId) =>
-        BuildClaimAllProgressSyncSnapshot([questId]);
-
-    /// <summary>
-    /// The progress that is sent with a claim. It is part of a stored request, so the quests are in a fixed order.
-    /// </summary>
-    public List<QuestProgressSyncEntryFb> BuildClaimAllProgressSyncSnapshot(IEnumerable<string> claimableQuestIds) =>
-        [
-            .. claimableQuestIds
-                .Where(quest => GetQuestProgress(quest) > 0)
-                .Order(StringComparer.Ordinal)
-                .Select(quest => new QuestProgressSyncEntryFb { questId = quest, progress = GetQuestProgress(quest) }),
-        ];
-
-    /// <summary>Called when the player claims the reward, and again when the server has paid it.</summary>
-    public void MarkAsClaimed(string questId)
-    {
-        if (!_day.Claim(questId))
-            return;
-        _isUnsaved = true;
-        OnQuestClaimed.Tell(questId, "quests");
-        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
-    }
-
-    /// <inheritdoc cref="MarkAsClaimed"/>
-    public void MarkMilestoneAsClaimed()
-    {
-        _day.ClaimMilestone();
-        _isUnsaved = true;
-        OnMilestoneProgressChanged.Tell(ClaimedSelectedQuestCount, "quests");
-    }
-
-    public List<QuestRewardEntryFb> GetQuestRewardPreviewEntries(string questId) =>
-        _previews.Of([questId], withChest: false);
-
-    public List<QuestRewardEntryFb> GetMilestoneRewardPreviewEntries() => _previews.Of([], withChest: true);
-
-    /// <summary>
-    /// The rewards of all quests that can be claimed, and those of the chest if these claims open it.
-    /// </summary>
-    public List<QuestRewardEntryFb> GetClaimAllRewardPreviewEntries()
-    {
-        List<string> claimable = GetClaimableQuests();
-        return _previews.Of(
-            claimable,
-            !MilestoneClaimed && ClaimedSelectedQuestCount + claimable.Count >= DailyQuestConfig.MilestoneClaims
-        );
-    }
-
     protected override void Created()
     {
         base.Created();
         if (!IsAlive)
             return;
-        Game.Application.Paused += SaveNews;
+        Game.Application.Paused += _saving.SaveNews;
         Game.Application.Resumed += Look;
         Game.Application.FocusGained += Look;
-        Game.Application.Quitting += Quit;
+        Game.Application.Quitting += _saving.Quit;
     }
 
     protected override void Started() => EventManager.Instance.OnEnemyDied += CountKill;
@@ -256,15 +195,15 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     /// <summary>Saves once per step, however much has happened in it.</summary>
-    protected override void LateUpdate() => SaveNews();
+    protected override void LateUpdate() => _saving.SaveNews();
 
     protected override void Destroyed()
     {
         EventManager.Instance.OnEnemyDied -= CountKill;
-        Game.Application.Paused -= SaveNews;
+        Game.Application.Paused -= _saving.SaveNews;
         Game.Application.Resumed -= Look;
         Game.Application.FocusGained -= Look;
-        Game.Application.Quitting -= Quit;
+        Game.Application.Quitting -= _saving.Quit;
         base.Destroyed();
     }
 
@@ -332,41 +271,6 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
                 ReportProgress(done.questType, done.amount);
             else
                 _deferred.Add(done);
-    }
-
-    /// <summary>Writes the quests into the save in memory. False when that isn't possible now.</summary>
-    bool Keep()
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!save.CanSave)
-            return false;
-        _isUnsaved = false;
-        if (!save.DailyTasks.AreOfPlayer)
-            return false;
-        save.ApplyDailyQuestServerCache(
-            CurrentDailyId,
-            _day.Selected,
-            _day.Progress,
-            [.. _day.Claimed],
-            MilestoneClaimed,
-            save: false
-        );
-        return true;
-    }
-
-    void SaveNews()
-    {
-        if (_isUnsaved && Keep())
-            SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-    }
-
-    Task Quit()
-    {
-        if (!_isUnsaved || !Keep())
-            return Task.CompletedTask;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.SaveAccountSoon();
-        return save.SaveToDisk();
     }
 
     /// <param name="dayKey">The day on which the progress was granted.</param>

@@ -17,6 +17,12 @@ public sealed class DailyQuestSlot : Component
     public required Image paper,
         icon,
         progressBar;
+
+    /// <summary>The pictures of the first and the second reward, and what a tap on them explains.</summary>
+    public required Image gem,
+        point;
+    public required ItemTap aboutGem,
+        aboutPoint;
     public required Box glow,
         rewards,
         progressBadge,
@@ -30,7 +36,7 @@ public sealed class DailyQuestSlot : Component
     /// <summary>The colour of words on paper.</summary>
     public required Color ink;
 
-    Action<string>? _taken;
+    Action<string> _taken = null!; // Setup comes before anybody sees a row.
     DailyQuestType _type;
 
     /// <summary>Empty until the row shows a quest.</summary>
@@ -52,24 +58,34 @@ public sealed class DailyQuestSlot : Component
         titleText.Show(quest.titleKey.Name);
         doneText.Show(quest.titleKey.Name);
         descriptionText.Show(quest.descriptionKey.Name, quest.targetValue);
-        crystalRewardText.Value = AmountOf(0);
-        passExpRewardText.Value = AmountOf(1);
+        ShowReward(quest.rewards.ElementAtOrDefault(0), gem, crystalRewardText, aboutGem);
+        ShowReward(quest.rewards.ElementAtOrDefault(1), point, passExpRewardText, aboutPoint);
         int progress = quests.GetQuestProgress(QuestId);
         progressText.Value = string.Create(Texts.Writing, $"{progress:N0}/{quest.targetValue:N0}");
-        progressBar.filled = Math.Min(1, (float)progress / quest.targetValue);
+        progressBar.filled = (float)progress / quest.targetValue;
         SetStatus(StatusOf(quest, quests));
-
-        string AmountOf(int reward) => reward < quest.rewards.Count ? $"{quest.rewards[reward].amount}" : "";
     }
 
     protected override void Created()
     {
-        claimButton.Authored += () => _taken?.Invoke(QuestId);
+        claimButton.Authored += () => _taken(QuestId);
         row.Authored += () =>
         {
             if (Status == StatusType.InProgress)
                 QuestWays.Lead(_type);
         };
+    }
+
+    /// <summary>Quests usually give star gems and points for the pass, but they may give anything.</summary>
+    static void ShowReward(DailyQuestRule.RewardEntry? reward, Image sign, Text amount, ItemTap about)
+    {
+        sign.Object.IsOn = amount.Object.IsOn = about.Object.IsOn = reward is not null;
+        if (reward is null)
+            return;
+        about.item = DataManager.Instance.ItemDB.GetItemByID((int)reward.itemType)!; // Every id has an item.
+        about.isOwned = reward.itemType != ItemIDType.PassExp;
+        sign.picture = about.item.itemIcon;
+        amount.Value = $"{reward.amount}";
     }
 
     void SetStatus(StatusType status)

@@ -1,12 +1,10 @@
 using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using OutGame.Backend;
 using static DailyQuestService;
 
 /// <summary>
-/// Fills the page of the daily quests, and claims their rewards. The player sees a reward as soon as he taps, while the
-/// claim waits in the queue for the server.
+/// Fills the page of the daily quests and the way to their chest. <see cref="QuestPromises"/> claims the rewards.
 /// </summary>
 public sealed class DailyQuestUIController : Component
 {
@@ -88,91 +86,12 @@ public sealed class DailyQuestUIController : Component
         }
     }
 
-    /// <summary>The task ends when the claim is stored, or when that has failed.</summary>
-    public Task OnQuestClaimRequested(string questId)
-    {
-        if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
-            return Task.CompletedTask;
-        List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
-        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
-        return Promises.Make(
-            preview,
-            enqueue: () =>
-                ClaimPendingOverlay.EnqueueQuestSingleClaim(
-                    AuthRuntimeContext.Uid,
-                    Quests.CurrentDailyId,
-                    questId,
-                    preview,
-                    progress
-                ),
-            reportedAs: $"{Quests.CurrentDailyId}:{questId}",
-            claimable: 1,
-            markAsClaimed: () => Quests.MarkAsClaimed(questId),
-            wasPaid: status => status.claimedQuests.Contains(questId)
-        );
-    }
+    /// <inheritdoc cref="QuestPromises.ClaimQuest"/>
+    public Task OnQuestClaimRequested(string questId) => Promises.ClaimQuest(questId);
 
-    public void OnMilestoneRewardClicked()
-    {
-        if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
-            return;
-        List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
-        Promises
-            .Make(
-                preview,
-                enqueue: () =>
-                    ClaimPendingOverlay.EnqueueMilestoneClaim(
-                        AuthRuntimeContext.Uid,
-                        Quests.CurrentDailyId,
-                        preview,
-                        []
-                    ),
-                reportedAs: null,
-                claimable: 1,
-                markAsClaimed: Quests.MarkMilestoneAsClaimed,
-                wasPaid: static status => status.milestoneClaimed
-            )
-            .Watch("opening the chest");
-    }
+    public void OnMilestoneRewardClicked() => Promises.OpenChest().Watch("opening the chest");
 
-    public void OnClaimAllClicked()
-    {
-        if (ClaimUiGate.IsBusy)
-            return;
-        List<string> claimable = Quests.GetClaimableQuests();
-        if (claimable.Count == 0 && !Quests.CanClaimMilestone())
-            return;
-        List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
-        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
-        Promises
-            .Make(
-                preview,
-                enqueue: () =>
-                    ClaimPendingOverlay.EnqueueQuestAllClaim(
-                        AuthRuntimeContext.Uid,
-                        Quests.CurrentDailyId,
-                        BuildQuestClaimAllSignature(claimable, preview),
-                        preview,
-                        progress
-                    ),
-                reportedAs: $"all:{Quests.CurrentDailyId}",
-                claimable.Count,
-                markAsClaimed: MarkAll,
-                // Without a quest, the claim is for the chest alone.
-                wasPaid: status =>
-                    claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
-            )
-            .Watch("taking all rewards");
-
-        void MarkAll()
-        {
-            foreach (string quest in claimable)
-                Quests.MarkAsClaimed(quest);
-            // Only now is it known whether these quests open the chest.
-            if (Quests.CanClaimMilestone())
-                Quests.MarkMilestoneAsClaimed();
-        }
-    }
+    public void OnClaimAllClicked() => Promises.ClaimAll().Watch("taking all rewards");
 
     /// <summary>
     /// A number for these quests and rewards, in whatever order they come. It is part of a stored key, so it is the
@@ -247,8 +166,6 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshAllUI()
     {
-        if (!IsAlive)
-            return;
         RefreshMilestone(Quests.ClaimedSelectedQuestCount);
         ShowWaiting();
         ShowRows();

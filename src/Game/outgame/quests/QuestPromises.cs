@@ -12,6 +12,84 @@ using static DailyQuestService;
 /// <param name="changed">Called when a quest or the chest has been marked as claimed.</param>
 sealed class QuestPromises(float afterSeconds, Action changed)
 {
+    static DailyQuestManager Quests => DailyQuestManager.Instance;
+
+    /// <summary>The task ends when the claim is stored, or when that has failed.</summary>
+    public Task ClaimQuest(string questId)
+    {
+        if (ClaimUiGate.IsBusy || !Quests.CanClaimQuest(questId))
+            return Task.CompletedTask;
+        List<QuestRewardEntryFb> preview = Quests.GetQuestRewardPreviewEntries(questId);
+        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimProgressSyncSnapshot(questId);
+        return Make(
+            preview,
+            enqueue: () =>
+                ClaimPendingOverlay.EnqueueQuestSingleClaim(
+                    AuthRuntimeContext.Uid,
+                    Quests.CurrentDailyId,
+                    questId,
+                    preview,
+                    progress
+                ),
+            reportedAs: $"{Quests.CurrentDailyId}:{questId}",
+            claimable: 1,
+            markAsClaimed: () => Quests.MarkAsClaimed(questId),
+            wasPaid: status => status.claimedQuests.Contains(questId)
+        );
+    }
+
+    public Task OpenChest()
+    {
+        if (ClaimUiGate.IsBusy || !Quests.CanClaimMilestone())
+            return Task.CompletedTask;
+        List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
+        return Make(
+            preview,
+            enqueue: () =>
+                ClaimPendingOverlay.EnqueueMilestoneClaim(AuthRuntimeContext.Uid, Quests.CurrentDailyId, preview, []),
+            reportedAs: null,
+            claimable: 1,
+            markAsClaimed: Quests.MarkMilestoneAsClaimed,
+            wasPaid: static status => status.milestoneClaimed
+        );
+    }
+
+    /// <summary>Claims all quests that are done, and opens the chest if it can be opened then.</summary>
+    public Task ClaimAll()
+    {
+        List<string> claimable = Quests.GetClaimableQuests();
+        if (ClaimUiGate.IsBusy || claimable.Count == 0 && !Quests.CanClaimMilestone())
+            return Task.CompletedTask;
+        List<QuestRewardEntryFb> preview = Quests.GetClaimAllRewardPreviewEntries();
+        List<QuestProgressSyncEntryFb> progress = Quests.BuildClaimAllProgressSyncSnapshot(claimable);
+        return Make(
+            preview,
+            enqueue: () =>
+                ClaimPendingOverlay.EnqueueQuestAllClaim(
+                    AuthRuntimeContext.Uid,
+                    Quests.CurrentDailyId,
+                    DailyQuestUIController.BuildQuestClaimAllSignature(claimable, preview),
+                    preview,
+                    progress
+                ),
+            reportedAs: $"all:{Quests.CurrentDailyId}",
+            claimable.Count,
+            markAsClaimed: MarkAll,
+            // Without a quest, the claim is for the chest alone.
+            wasPaid: status =>
+                claimable.Count > 0 ? claimable.TrueForAll(status.claimedQuests.Contains) : status.milestoneClaimed
+        );
+
+        void MarkAll()
+        {
+            foreach (string quest in claimable)
+                Quests.MarkAsClaimed(quest);
+            // Only now is it known whether these quests open the chest.
+            if (Quests.CanClaimMilestone())
+                Quests.MarkMilestoneAsClaimed();
+        }
+    }
+
     /// <summary>
     /// Puts a claim into the queue and shows its rewards. The server hears of it when there is a connection.
     /// </summary>
@@ -22,7 +100,7 @@ sealed class QuestPromises(float afterSeconds, Action changed)
     /// <param name="wasPaid">
     /// Whether the server's quests say that these rewards were already paid, for a claim from another device.
     /// </param>
-    public async Task Make(
+    async Task Make(
         List<QuestRewardEntryFb> preview,
         Func<Task<bool>> enqueue,
         string? reportedAs,

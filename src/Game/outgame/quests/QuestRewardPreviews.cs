@@ -15,7 +15,7 @@ sealed class QuestRewardPreviews(Dictionary<string, int> chest, Dictionary<strin
         void Add(Dictionary<string, int> rewards)
         {
             foreach ((string item, int count) in rewards)
-                if (item.Length > 0 && count > 0)
+                if (count > 0)
                     sums[item] = sums.GetValueOrDefault(item) + count;
         }
     }

@@ -22,11 +22,8 @@ public sealed class LeaderboardService
         Nobody = "anonymous",
         Between = "::";
 
-    static readonly TimeSpan _cacheTtl = TimeSpan.FromHours(24),
-        _poolAwareCacheTtl = TimeSpan.FromSeconds(60);
-
     readonly ILeaderboardBackendClient? _client;
-    readonly Dictionary<string, Kept> _cacheByKey = [];
+    readonly Dictionary<string, KeptBoard> _cacheByKey = [];
     readonly RankedScores _scores;
     string? _requestedViewMode;
 
@@ -52,7 +49,6 @@ public sealed class LeaderboardService
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
 
     static string Uid => IdentityService.LiveUid ?? Nobody;
-    static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
@@ -106,7 +102,7 @@ public sealed class LeaderboardService
                 unsupported = true,
             };
         string key = BuildCacheKey(Uid, category, season, _requestedViewMode);
-        if (!_cacheByKey.TryGetValue(key, out Kept? kept))
+        if (!_cacheByKey.TryGetValue(key, out KeptBoard? kept))
             _cacheByKey[key] = kept = new();
         if (!forceRefresh && kept.FindFresh(contextRadius) is { } known)
             return known;
@@ -133,10 +129,10 @@ public sealed class LeaderboardService
     public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
     {
         string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);
-        if (!_cacheByKey.TryGetValue(key, out Kept? kept) || kept.Response is null || !kept.IsFresh)
+        if (_cacheByKey.GetValueOrDefault(key)?.Fresh is not { } known)
             return null;
-        if (allowStaleContext || !NeedsContextRefresh(kept.Response))
-            return kept.Response;
+        if (allowStaleContext || !NeedsContextRefresh(known))
+            return known;
         _cacheByKey.Remove(key);
         return null;
     }
@@ -154,7 +150,6 @@ public sealed class LeaderboardService
         _cacheByKey.Clear();
         _scores.Forget();
         _requestedViewMode = null;
-        FirebaseLeaderboardBackendClient.ResetRankingRouteProbe();
     }
 
     /// <summary>
@@ -162,7 +157,7 @@ public sealed class LeaderboardService
     /// </summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
-        foreach (Kept kept in _cacheByKey.Values)
+        foreach (KeptBoard kept in _cacheByKey.Values)
         {
             if (kept.Response is not { } answer)
                 continue;
@@ -231,7 +226,7 @@ public sealed class LeaderboardService
     }
 
     async Task<LeaderboardGetResponse> FetchAndStoreAsync(
-        Kept kept,
+        KeptBoard kept,
         string category,
         string? season,
         string? viewMode,
@@ -249,7 +244,7 @@ public sealed class LeaderboardService
                 kept.Response = answer;
                 kept.Number = number;
                 kept.Radius = radius;
-                kept.FetchedAt = Now;
+                kept.FetchedAt = Game.Current.Clock.SinceStart;
             }
             return answer;
         }
@@ -271,28 +266,5 @@ public sealed class LeaderboardService
         return category == CategoryBorderBlockade
             ? await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None)
             : await Client.GetAsync(category, season, viewMode ?? "", radius, CancellationToken.None);
-    }
-
-    /// <summary>One board as one account sees it.</summary>
-    sealed class Kept
-    {
-        public LeaderboardGetResponse? Response;
-        public Task<LeaderboardGetResponse>? InFlight;
-        public TimeSpan FetchedAt;
-
-        /// <summary>The radius of the answer, and that of the last request.</summary>
-        public int Radius,
-            AskedRadius;
-
-        /// <summary>The number of the request that was answered, and that of the last one.</summary>
-        public int Number,
-            Asked;
-
-        public bool IsFresh =>
-            Now - FetchedAt < (string.IsNullOrEmpty(Response?.boardId) ? _cacheTtl : _poolAwareCacheTtl);
-
-        /// <summary>The answer, if it is new enough and has that many players around this one.</summary>
-        public LeaderboardGetResponse? FindFresh(int radius) =>
-            Response is { } known && IsFresh && Radius >= radius && !NeedsContextRefresh(known) ? known : null;
     }
 }

@@ -88,10 +88,11 @@ sealed class RankedScores(LeaderboardService boards)
 
     public IEnumerator Co_SubmitOnceADay()
     {
-        if (_ofToday is { IsCompleted: false } || IsDone())
+        if (!IsDue())
             yield break;
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.HasSession);
-        if (_ofToday is { IsCompleted: false } || IsDone())
+        // Another arrival in the camp may have sent them meanwhile.
+        if (!IsDue())
             yield break;
         Task<List<string>> sent = SubmitAll();
         _ofToday = sent;
@@ -103,7 +104,9 @@ sealed class RankedScores(LeaderboardService boards)
         save.Local.lastLeaderboardSyncDate = DailyResetPolicy.DayKey();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
-        static bool IsDone() => SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate == DailyResetPolicy.DayKey();
+        bool IsDue() =>
+            _ofToday is not { IsCompleted: false }
+            && SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate != DailyResetPolicy.DayKey();
     }
 
     /// <summary>The player's present score. Null for a board on which he has none.</summary>
@@ -115,12 +118,10 @@ sealed class RankedScores(LeaderboardService boards)
             case LeaderboardService.CategoryChallengeMode:
                 int level = save.Server.classicChallengeLevel,
                     floor = save.GetChallengeBestFloor(level);
-                return level > 0
-                    ? (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"))
-                    : null;
+                return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
             case LeaderboardService.CategoryAchievementScore:
                 int score = save.Server.achievementScore;
-                return score >= 0 ? (score, 0, score.ToString(CultureInfo.InvariantCulture)) : null;
+                return (score, 0, score.ToString(CultureInfo.InvariantCulture));
             case LeaderboardService.CategoryCombatPower:
                 int power = CombatPower();
                 return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;

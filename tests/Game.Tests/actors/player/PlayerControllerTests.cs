@@ -279,6 +279,27 @@ public sealed class PlayerControllerTests : IDisposable
         );
     }
 
+    /// <summary>Three thirds of a stage come out a little too small.</summary>
+    [Theory]
+    [InlineData(2, 0.2f, true)]
+    [InlineData(3, 0, false)]
+    public void Only_a_hold_that_fills_a_stage_can_end_perfectly(int gains, float secondsToFull, bool isPerfect)
+    {
+        AttributeSystem stats = _hero.AttributeSystem;
+        (stats.PerfectChargeWindowSeconds, stats.PerfectChargeDamageBonus) = (0.05f, 0.5f);
+        for (int gain = 0; gain < gains; gain++)
+            _hero.thisController.AddChargeProgressSeconds(_hero.ChargeTime / 3);
+        _driver.KeyDown(Key.A);
+        _driver.StepUntil(() => _hero.thisController.isCharging, maxSeconds: 0.3f);
+        _driver.Run(secondsToFull + 0.02f);
+        _driver.KeyUp(Key.A);
+        _driver.StepUntil(() => !_hero.thisController.isCharging, maxSeconds: 0.1f);
+        List<AttackModifier> bonuses = _hero
+            .AttackSystem.GetAttackInstance(_hero.chargeAttack)
+            .ConsumeOneTimeModifiers();
+        Assert.Equal(isPerfect, bonuses?.Exists(one => one.Source == Player.PerfectChargeBonusSource) == true);
+    }
+
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_as_one()
     {

@@ -62,6 +62,39 @@ public sealed class QuestPageTests : QuestGame
     }
 
     [Fact]
+    public void A_quest_shows_whatever_it_gives()
+    {
+        DailyQuestSlot row = Driver.RowOf<DailyQuestSlot>(Open().slotContainer, 0);
+        DailyQuestData usual = Quests.Config.GetQuestById(Kill);
+        var seeds = new DailyQuestData
+        {
+            questId = usual.questId,
+            titleKey = usual.titleKey,
+            descriptionKey = usual.descriptionKey,
+            rewards = [new() { itemType = ItemIDType.StarSeed, amount = 300 }],
+        };
+        Assert.Equal("icons/gem 5, icons/pass-point 40", Shown(usual));
+        Assert.Equal("icons/star-seed 300", Shown(seeds));
+        Assert.Equal("icons/gem 5, icons/pass-point 40", Shown(usual));
+
+        string Shown(DailyQuestData quest)
+        {
+            row.Setup(quest, Quests, static _ => { });
+            (Image Sign, Text Amount)[] rewards =
+            [
+                (row.gem, row.crystalRewardText),
+                (row.point, row.passExpRewardText),
+            ];
+            return string.Join(
+                ", ",
+                rewards
+                    .Where(static reward => reward.Sign.IsActive)
+                    .Select(static reward => $"{reward.Sign.picture.Name} {reward.Amount.Value}")
+            );
+        }
+    }
+
+    [Fact]
     public void Keys_stop_once_in_each_row()
     {
         DailyQuestUIController popup = Open();

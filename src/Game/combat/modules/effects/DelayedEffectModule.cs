@@ -13,7 +13,7 @@ public sealed class DelayedEffectModule : BaseEffectModule
     IEnumerator Co_Execute(EffectContext context)
     {
         Ref<SceneObject> target = context.TargetObject;
-        yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
+        yield return Wait.Seconds(delayTime);
         if (context.Caster is { IsDie: true })
             yield break;
         // The pool may have given the target's body to somebody else by now.

@@ -16,11 +16,11 @@ public sealed record EffectContext
 
     internal Character? Caster => CasterObject is { IsAlive: true } caster ? caster.Get<Character>() : null;
 
-    /// <summary>Runs a routine that ends with its caster. Without a living caster it isn't started.</summary>
+    /// <summary>Runs a routine that ends with its caster. It isn't started if he is gone already.</summary>
     internal void RunOnCaster(IEnumerator steps)
     {
-        if (CasterObject is { IsActive: true } caster)
-            (Caster ?? caster.Need<Component>()).Run(steps);
+        if (Caster is { IsActive: true } caster)
+            caster.Run(steps);
     }
 
     /// <summary>The targets that the effect chooses itself. They needn't be those who were hit.</summary>

@@ -77,8 +77,7 @@ public sealed class Summoning : IDisposable
         Action<Enemy>? welcome = null
     )
     {
-        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)kind) is not { } entry)
-            return;
+        EnemyData entry = DataManager.Instance.EnemyDB.GetEnemyByID((int)kind)!; // Each kind has an entry.
         foreach (Grid cell in cells)
         {
             if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy)

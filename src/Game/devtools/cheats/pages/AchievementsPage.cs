@@ -36,6 +36,5 @@ public sealed class AchievementsPage : CheatPage
             _cheat.Add(achievements, chosen, NameOf(chosen)).Watch("counting for an achievement");
     }
 
-    static string NameOf(Achievement achievement) =>
-        Game.Of<Texts>().Format(achievement.title, achievement.chapter > 0 ? achievement.chapter : 1);
+    static string NameOf(Achievement achievement) => Game.Of<Texts>().Format(achievement.title, achievement.chapter);
 }

@@ -25,7 +25,7 @@ public sealed class CombatPage : CheatPage
         panel.Title("cheat.body");
         panel.Line(
             "cheat.life",
-            Hero?.HealthSystem is { IsInitialized: true } health ? $"{health.CurrentHp} / {health.MaxHp}" : Unknown
+            Hero is { HealthSystem: var health } ? $"{health.CurrentHp} / {health.MaxHp}" : Unknown
         );
         if (panel.Button("cheat.heal"))
             RestoreFullHpToActivePlayer();

@@ -15,7 +15,9 @@ public sealed class CommercePage : CheatPage
     bool _isBusy,
         _isAgreed;
 
-    /// <summary>Counts how often the page was left, so that a late answer doesn't open anything.</summary>
+    /// <summary>
+    /// Counts how often the page was left, also with its scene, so that a late answer doesn't open anything.
+    /// </summary>
     int _visit;
 
     public override CheatCategory Category => CheatCategory.Commerce;
@@ -107,11 +109,8 @@ public sealed class CommercePage : CheatPage
     Func<bool> RememberVisit(string uid, int account)
     {
         int visit = _visit;
-        SceneObject? scene = Game.Scenes.Active;
         return () =>
-            IsAlive
-            && visit == _visit
-            && scene == Game.Scenes.Active
+            visit == _visit
             && GameManager.Instance.CurrentState == GameManager.GameState.Camp
             && CommerceQaService.IsContextCurrent(uid, account)
             && !UIManager.Instance.IsTransitioning

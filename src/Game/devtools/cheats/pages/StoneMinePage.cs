@@ -94,17 +94,23 @@ public sealed class StoneMinePage : CheatPage
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
         (_isSyncing, _synced) = (true, "");
-        ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(
-            BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None)
-        );
-        if (answer.Granted is { seeded: true } told)
+        try
         {
-            HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
-            PassService.InvalidateCachesForHiddenMineProgress();
-            _synced = "cheat.mine.sync.done";
+            ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(
+                BackendClients.Stone.HiddenMineGetStateAsync(CancellationToken.None)
+            );
+            if (answer.Granted is { seeded: true } told)
+            {
+                HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
+                PassService.InvalidateCachesForHiddenMineProgress();
+                _synced = "cheat.mine.sync.done";
+            }
+            else
+                _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
         }
-        else
-            _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
-        _isSyncing = false;
+        finally
+        {
+            _isSyncing = false;
+        }
     }
 }

@@ -42,10 +42,9 @@ public sealed class BlessDictionaryPopupUI : PopupUI
     /// <summary>Only the button of the first story is gold.</summary>
     public bool IsFirstToClaim(HeroDictionaryEntry entry) => _entries[0] == entry;
 
+    /// <param name="entry">One that has a story. Others have no button for it.</param>
     public void ShowHeroStory(HeroDictionaryEntry entry)
     {
-        if (!entry.hasStory)
-            return;
         story.Show(entry);
         Save.TryMarkHeroDictionaryStoryRead(entry.id);
         heroPage.Refresh();

@@ -45,8 +45,7 @@ public sealed class BlessDictionarySlotUI : Component
         [
             .. blessing
                 .buffEffect.possibleConditions.Select(static one => one.possibleTag)
-                .Where(static tag => tag != BlessTag.Joker)
-                .Distinct(),
+                .Where(static tag => tag != BlessTag.Joker),
         ];
         Sign(tile, sign, tags.Length > 0 ? tags[0] : null);
         sign.Object.IsOn = isDiscovered && sign.picture is not null;

@@ -47,7 +47,7 @@ public sealed class HeroDictionarySlotUI : Component
         stage.Show(entry);
         title.Show(entry.localizedTitle.Name);
         ShowStat(entry.statReward);
-        gemCount.Value = AnimatedCurrencyDisplay.FormatNumber(Math.Max(0, entry.shineCrystalReward));
+        gemCount.Value = AnimatedCurrencyDisplay.FormatNumber(entry.shineCrystalReward);
         done.Object.IsOn = IsCompleted;
         gems.Object.IsOn = !IsCompleted;
         claim.Object.IsOn = canClaim && isFirst;
@@ -60,7 +60,7 @@ public sealed class HeroDictionarySlotUI : Component
             isStoryNews = info.Object.IsOn && !isRead;
         pin.Object.IsOn = isClaimNews || isStoryNews;
         how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
-        if (IsCompleted && Game.Own<HeroClaims>().TryBeginCelebration(entry))
+        if (Game.Own<HeroClaims>().TryBeginCelebration(entry))
             Celebrate();
     }
 

@@ -56,15 +56,14 @@ public sealed class AscendResultUI : Component
         for (int i = 0; i < lamps.Length; i++)
             lamps[i].Show(i < oldLevel, i == oldLevel);
         Object.IsOn = true;
-        HeroLamp? won = lamps.ElementAtOrDefault(newLevel - 1);
-        if (won is not null)
-            Fly(won);
+        HeroLamp won = lamps[newLevel - 1];
+        Fly(won);
         Game.Tweens.Run(this, changeTiming, static _ => { })
             .InRealTime()
             .OnCompleted(() =>
             {
                 CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, newLevel);
-                won?.Light();
+                won.Light();
                 ShowNewLevel(newLevel);
             });
     }

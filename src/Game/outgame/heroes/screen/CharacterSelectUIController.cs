@@ -37,7 +37,7 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>Raised when the player has chosen the hero that he plays.</summary>
     public event Action<PlayerType>? OnSelectionChanged;
 
-    /// <summary>The hero in the light; Total for none.</summary>
+    /// <summary>The hero in the light; Total until the screen is first opened.</summary>
     public PlayerType Selection { get; private set; } = PlayerType.Total;
 
     /// <summary>Whether another screen asks for a hero. Then the choice isn't saved.</summary>
@@ -46,14 +46,16 @@ public sealed class CharacterSelectUIController : Component
     /// <summary>The cards of the heroes, in the order of the list.</summary>
     public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
 
+    /// <summary>The record of the <see cref="Selection"/>, which is always a hero while the screen is open.</summary>
+    public PlayerData Hero => Heroes.GetPlayerByType(Selection)!; // Each hero has a record.
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
     public bool IsUnlocked(PlayerType hero) =>
         Save.GetCharacterProgress(hero).isUnlocked || training.HasLessonWon(hero);
 
-    public static int LevelOf(PlayerType hero) =>
-        HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(Save.Server, hero) : 0;
+    public static int LevelOf(PlayerType hero) => HeroRecords.BreakthroughOf(Save.Server, hero);
 
     public void Open(PlayerType initialSelection)
     {
@@ -120,7 +122,7 @@ public sealed class CharacterSelectUIController : Component
         if (Selection != expectedType)
             Select(expectedType);
         bool wasUnlocked = IsUnlocked(expectedType);
-        await training.WinForLesson(expectedType);
+        await training.UnLockBTN.Press();
         return !wasUnlocked && IsUnlocked(expectedType);
     }
 
@@ -139,16 +141,15 @@ public sealed class CharacterSelectUIController : Component
     public void ShowSelection()
     {
         bool isWon = IsUnlocked(Selection);
-        CharacterInfoEntry? entry = Heroes.characterStringDatabase.GetEntry(Selection);
-        PlayerData? hero = Heroes.GetPlayerByType(Selection);
+        var entry = new CharacterInfoEntry(Hero);
         stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
         // This text says why the hero can't be chosen.
         if (IsPicking && !isWon)
             playText.Show("shop.heroes_info");
         else
-            HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
-        weapon.picture = hero?.fragmentIcon;
+            HeroWords.Show(playText, entry.PlayDescription, isLit: false);
+        weapon.picture = Hero.fragmentIcon;
         Highlight();
         wardrobe.Refresh();
         training.Refresh();
@@ -156,9 +157,9 @@ public sealed class CharacterSelectUIController : Component
         confirmButton.isPressable = isWon && wardrobe.IsOwned(Selection, wardrobe.Skin);
         // Of the gold buttons, only one is seen at a time.
         confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
-        experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone && HeroRecords.IsHero(Selection);
+        experienceButton.Object.IsOn = !IsPicking && Save.IsHeroPickUpTutorialDone;
         experienceButton.isPressable = !_isEnteringPractice;
-        illustrationIconButton.Object.IsOn = hero?.GetDisplayIllustration() is not null;
+        illustrationIconButton.Object.IsOn = Hero.GetDisplayIllustration() is not null;
     }
 
     protected override void Created()
@@ -274,9 +275,5 @@ public sealed class CharacterSelectUIController : Component
         experienceButton.isPressable = !_isEnteringPractice;
     }
 
-    void ShowIllustration()
-    {
-        if (Heroes.GetPlayerByType(Selection) is { } hero)
-            characterIllustPopup.Show(hero, wardrobe.Skin);
-    }
+    void ShowIllustration() => characterIllustPopup.Show(Hero, wardrobe.Skin);
 }

@@ -16,13 +16,6 @@ public sealed class GetHeroPopupUI : PopupUI
     {
         CurrentPlayerType = playerType;
         CurrentSkinIndex = Math.Max(0, skinIndex);
-        RefreshUI();
-    }
-
-    protected override void OnOpen() => RefreshUI();
-
-    void RefreshUI()
-    {
         PlayerDatabase heroes = DataManager.Instance.PlayerDB;
         PlayerData? hero = heroes.GetPlayerByType(CurrentPlayerType);
         CharacterInfoEntry? entry = heroes.characterStringDatabase.GetEntry(CurrentPlayerType);

@@ -112,8 +112,7 @@ public sealed class HeroDetails : Component
 
     void Fill(PlayerType hero)
     {
-        if (Heroes.GetPlayerByType(hero) is not { } record)
-            return;
+        PlayerData record = Heroes.GetPlayerByType(hero)!; // Each hero has a record.
         var entry = new CharacterInfoEntry(record);
         Player player = record.prefab.Need<Player>();
         switch (Tab)

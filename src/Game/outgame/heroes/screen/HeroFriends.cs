@@ -29,10 +29,6 @@ public sealed class HeroFriends : Component
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>Somebody was chosen, who isn't the hero himself and doesn't take both places.</summary>
-    bool CanConfirm =>
-        IsChoosing && _planned[0] != _planned[1] && !Array.Exists(_planned, friend => friend == controller.Selection);
-
     /// <summary>Shows the friends of the hero in the light. What the player is planning stays.</summary>
     public void Refresh()
     {
@@ -45,15 +41,13 @@ public sealed class HeroFriends : Component
         ShowSeats();
     }
 
+    /// <summary>
+    /// Plans a friend for the place that was tapped, unless he has the other one. The cards of heroes who can't help
+    /// are locked meanwhile.
+    /// </summary>
     public void Preview(PlayerType friend)
     {
-        if (
-            _slot is not { } slot
-            || !HeroRecords.IsHero(friend)
-            || !controller.IsUnlocked(friend)
-            || friend == controller.Selection
-            || _planned[1 - slot] == friend
-        )
+        if (_slot is not { } slot || _planned[1 - slot] == friend)
             return;
         Sfx.PlayUI(SfxId.UI_CharacterSelect);
         _planned[slot] = friend;
@@ -86,8 +80,6 @@ public sealed class HeroFriends : Component
 
     void Choose(int slot)
     {
-        if (!HeroRecords.IsHero(controller.Selection))
-            return;
         if (
             CharacterSelectUIController.LevelOf(controller.Selection)
             < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot)
@@ -112,8 +104,6 @@ public sealed class HeroFriends : Component
 
     void Confirm()
     {
-        if (!CanConfirm)
-            return;
         HeroSupports supports = Save.Supports;
         // All places are cleared first, since a friend may only have moved to the other one.
         for (int slot = 0; slot < _planned.Length; slot++)
@@ -138,19 +128,18 @@ public sealed class HeroFriends : Component
             else
                 ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
         }
-        supportSelectionConfirmButton.isPressable = CanConfirm;
+        // The places can only have the same friend while both are empty.
+        supportSelectionConfirmButton.isPressable = _planned[0] != _planned[1];
     }
 
     static void ShowLent(Text text, PlayerType? friend)
     {
-        if (
-            friend is not { } hero
-            || DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero) is not { } entry
-        )
+        if (friend is not { } hero)
         {
             text.Show("heroes.ask_friend");
             return;
         }
+        var entry = new CharacterInfoEntry(DataManager.Instance.PlayerDB.GetPlayerByType(hero)!); // Each has a record.
         int level = CharacterSelectUIController.LevelOf(hero);
         HeroWords.Show(
             text,

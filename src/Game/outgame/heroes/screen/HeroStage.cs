@@ -54,7 +54,7 @@ public sealed class HeroStage : Component
         SetLight(isWon);
         if (isJustWon)
             Rise();
-        else if (!isSame && IsActive && HeroRecords.IsHero(hero))
+        else if (!isSame && IsActive)
             HopIn(isWon);
     }
 

@@ -30,9 +30,10 @@ public sealed class HeroTraining : Component
 
     /// <summary>The lamp that was tapped. Null for the next one to light.</summary>
     int? _lamp;
-    bool _wasSpending,
-        _isForLesson,
-        _hasLessonWonArcher;
+
+    /// <summary>The hero who was won here last.</summary>
+    PlayerType? _won;
+    bool _wasSpending;
 
     /// <summary>Whether the server hasn't answered the last press yet.</summary>
     public bool IsSpending => UnLockBTN.IsWaiting || BreakThroughBTN.IsWaiting;
@@ -40,9 +41,11 @@ public sealed class HeroTraining : Component
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static PlayerDatabase Heroes => DataManager.Instance.PlayerDB;
 
-    /// <summary>Whether a lesson has just won this hero, though the save doesn't say so yet.</summary>
-    public bool HasLessonWon(PlayerType hero) =>
-        _hasLessonWonArcher && hero == PlayerType.Archer && !Save.IsHeroPickUpTutorialDone;
+    /// <summary>
+    /// Whether this hero was just won in the lesson about heroes. The save may say so only after the next answer of the
+    /// server, but the lesson goes on.
+    /// </summary>
+    public bool HasLessonWon(PlayerType hero) => hero == _won && !Save.IsHeroPickUpTutorialDone;
 
     /// <summary>
     /// The player's fragments, without those that are being spent: the save still counts them until the answer.
@@ -63,8 +66,6 @@ public sealed class HeroTraining : Component
 
     public void Refresh()
     {
-        if (!HeroRecords.IsHero(controller.Selection))
-            return;
         PlayerType hero = controller.Selection;
         bool isWon = controller.IsUnlocked(hero);
         int level = CharacterSelectUIController.LevelOf(hero);
@@ -95,20 +96,6 @@ public sealed class HeroTraining : Component
 
     /// <summary>Forgets the tapped lamp, since another hero is shown now.</summary>
     public void Begin() => _lamp = null;
-
-    public async Task WinForLesson(PlayerType hero)
-    {
-        _isForLesson = true;
-        try
-        {
-            await UnLockBTN.Press();
-        }
-        finally
-        {
-            _isForLesson = false;
-        }
-        _hasLessonWonArcher |= hero == PlayerType.Archer && Save.GetCharacterProgress(hero).isUnlocked;
-    }
 
     /// <summary>Lets a locked button show the item that the player lacks.</summary>
     internal static void TellWhenLocked(Button button, Func<ItemIDType?> missing) =>
@@ -158,6 +145,7 @@ public sealed class HeroTraining : Component
         if (IsSpending == _wasSpending)
             return;
         _wasSpending = IsSpending;
+        // A breakthrough that was granted has been reported already. The statistics don't tell refusals apart.
         if (!IsSpending)
             Report(RtActionPhase.Rejected, "fail", "unknown");
         Refresh();
@@ -191,13 +179,16 @@ public sealed class HeroTraining : Component
             lamp = _lamp ?? Math.Min(level, Count - 1);
         if (_lamp is null && level >= Count)
             lampText.Show("hero.at_top");
-        else if (Heroes.GetPlayerByType(controller.Selection) is { } hero)
+        else
+        {
+            PlayerData hero = controller.Hero;
             HeroWords.Show(
                 lampText,
                 new CharacterInfoEntry(hero).GetBreakthroughDescription(lamp + 1),
                 text => hero.prefab.Need<Player>().GetBreakthroughDescription(lamp + 1, text),
                 isLit: false
             );
+        }
         // The lamps stand around the middle, at equal distances.
         lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }
@@ -205,8 +196,7 @@ public sealed class HeroTraining : Component
     void Welcome(CharactersAuthorityResponse answer)
     {
         PlayerType hero = _purchase.Hero;
-        if (_isForLesson && hero == PlayerType.Archer)
-            _hasLessonWonArcher = true;
+        _won = hero;
         // A player who has left this screen meanwhile finds his new hero here later.
         if (!IsActive)
             return;

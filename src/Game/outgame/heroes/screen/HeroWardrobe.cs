@@ -30,20 +30,19 @@ public sealed class HeroWardrobe : Component
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    PlayerData? Hero => DataManager.Instance.PlayerDB.GetPlayerByType(controller.Selection);
+    PlayerData Hero => controller.Hero;
 
     /// <summary>The price of the look that is tried on; null when it can't be bought.</summary>
     int? Offer
     {
         get
         {
-            if (!_isTriedOn || Hero is not { } hero)
-                return null;
             bool isForSale =
-                controller.IsUnlocked(hero.playerType)
-                && !IsOwned(hero.playerType, Skin)
-                && !hero.IsSkinPurchaseDisabled(Skin);
-            return isForSale ? hero.GetSkinUnlockPrice(Skin) : null;
+                _isTriedOn
+                && controller.IsUnlocked(controller.Selection)
+                && !IsOwned(controller.Selection, Skin)
+                && !Hero.IsSkinPurchaseDisabled(Skin);
+            return isForSale ? Hero.GetSkinUnlockPrice(Skin) : null;
         }
     }
 
@@ -55,7 +54,7 @@ public sealed class HeroWardrobe : Component
     /// </summary>
     public int KeptSkin(PlayerType hero)
     {
-        int kept = HeroRecords.IsHero(hero) ? Save.GetLocalSelectedSkinIndex(hero) : 0;
+        int kept = Save.GetLocalSelectedSkinIndex(hero);
         bool isThere = kept < DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount();
         return isThere && IsOwned(hero, kept) ? kept : 0;
     }
@@ -70,7 +69,7 @@ public sealed class HeroWardrobe : Component
     /// <summary>Shows the hero in the look that another screen asks for, if the player has it.</summary>
     public void Look(int skin)
     {
-        if (skin >= 0 && skin < Hero?.GetSkinCount() && IsOwned(controller.Selection, skin))
+        if (skin < Hero.GetSkinCount() && IsOwned(controller.Selection, skin))
         {
             Skin = skin;
             _isTriedOn = false;
@@ -91,8 +90,7 @@ public sealed class HeroWardrobe : Component
 
     public void Refresh()
     {
-        if (Hero is not { } hero)
-            return;
+        PlayerData hero = Hero;
         int kept = KeptSkin(hero.playerType),
             count = hero.GetSkinCount();
         while (_slots.Count < count)

@@ -14,7 +14,7 @@ public sealed class PassEnterSlot : Component
     public required Box rewardPin,
         glow;
 
-    Action<string>? _tapped;
+    Action<string> _tapped = null!; // Setup comes before anybody sees a row.
     string _passId = "";
     Picture? _points;
 
@@ -35,7 +35,7 @@ public sealed class PassEnterSlot : Component
         );
         int most = Math.Max(1, pass.maxLevel);
         progressText.Show("UI_ProgressFraction_Name", pass.currentLevel, most);
-        filling.filled = Math.Clamp((float)pass.currentLevel / most, 0, 1);
+        filling.filled = (float)pass.currentLevel / most;
         _points ??= progressCurrencyIcon.picture;
         progressCurrencyIcon.picture = IsEquipmentDrawPass(pass.progressionMode, pass.passId)
             ? PassWords.DrawnIcon
@@ -44,7 +44,7 @@ public sealed class PassEnterSlot : Component
         EndClock.Show(PassTimes.Read(pass.endDate)?.ToUnixTimeMilliseconds());
     }
 
-    protected override void Created() => Object.Need<Button>().Authored += () => _tapped?.Invoke(_passId);
+    protected override void Created() => Object.Need<Button>().Authored += () => _tapped(_passId);
 
     protected override void Update() => EndClock.Look(Clock);
 }

@@ -27,7 +27,7 @@ public sealed class PassRewardSlot : Component
         _right = [];
 
     /// <summary>The player has tapped one of the rewards.</summary>
-    public Action? Claimed { get; set; }
+    public Action Claimed { get; set; } = null!; // Set before anybody sees a row.
 
     /// <param name="reached">The highest level whose rewards may be taken.</param>
     public void Setup(BattlePassDetail pass, BattlePassTierEntry tier, int reached)
@@ -58,8 +58,8 @@ public sealed class PassRewardSlot : Component
 
     protected override void Created()
     {
-        normalClaim.Authored += () => Claimed?.Invoke();
-        passClaim.Authored += () => Claimed?.Invoke();
+        normalClaim.Authored += () => Claimed();
+        passClaim.Authored += () => Claimed();
     }
 
     /// <summary>A row serves for many levels, so its slots are kept and filled anew.</summary>

@@ -67,8 +67,9 @@ public sealed partial class PassUIBattlePassController
 
     async Task ClaimAll()
     {
-        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
+        if (ClaimUiGate.IsBusy)
             return;
+        BattlePassDetail pass = Pass!; // All buttons for it are locked until a reward can be taken.
         int request = _openRequestVersion;
         if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
             return;
@@ -172,15 +173,11 @@ public sealed partial class PassUIBattlePassController
 
     void OnProgressBtnClicked()
     {
-        if (
-            Pass is not { } pass
-            || UsesDerivedPassLevel(pass.progressionMode, pass.passId)
-            || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next
-        )
-            return;
+        BattlePassDetail pass = Pass!; // The button is only seen beside the next level of a pass.
+        int next = pass.tiers.First(tier => tier.tier > GetReachedPassLevel(pass)).tier;
         Popups
             .Get<PurchaseConfirmPopupPassPointUI>()
-            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
+            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next) - pass.currentPassXp);
     }
 
     static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int> rewards)

@@ -193,7 +193,7 @@ public sealed partial class PassUIBattlePassController : Component
         if (_rowsDue is null)
             ShowRows(pass, reached);
         int at = pass.tiers.FindLastIndex(tier => tier.tier <= reached) + 1;
-        MoveMarker(at, isClimbing: isSame && IsActive && at > _reached);
+        MoveMarker(at, isClimbing: isSame && at > _reached);
         _reached = at;
         levelNowText.Value = at > 0 ? $"{PassWords.SignOf(pass, pass.tiers[at - 1].tier)}" : "0";
         claimAllButton.Object.Need<Button>().isPressable = HasClaimablePassReward(pass);
@@ -233,78 +233,5 @@ public sealed partial class PassUIBattlePassController : Component
             Place(to);
 
         void Place(float y) => progressBar.at = new(new Vector2(0.5f, 1), new Vector2(0, -y));
-    }
-
-    void ShowProgress(BattlePassDetail pass, int reached)
-    {
-        PassKind kind = KindOf(pass);
-        BattlePassTierEntry? next = pass.tiers.Find(tier => tier.tier > reached);
-        ShowWay(pass, kind, reached, next);
-        ShowSource(pass, kind, reached, next);
-    }
-
-    /// <summary>Shows how far it is to the next level.</summary>
-    void ShowWay(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
-    {
-        bool hasGauge = kind is PassKind.Points or PassKind.Astra or PassKind.Draws;
-        progressSlider.Object.IsOn = hasGauge;
-        seasonText.Object.IsOn = !hasGauge;
-        progressBar.Object.IsOn = true;
-        progressBtnRoot.Object.IsOn = kind == PassKind.Points && next is not null && !PassTimes.IsOver(pass.endDate);
-        int count = kind switch
-        {
-            PassKind.Astra => pass.currentLevel,
-            PassKind.Draws => ResolveEquipmentDrawCountForDetail(pass),
-            _ => pass.currentPassXp,
-        };
-        if (next is null)
-        {
-            int all = kind == PassKind.Points ? 0 : count;
-            ShowGauge(all, all, filled: 1);
-            reachedText.Value = "0";
-            levelText.Value = pass.tiers.Count == 0 ? "" : $"{PassWords.SignOf(pass, pass.tiers[^1].tier)}";
-            return;
-        }
-        int from = CountAt(reached),
-            to = CountAt(next.tier);
-        // Points are counted anew from each level on, and everything else from the start of the pass.
-        int start = kind == PassKind.Points ? from : 0;
-        ShowGauge(count - start, to - start, Math.Clamp((float)(count - from) / Math.Max(1, to - from), 0, 1));
-        // Where the gauge begins: "75 / 80" is half of the way from 70.
-        reachedText.Value = $"{PassWords.SignOf(pass, reached)}";
-        levelText.Value = $"{PassWords.SignOf(pass, next.tier)}";
-        progressBtnCostText.Value = AnimatedCurrencyDisplay.FormatNumber(to - count);
-
-        int CountAt(int tier) => kind == PassKind.Astra ? tier : GetCumulativeRequiredForTier(pass, tier);
-
-        void ShowGauge(int shown, int of, float filled)
-        {
-            progressText.Value = string.Create(Texts.Writing, $"{shown:N0} / {of:N0}");
-            filling.filled = filled;
-        }
-    }
-
-    /// <summary>Tells what brings the hero to the next level.</summary>
-    void ShowSource(BattlePassDetail pass, PassKind kind, int reached, BattlePassTierEntry? next)
-    {
-        _points ??= progressCurrencyIcon.picture;
-        progressCurrencyIcon.picture = kind == PassKind.Draws ? PassWords.DrawnIcon : _points;
-        progressCurrencyIcon.Object.IsOn = kind != PassKind.Astra;
-        bool isStages = kind is PassKind.Stages or PassKind.CampaignStages;
-        // Beside rewards that can be taken, the line about the next stage would seem to lock them.
-        subscriptionText.Object.IsOn = !isStages || next is not null && !HasClaimablePassReward(pass);
-        if (isStages)
-            subscriptionText.Show("UI_ReqStageClear_Info", reached + 1);
-        else if (kind == PassKind.MineFloors)
-            subscriptionText.Show("UI_MineProgress_Format", pass.currentPassXp);
-        else
-            subscriptionText.Show(
-                kind switch
-                {
-                    PassKind.Astra => "UI_AstraPass_Desc",
-                    PassKind.Draws => "UI_EquipmentPass_Desc",
-                    _ => "UI_BattlePassExpSource_Info",
-                }
-            );
     }
 }

@@ -104,7 +104,7 @@ public sealed class ProfileCustomSubPopup : PopupUI
         if (_isSubmitting)
             return;
         bool hasHint =
-            option is { Kind: ProfileOption.Category.Frame, AcquisitionText.Length: > 0 }
+            option.AcquisitionText.Length > 0
             && (!option.IsUnlocked || ProfileFrameRegistry.IsBorderBlockadeRankingFrame(option.Id));
         subscriptionBox.Object.IsOn = hasHint;
         if (hasHint)

@@ -20,7 +20,7 @@ public sealed class ProfileLookSlot : Component
     /// <summary>Moves the lock of a head aside, so that the face can be seen.</summary>
     public Vector2 besideHead;
 
-    Action? _choose;
+    Action _choose = null!; // Apply comes before anybody sees a cell.
 
     public void Apply(ProfileOption option, bool isSelected, bool isInUse, Action<ProfileOption> choose)
     {
@@ -39,5 +39,5 @@ public sealed class ProfileLookSlot : Component
         face.avatarImage.tint = face.frameImage.tint = face.ledgeImage.tint = option.IsUnlocked ? Color.White : dark;
     }
 
-    protected override void Created() => button.Clicked += () => _choose?.Invoke();
+    protected override void Created() => button.Clicked += () => _choose();
 }

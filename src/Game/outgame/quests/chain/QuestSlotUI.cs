@@ -9,7 +9,7 @@ public sealed class QuestSlotUI : Component
     public required RewardSlot reward;
 
     string _questId = "";
-    Action<string>? _claim;
+    Action<string> _claim = null!; // Setup comes before anybody sees a row.
 
     public void Setup(QuestData quest, QuestManager manager, Action<string> claim)
     {
@@ -30,5 +30,5 @@ public sealed class QuestSlotUI : Component
         claimButton.Object.IsOn = manager.IsCompleted(quest.questId) && !isClaimed;
     }
 
-    protected override void Created() => claimButton.Authored += () => _claim?.Invoke(_questId);
+    protected override void Created() => claimButton.Authored += () => _claim(_questId);
 }

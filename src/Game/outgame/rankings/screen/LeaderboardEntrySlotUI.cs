@@ -18,16 +18,16 @@ public sealed class LeaderboardEntrySlotUI : Component
         ellipsis;
 
     /// <param name="rankOverride">Shown instead of the entry's own rank if it is 1 or more.</param>
-    public void Setup(LeaderboardEntryDto? entry, bool isMine, int rankOverride = 0)
+    public void Setup(LeaderboardEntryDto entry, bool isMine, int rankOverride = 0)
     {
         whole?.Object.IsOn = true;
         ellipsis?.Object.IsOn = false;
-        int rank = rankOverride >= 1 ? rankOverride : entry?.rank ?? 0;
+        int rank = rankOverride >= 1 ? rankOverride : entry.rank;
         rankText?.Value = rank >= 1 ? AnimatedCurrencyDisplay.FormatNumber(rank) : "";
-        DisplayNameFontApplicator.SetDisplayNameText(displayNameText, entry?.displayName);
-        scoreText.Value = Written(entry?.scoreText);
-        face.Setup(entry?.avatarId, entry?.frameId);
-        mySelfHighlight?.Object.IsOn = isMine && entry is not null;
+        DisplayNameFontApplicator.SetDisplayNameText(displayNameText, entry.displayName);
+        scoreText.Value = Written(entry.scoreText);
+        face.Setup(entry.avatarId, entry.frameId);
+        mySelfHighlight?.Object.IsOn = isMine;
     }
 
     /// <summary>
@@ -47,8 +47,8 @@ public sealed class LeaderboardEntrySlotUI : Component
     }
 
     /// <summary>Writes a number in the way of the player's language, since the server has one form for all.</summary>
-    static string Written(string? score) =>
+    static string Written(string score) =>
         long.TryParse(score, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out long number)
             ? number.ToString("N0", Texts.Writing)
-            : score ?? "";
+            : score;
 }

@@ -38,6 +38,8 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     string _currentCategory = "";
     string? _pendingOpenCategory;
+
+    /// <summary>The answer whose rows are shown. It is always about the current board.</summary>
     LeaderboardGetResponse? _currentResponse;
     int _loadRequestVersion;
 
@@ -50,7 +52,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     static LeaderboardService Boards => LeaderboardService.Instance;
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
-    double CooldownLeft => Math.Max(0, Game.Own<Refreshed>().At + RefreshCooldownSeconds - Clock.RealTime);
+    bool IsGlobal => _currentResponse?.viewMode == GlobalView;
 
     /// <summary>
     /// Opens the popup with this board the next time, or turns to it at once. An unknown board is ignored.
@@ -95,7 +97,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         // A request that is answered quickly shows no wheel, since that would only flicker. The wheel covers no
         // buttons.
         loadingIndicator.Object.IsOn = _wheelAt is { } from && Clock.IsRealOver(from);
-        refreshButton.isPressable = CooldownLeft <= 0;
+        refreshButton.isPressable = Clock.IsRealOver(Game.Own<Refreshed>().At + RefreshCooldownSeconds);
     }
 
     protected override void OnOpen()
@@ -134,23 +136,18 @@ public sealed class LeaderboardPopupUI : PopupUI
         LoadCategory(category, forceRefresh: false);
     }
 
-    /// <summary>Reads the board anew, at most once a minute, even if the popup was closed and opened again.</summary>
+    /// <summary>
+    /// Reads the board anew. The button is locked for a minute then, even if the popup is closed and opened again.
+    /// </summary>
     void Refresh()
     {
-        if (CooldownLeft > 0)
-            return;
         Game.Own<Refreshed>().At = Clock.RealTime;
         LoadCategory(_currentCategory, forceRefresh: true);
     }
 
     void ToggleScope()
     {
-        if (
-            _currentResponse is not { canViewGlobal: true } shown
-            || _currentCategory == LeaderboardService.CategoryBorderBlockade
-        )
-            return;
-        Boards.SetRequestedViewMode(shown.viewMode == GlobalView ? null : GlobalView);
+        Boards.SetRequestedViewMode(IsGlobal ? null : GlobalView);
         LoadCategory(_currentCategory, forceRefresh: false);
     }
 
@@ -173,12 +170,7 @@ public sealed class LeaderboardPopupUI : PopupUI
             return;
         }
         bool sendsScore = forceRefresh && !isRaid && _currentResponse is not { readOnly: true };
-        bool keepsRows =
-            forceRefresh
-            && !isRaid
-            && _currentResponse is { ok: true, unsupported: false } shown
-            && shown.category == category
-            && shown.seasonId == season;
+        bool keepsRows = forceRefresh && !isRaid && _currentResponse is not null;
         if (!keepsRows)
         {
             _currentResponse = null;
@@ -191,30 +183,22 @@ public sealed class LeaderboardPopupUI : PopupUI
 
     async Task Load(Request request)
     {
-        LeaderboardGetResponse? answer = null;
-        try
-        {
-            if (request.SendsScore)
-                await Boards.SubmitCurrentCategoryScoreAsync(
-                    request.Category,
-                    forceSubmit: true,
-                    CancellationToken.None
-                );
-            if (request.Number == _loadRequestVersion)
-                answer = await Boards.GetAsync(
-                    request.Category,
-                    request.Season,
-                    request.IsForced,
-                    Math.Clamp(neighborRadius, 1, DefaultNeighborRadius),
-                    CancellationToken.None
-                );
-        }
-        catch (OperationCanceledException) { }
+        if (request.SendsScore)
+            await Boards.SubmitCurrentCategoryScoreAsync(request.Category, forceSubmit: true, CancellationToken.None);
+        if (request.Number != _loadRequestVersion)
+            return;
+        LeaderboardGetResponse answer = await Boards.GetAsync(
+            request.Category,
+            request.Season,
+            request.IsForced,
+            Math.Clamp(neighborRadius, 1, DefaultNeighborRadius),
+            CancellationToken.None
+        );
         // A newer request has taken over the wheel.
         if (request.Number != _loadRequestVersion)
             return;
         _wheelAt = null;
-        if (answer is { ok: true })
+        if (answer.ok)
         {
             Apply(answer, preserveScroll: false);
             if (!request.IsForced)
@@ -259,7 +243,10 @@ public sealed class LeaderboardPopupUI : PopupUI
         layout.ShowEmptyState(message);
     }
 
-    /// <summary>Shows the title only for a raid season that has ended: it says whether the results are final.</summary>
+    /// <summary>
+    /// Shows what belongs to the whole board: its season, and the button for the board of all players. The title is
+    /// only seen for a raid season that has ended, and says whether its results are final.
+    /// </summary>
     void ShowHeader()
     {
         string? state =
@@ -279,9 +266,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         rankingScopeToggle.Object.IsOn =
             _currentResponse is { canViewGlobal: true }
             && _currentCategory != LeaderboardService.CategoryBorderBlockade;
-        scopeToggleText.Show(
-            _currentResponse?.viewMode == GlobalView ? "leaderboard_final" : "leaderboard_view_global"
-        );
+        scopeToggleText.Show(IsGlobal ? "leaderboard_final" : "leaderboard_view_global");
     }
 
     void ShowSeason(BorderBlockadeGetActiveEventsResponse? overview)

@@ -128,6 +128,21 @@ public sealed class HeroPopupsTests : IDisposable
     }
 
     [Theory]
+    [InlineData("Up to 8. E100 has 1.5%", "Up to <number>8</number>. E100 has <number>1.5%</number>")]
+    [InlineData("0,7 s, dann 30 %", "<number>0,7</number> s, dann <number>30 %</number>")]
+    [InlineData("会心率が5%上がります", "会心率が<number>5%</number>上がります")]
+    public void Numbers_are_lit_in_whatever_way_a_language_writes_them(string text, string lit)
+    {
+        PopupCanvasManager.Instance.OpenCharacterInfoPopup(PlayerType.Karon);
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
+        details.SetTab(InfoTab.Blooming);
+        HeroGrowthRow row = details.page.Object.GetInChildren<HeroGrowthRow>();
+        row.Show("hero.karon.title", _ => text, default, isReached: true, isNext: false);
+        Assert.Equal(lit, row.words.Value);
+    }
+
+    [Theory]
     [InlineData(PlayerType.Kaen, "Kaen doesn't support other heroes.")]
     [InlineData(PlayerType.Tsubaki, "Tsubaki doesn't support other heroes.")]
     public void A_hero_who_supports_nobody_says_so_once(PlayerType hero, string words)

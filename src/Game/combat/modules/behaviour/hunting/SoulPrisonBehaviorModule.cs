@@ -17,8 +17,12 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
     /// <summary>Seconds before it can hit anybody.</summary>
     public float colliderActivationDelay = 0.15f;
 
-    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) =>
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
         module.IsTouching = colliderActivationDelay <= 0;
+        // The first search comes at once, the next ones at intervals.
+        module.retargetSearchTimer = SearchSeconds;
+    }
 
     public override void Execute(ModuleExecutor module)
     {
@@ -67,16 +71,12 @@ public sealed class SoulPrisonBehaviorModule : BaseBehaviorModule
         if (Quarry(module) is { } known)
             return known;
         module.targetTransform = null;
-        // The first search comes at once, the next ones at intervals.
-        module.retargetSearchTimer -= module.Clock.Delta;
-        if (module.retargetSearchTimer > 0)
+        module.retargetSearchTimer += module.Clock.Delta;
+        if (module.retargetSearchTimer + Clock.Slack < SearchSeconds)
             return null;
-        module.retargetSearchTimer = SearchSeconds;
         SceneObject? nearest = FindOther(module);
-        if (nearest is null)
-            return null;
         module.targetTransform = nearest;
-        module.retargetSearchTimer = 0;
+        module.retargetSearchTimer = nearest is null ? 0 : SearchSeconds;
         return nearest;
     }
 

@@ -23,7 +23,7 @@ public sealed class CasterEnemyAndRandomNearbyGridTargetingModule : CasterRandom
         return ResultOf(places);
     }
 
-    /// <summary>The nearest foe on one of the cells that could be picked.</summary>
+    /// <summary>The nearest foe in the area of the picks, on whatever cell he stands.</summary>
     Character? NearestFoe(Character caster, Grid origin)
     {
         Character? nearest = null;

@@ -1,0 +1,240 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Presses, by keys as well as by a finger or the mouse. When one ends, it becomes a decision: a tap, or a skill that
+/// is let go.
+/// </summary>
+public sealed partial class PlayerController
+{
+    /// <summary>A press of fewer seconds is a tap.</summary>
+    const float HOLD_THRESHOLD = 0.2f;
+
+    /// <summary>
+    /// Two keys that are pressed at nearly the same time are a slip of the finger: only the later one counts.
+    /// </summary>
+    const float SlipSeconds = 0.05f;
+
+    /// <summary>
+    /// Not every hand is quick. Where nobody would charge, a press of fewer seconds is still a tap: in a room without
+    /// foes, and while something is about to land on the hero.
+    /// </summary>
+    public const float SlowTapSeconds = 0.35f;
+
+    // The press that is held, and the game time at which it began; null for none.
+    double? _pressedAt;
+    Direction _pressDirection = Direction.Common;
+
+    /// <summary>
+    /// The press was held all the time and counts again, since the one that had replaced it has ended.
+    /// </summary>
+    bool _isResumed;
+
+    /// <summary>
+    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
+    /// </summary>
+    (Direction Way, double PressedAt)? _earlier;
+
+    /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
+    public bool IsPressed => _pressedAt is not null;
+
+    /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
+    public void VirtualMoveStart(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
+        if (IsInputBlocked())
+            FlushInputsAndActions();
+        else
+            BeginPress(dir);
+    }
+
+    /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
+    public void VirtualMoveGoesOn(Direction dir)
+    {
+        if (_pressedAt is not null && dir == _pressDirection && !Skill.IsHeld)
+            _pressedAt = Clock.Time;
+    }
+
+    /// <summary>Only the direction that was pressed can be let go.</summary>
+    public void VirtualMoveCancel(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
+        if (IsInputBlocked())
+            FlushInputsAndActions();
+        else if (dir == _pressDirection)
+            ReleaseMoveInput();
+    }
+
+    /// <summary>Drops the press, which was meant for something else.</summary>
+    public void VirtualMoveAbort(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
+        if (dir == _pressDirection)
+            FlushInputsAndActions();
+    }
+
+    /// <summary>
+    /// Turns the press that is held into a slow click. Its charge ends without a sign of failure, since the click sends
+    /// the hero somewhere.
+    /// </summary>
+    public void TakeBackCharge()
+    {
+        if (!Skill.IsHeld)
+            return;
+        _pressedAt = null;
+        Hero.CancelCasting();
+        Skill.BreakOff();
+    }
+
+    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
+    internal static Direction ConvertInputToDirection(Vector2 value)
+    {
+        if (value == Vector2.Zero)
+            return Direction.Common;
+        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
+            return value.X > 0 ? Direction.Right : Direction.Left;
+        return value.Y > 0 ? Direction.Up : Direction.Down;
+    }
+
+    void MoveStarted(Vector2 way)
+    {
+        if (IsInputBlocked() || Hero.MoveSystem.noJumpFlag || IsSlipping)
+        {
+            FlushInputsAndActions();
+            return;
+        }
+        _earlier =
+            _pressedAt is { } since && !_isResumed && !Skill.IsHeld && Clock.IsOver(since + SlipSeconds)
+                ? (_pressDirection, since)
+                : null;
+        BeginPress(ConvertInputToDirection(way));
+    }
+
+    /// <summary>
+    /// A key was let go that a later one had replaced. Quick hands press the next key before they let go of the last
+    /// one, and mean two steps.
+    /// </summary>
+    void MovePassed(Vector2 way)
+    {
+        if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way))
+            return;
+        _earlier = null;
+        if (IsInputBlocked() || IsSlipping || Skill.IsHeld || Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
+            return;
+        TryBufferIntent(ActionType.Tap, earlier.Way);
+        // A lesson has ignored the later key. The end of that one would count as a second tap of this press.
+        if (_pressDirection == earlier.Way)
+            _pressedAt = null;
+    }
+
+    /// <summary>
+    /// A press counts again, since the key that had replaced it was let go. It may go on to charge, but it is no new
+    /// tap: the hero would step twice when two fingers leave together.
+    /// </summary>
+    void MoveResumed(Vector2 way)
+    {
+        if (IsInputBlocked() || IsSlipping)
+            return;
+        BeginPress(ConvertInputToDirection(way));
+        _isResumed = true;
+    }
+
+    void MoveCanceled(Vector2 way)
+    {
+        if (IsInputBlocked() || IsSlipping)
+            FlushInputsAndActions();
+        else
+            ReleaseMoveInput();
+    }
+
+    void BeginPress(Direction direction)
+    {
+        (_errand, _isSent) = (null, false);
+        if (_restrictedDirection is { } only && only != direction)
+            return;
+        _pressDirection = direction;
+        _pressedAt = Clock.Time;
+        _isResumed = false;
+        Hero.Gather(direction);
+        HapticManager.Play(HapticType.HitLight);
+    }
+
+    /// <summary>A press that is held long enough charges the skill.</summary>
+    void Charge()
+    {
+        if (!Skill.IsHeld && _pressedAt is { } since && Clock.IsOver(since + HOLD_THRESHOLD))
+            TryBeginCharge();
+        if (Skill.IsHeld)
+            Skill.GoOn();
+    }
+
+    void TryBeginCharge()
+    {
+        if (
+            !Hero.IsActionEnable()
+            || !TutorialManager.Instance.IsHoldInputAllowedInTutorial
+            || KarmaManager.Instance.TryRefuseActiveSkill(Hero)
+        )
+            return;
+        if (_pressDirection != Direction.Common)
+            Hero.Direction = _pressDirection;
+        if (Skill.Begin())
+            _bufferedIntent = null;
+    }
+
+    void ReleaseMoveInput()
+    {
+        if (Hero.IsHoldChannelActive)
+        {
+            Game.Own<HeroBlows>().Strike();
+            Hero.CancelCasting();
+            Hero.HideChargeBar(true);
+            _bufferedIntent = null;
+            Skill.EndChannel();
+        }
+        else if (_pressedAt is { } since)
+            EndPress(since);
+        _pressedAt = null;
+        Skill.LetGo();
+    }
+
+    void EndPress(double since)
+    {
+        // A player who hasn't learnt to charge yet only presses the key for longer.
+        bool isHold =
+            Skill.IsHeld
+            || Clock.IsOver(since + HOLD_THRESHOLD) && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+        if (isHold)
+            ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
+        else if (!_isResumed)
+        {
+            TryBufferIntent(ActionType.Tap, _pressDirection);
+            Hero.HideChargeBar(true);
+        }
+    }
+
+    /// <summary>No foe is left, or something is about to land on the hero.</summary>
+    bool WouldNobodyCharge() =>
+        GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
+        || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell);
+
+    void ReleaseHold(bool isSlowTap)
+    {
+        if (Skill.CanBeReleased)
+        {
+            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection))
+                return;
+            Hero.HideChargeBar(true);
+        }
+        else if (isSlowTap)
+            _bufferedIntent = new(ActionType.Tap, _pressDirection);
+        else
+        {
+            // Let go too early. That also takes back an earlier decision that still waits.
+            _bufferedIntent = null;
+            Hero.FizzleOut();
+        }
+        Hero.CancelCasting();
+        Skill.BreakOff();
+    }
+}
