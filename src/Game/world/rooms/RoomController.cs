@@ -115,7 +115,7 @@ public partial class RoomController : Component
         return built;
     }
 
-    /// <summary>Gives the room its place in the stage. Called once, before its contents are made.</summary>
+    /// <summary>Binds the room to its place in the stage and begins it afresh, before its contents are made.</summary>
     public void Initialize(Room data)
     {
         roomData = data;

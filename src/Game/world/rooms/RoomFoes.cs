@@ -103,15 +103,14 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         return falling;
     }
 
-    /// <summary>
-    /// Empties all lists. The room still hears the deaths of enemies who were in them, so only a new room and
-    /// <see cref="Leave"/> may call this.
-    /// </summary>
+    /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>
     public void Clear()
     {
         _forgiving?.Stop();
         _spawned.Clear();
         _counted.Clear();
+        foreach ((Enemy enemy, Action died) in _deathHandlers)
+            enemy.HealthSystem.OnDied -= died;
         _deathHandlers.Clear();
         _reservations.Clear();
     }
