@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -6,7 +5,7 @@ using OutGame.Backend;
 
 namespace OutGame.Boot;
 
-/// <summary>Finds out who plays, and lets a new player in before he has an account.</summary>
+/// <summary>Finds out who plays. Players without an account are let in by <see cref="GuestWelcome"/>.</summary>
 sealed class TitleSignIn(AuthUiController title)
 {
     const int MostRecoveries = 2,
@@ -24,6 +23,8 @@ sealed class TitleSignIn(AuthUiController title)
         Game.Find<IAccountLogins>() is not null && (BackendEndpoints.IsElsewhere || StartScene.AsksWho);
 
     static AuthManager Auth => AuthManager.Instance;
+
+    GuestWelcome Guests => field ??= new(title, this);
 
     public async Task Begin()
     {
@@ -55,17 +56,54 @@ sealed class TitleSignIn(AuthUiController title)
         }
     }
 
+    /// <summary>Asks whether the player is new or has an account.</summary>
+    /// <param name="isKnown">This device remembers the account, and has lost its key.</param>
+    public void AskWho(bool isKnown)
+    {
+        title.indicator.Stop();
+        GuestQuestion.Answer guest = new(
+            Get("signin.new"),
+            Get("signin.new_info"),
+            Get("signin.guest"),
+            isKnown ? AskSure : () => Guests.LetGuestIn().Watch("the way in")
+        );
+        GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
+            SignIn(isKnown).Watch("signing in")
+        );
+        // After a sign-out, the old player comes back more often than a new one.
+        bool hasPlayed = isKnown || StartScene.AsksWho;
+        title.question.Ask(
+            Get("signin.question"),
+            hasPlayed ? login : guest,
+            hasPlayed ? guest : login,
+            isKeyFirst: hasPlayed
+        );
+    }
+
+    public void TellFailure()
+    {
+        if (!title.TellOffline("auth_retry_hard_offline"))
+            title.Tell(
+                Get("title.closed"),
+                AuthUiMessages.SignInFailedRetry,
+                AuthUiMessages.RetryName,
+                StartupRetryTelemetry.ModeAuthRetry,
+                "sign_in_failed",
+                Begin
+            );
+    }
+
     async Task GoOn(TitleEntryPhase phase)
     {
         switch (phase)
         {
             case TitleEntryPhase.DeferredGuestEntry when MayHaveAccount:
-                await Greet();
+                await Guests.Greet();
                 if (title.IsAlive)
                     AskWho(isKnown: false);
                 break;
             case TitleEntryPhase.DeferredGuestEntry:
-                await LetNewPlayerIn();
+                await Guests.LetNewPlayerIn();
                 break;
             case TitleEntryPhase.AuthRecoveryPending:
                 TellConnection("automatic_auth_recovery_exhausted");
@@ -90,40 +128,6 @@ sealed class TitleSignIn(AuthUiController title)
                 TellFailure();
                 break;
         }
-    }
-
-    /// <summary>Lets a new player look at the castle first.</summary>
-    async Task Greet()
-    {
-        // Only a new player hears music here. All others have a volume of their own, in a save that isn't read yet.
-        Bgm.Raise(BgmEvent.EnterTitle);
-        title.PrepareGame();
-        title.indicator.Call();
-        await title.Tapped(title.bookSeconds);
-    }
-
-    /// <summary>Asks whether the player is new or has an account. Either answer lets him in.</summary>
-    /// <param name="isKnown">This device remembers the account, and has lost its key.</param>
-    void AskWho(bool isKnown)
-    {
-        title.indicator.Stop();
-        GuestQuestion.Answer guest = new(
-            Get("signin.new"),
-            Get("signin.new_info"),
-            Get("signin.guest"),
-            isKnown ? AskSure : () => LetGuestIn().Watch("the way in")
-        );
-        GuestQuestion.Answer login = new(Get("signin.known"), Get("signin.known_info"), Get("signin.account"), () =>
-            SignIn(isKnown).Watch("signing in")
-        );
-        // After a sign-out, the old player comes back more often than a new one.
-        bool hasPlayed = isKnown || StartScene.AsksWho;
-        title.question.Ask(
-            Get("signin.question"),
-            hasPlayed ? login : guest,
-            hasPlayed ? guest : login,
-            isKeyFirst: hasPlayed
-        );
     }
 
     async Task SignIn(bool isKnown)
@@ -167,82 +171,6 @@ sealed class TitleSignIn(AuthUiController title)
         void Listen(string status) => why = status;
     }
 
-    /// <summary>
-    /// Lets a player in who can only be new. His account is made while he looks at the castle and reads the terms.
-    /// </summary>
-    Task LetNewPlayerIn() =>
-        Try(async () =>
-        {
-            GuestEntry.JoinAsync().Watch("making an account");
-            await Greet();
-            if (title.IsAlive && await AskTerms(mayGoBack: false) is { } decision)
-                Enter(decision);
-        });
-
-    /// <summary>
-    /// Lets a player in who has chosen to begin as a guest. From the terms he may still go back to that choice, so his
-    /// account is made only afterwards.
-    /// </summary>
-    Task LetGuestIn() =>
-        Try(async () =>
-        {
-            TermsGateDecision? decision = await AskTerms(mayGoBack: true);
-            if (decision == TermsGateDecision.Declined)
-                AskWho(isKnown: false);
-            else if (decision is { } answer)
-            {
-                GuestEntry.JoinAsync().Watch("making an account");
-                Enter(answer);
-            }
-        });
-
-    /// <summary>Null when the title was left meanwhile.</summary>
-    async Task<TermsGateDecision?> AskTerms(bool mayGoBack)
-    {
-        title.terms.MayGoBack = mayGoBack;
-        TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
-        return title.IsAlive ? decision : null;
-    }
-
-    async Task Try(Func<Task> letIn)
-    {
-        try
-        {
-            await letIn();
-        }
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Warning($"[title] a new player could not be let in: {problem.GetType().Name}: {problem.Message}");
-            TellFailure();
-        }
-    }
-
-    void Enter(TermsGateDecision decision)
-    {
-        const string NotAccepted = "terms_not_accepted";
-        bool isAccepted = decision == TermsGateDecision.Accepted;
-        StartupRetryTelemetry.DeferredGuestEntry(
-            $"{decision}",
-            backgroundAuthStarted: true,
-            isAccepted,
-            isAccepted ? "accepted" : NotAccepted
-        );
-        if (isAccepted)
-        {
-            DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
-            title.EnterGame();
-        }
-        else
-            title.Tell(
-                "",
-                TitleEntry.WhyNot(decision),
-                AuthUiMessages.RetryName,
-                StartupRetryTelemetry.ModeAuthRetry,
-                NotAccepted,
-                LetNewPlayerIn
-            );
-    }
-
     /// <summary>Confirms that the account of the last player will be deleted.</summary>
     void TellDeletion(string goesAt) =>
         title.Tell(
@@ -253,19 +181,6 @@ sealed class TitleSignIn(AuthUiController title)
             "deletion_requested",
             Begin
         );
-
-    void TellFailure()
-    {
-        if (!title.TellOffline("auth_retry_hard_offline"))
-            title.Tell(
-                Get("title.closed"),
-                AuthUiMessages.SignInFailedRetry,
-                AuthUiMessages.RetryName,
-                StartupRetryTelemetry.ModeAuthRetry,
-                "sign_in_failed",
-                Begin
-            );
-    }
 
     void TellConnection(string reason)
     {
