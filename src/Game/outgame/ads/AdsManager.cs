@@ -27,7 +27,7 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <summary>The game's own, unless another network was added to the game.</summary>
     internal IAdNetwork Network => Game.Find<IAdNetwork>() ?? Game.Own<PictureAds>();
 
-    AdsManifest Manifest => Game.Of<Content>().Get<AdsManifest>(AdsManifest.ResourceName);
+    internal AdsManifest Manifest => Game.Of<Content>().Get<AdsManifest>(AdsManifest.ResourceName);
 
     /// <param name="onComplete">Called once advertisements can be shown, and never if that takes too long.</param>
     public void InitializeSdk(Action? onComplete)
@@ -79,7 +79,8 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// Called only when the advertisement was watched to its end, and before <paramref name="onFullScreenClosed"/>.
     /// </param>
     /// <param name="onFailed">
-    /// Called instead of the other two. When it is null, the player reads that there is no advertisement.
+    /// Called instead of the other two. When it is null, the player reads that there is no advertisement, unless one is
+    /// under way there already.
     /// </param>
     public void ShowRewardedAd(AdPlacement placement, Action onReward, Action? onFailed, Action? onFullScreenClosed)
     {

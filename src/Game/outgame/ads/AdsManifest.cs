@@ -13,6 +13,10 @@ public sealed class AdsManifest : ContentRecord
     /// <summary>Advertisements that earn nothing, for trying out the game.</summary>
     public Dictionary<AdFormat, string> testUnits = [];
 
+    /// <summary>The places that show such advertisements, in the order of the file.</summary>
+    public IEnumerable<AdPlacement> PlacesOf(AdFormat format) =>
+        placements.Where(entry => entry.format == format).Select(static entry => entry.placement);
+
     /// <summary>Empty, with an error in the log, where no advertisement of that form is meant to be.</summary>
     public string GetAdUnitId(AdPlacement placement, AdFormat format, bool useTestAds)
     {

@@ -22,18 +22,11 @@ sealed class RewardedSpares(AdsManager ads)
     /// counts anew.
     /// </summary>
     static readonly IReadOnlyList<float> _delays = [5, 30, 120, 300];
-    static readonly IReadOnlyList<AdPlacement> _order =
-    [
-        AdPlacement.ShopMcReroll,
-        AdPlacement.ShopKarmaReroll,
-        AdPlacement.SatietyCharge,
-        AdPlacement.Revive,
-        AdPlacement.DailySupplyBox,
-        AdPlacement.EventModeEntry,
-    ];
 
     readonly Dictionary<AdPlacement, Spare> _spares = Enum.GetValues<AdPlacement>()
         .ToDictionary(static placement => placement, static _ => new Spare());
+
+    IEnumerable<AdPlacement> Places => ads.Manifest.PlacesOf(AdFormat.Rewarded);
 
     /// <summary>Loads one advertisement after the other.</summary>
     public void LoadAll() => ads.Run(Co_LoadAll());
@@ -41,7 +34,7 @@ sealed class RewardedSpares(AdsManager ads)
     /// <summary>Called when the player comes back to the window.</summary>
     public void LoadMissing()
     {
-        foreach (AdPlacement placement in _order)
+        foreach (AdPlacement placement in Places)
             Load(placement);
     }
 
@@ -143,11 +136,10 @@ sealed class RewardedSpares(AdsManager ads)
 
     IEnumerator Co_LoadAll()
     {
-        foreach (AdPlacement placement in _order)
+        foreach (AdPlacement placement in Places)
         {
-            if (placement != _order[0])
-                yield return Wait.RealSeconds(PauseSeconds);
             Load(placement);
+            yield return Wait.RealSeconds(PauseSeconds);
         }
     }
 
