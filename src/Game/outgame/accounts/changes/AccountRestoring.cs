@@ -24,9 +24,11 @@ public enum RestoreExistingAccountOutcome
 /// </summary>
 sealed class AccountRestoring(AuthManager auth)
 {
+    /// <summary>The server doesn't say whether the account has a game.</summary>
+    internal const string NotChecked = "account.data_unknown";
+
     const string NoGame = "UI_Auth_RestoreNoData_Info",
-        NoGameInAccount = "account.no_game_in_account",
-        NotChecked = "account.data_unknown";
+        NoGameInAccount = "account.no_game_in_account";
 
     public async Task<RestoreExistingAccountOutcome> Run(AuthProviderType target, string? fromUid)
     {
@@ -60,7 +62,7 @@ sealed class AccountRestoring(AuthManager auth)
 
     /// <summary>
     /// Makes that account the one that plays. The save of the previous account is written first, and not changed any
-    /// more.
+    /// more. Its calls that still wait for the server are dropped.
     /// </summary>
     /// <param name="left">The account that has played until now.</param>
     internal async Task Enter(AuthResult result, AccountStatusGetResponse? status, string? left)
@@ -90,6 +92,12 @@ sealed class AccountRestoring(AuthManager auth)
         bool isKnown = answer.Granted?.uid == uid && !string.IsNullOrWhiteSpace(answer.Granted.status);
         return isKnown ? answer.Granted : null;
     }
+
+    /// <summary>The key of what the player reads if nobody has played in that account; null otherwise.</summary>
+    internal static string? TextIfEmpty(RestorableAccountSummaryResponse summary) =>
+        summary.hasRestorableState || summary.hasAnyAuthorityData ? null
+        : summary.hasLinkedAuth ? NoGameInAccount
+        : NoGame;
 
     /// <summary>Tells the server of the change. Its answer doesn't matter.</summary>
     internal static Task Report(string? fromUid, string toUid) =>
@@ -149,7 +157,10 @@ sealed class AccountRestoring(AuthManager auth)
         return RestoreExistingAccountOutcome.Success;
     }
 
-    /// <summary>Null when the account may play. Otherwise the change has ended, and the player was told why.</summary>
+    /// <summary>
+    /// Null when the account may play. Otherwise the change has ended, and the player was told why. Only an account
+    /// that is to be deleted stays signed in, since the title asks the player whether he keeps it.
+    /// </summary>
     async Task<RestoreExistingAccountOutcome?> WhyNot(
         AccountStatusGetResponse? status,
         AuthProviderType target,
@@ -164,7 +175,6 @@ sealed class AccountRestoring(AuthManager auth)
             auth.Tell("account.status_unknown");
             return RestoreExistingAccountOutcome.Failed;
         }
-        // The title asks the player whether he keeps the account.
         if (
             status.status == AccountStatusValues.DeletionRequested
             && AccountDeletionRecoveryState.TrySave(uid, target, status.deletionScheduledAt, before.Uid ?? fromUid)
@@ -193,11 +203,11 @@ sealed class AccountRestoring(AuthManager auth)
             auth.Tell(NotChecked);
             return RestoreExistingAccountOutcome.Failed;
         }
-        if (summary.hasRestorableState || summary.hasAnyAuthorityData)
+        if (TextIfEmpty(summary) is not { } told)
             return null;
         await Report(fromUid, uid);
         await GiveUp("no_restorable_data", before);
-        auth.Tell(summary.hasLinkedAuth ? NoGameInAccount : NoGame);
+        auth.Tell(told);
         return RestoreExistingAccountOutcome.NoRestorableData;
     }
 

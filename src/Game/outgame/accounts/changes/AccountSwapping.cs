@@ -69,7 +69,7 @@ sealed class AccountSwapping(AuthManager auth)
         Task<AccountStatusGetResponse?> asked = AccountRestoring.AskStatus(uid);
         await Task.WhenAll(ServerSignIn.TryRegister(result), asked);
         AccountStatusGetResponse? status = await asked;
-        if (status?.status is not (null or "" or AccountStatusValues.Normal))
+        if (status?.status is not (null or AccountStatusValues.Normal))
         {
             await AccountRestoring.Report(fromUid, uid);
             return ("UI_Auth_AccountUnavailable_Info", "swap_inactive_status");
@@ -78,12 +78,9 @@ sealed class AccountSwapping(AuthManager auth)
             BackendClients.Auth.GetRestorableAccountSummaryAsync(CancellationToken.None)
         );
         if (answer.Granted is not { } summary)
-            return ("account.data_unknown", "swap_summary_probe_failed");
-        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
-            return (
-                summary.hasLinkedAuth ? "account.no_game_in_account" : "UI_Auth_RestoreNoData_Info",
-                "swap_no_restorable_data"
-            );
+            return (AccountRestoring.NotChecked, "swap_summary_probe_failed");
+        if (AccountRestoring.TextIfEmpty(summary) is { } empty)
+            return (empty, "swap_no_restorable_data");
         await auth.Restoring.Enter(result, status, fromUid);
         await AccountRestoring.Report(fromUid, uid);
         return (null, "");

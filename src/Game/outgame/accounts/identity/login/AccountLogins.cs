@@ -42,8 +42,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     public async Task RefreshAsync(IdentityUser player)
     {
-        if (Identity.KeyOf(player.UserId) is not { } key)
-            return;
+        IdentityKey key = Identity.KeyOf(player.UserId)!; // Nobody is signed in without one.
         IdentityLoginsResponse known = await IdentityService.Ask<IdentityLoginsResponse>(
             key.server,
             "identityListLogins",
@@ -251,19 +250,23 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             }
         EnsureSource(source);
         note?.Mark(Stage.PreflightDataCheck);
-        if (!summary.hasRestorableState && !summary.hasAnyAuthorityData)
+        if (AccountRestoring.TextIfEmpty(summary) is not null)
             throw new AuthExistingAccountNoDataException(
                 "The account of this login holds no game.",
                 summary.hasLinkedAuth
             );
     }
 
+    /// <summary>Another account may have been signed in during a wait.</summary>
     static void EnsureUnchanged(string? source)
     {
         if (IdentityService.LiveUid != source)
             throw new InvalidOperationException("Authentication source session changed.");
     }
 
+    /// <summary>
+    /// The same for a change to another account, after which the player reads that its data could not be checked.
+    /// </summary>
     static void EnsureSource(string source)
     {
         if (IdentityService.LiveUid != source)
