@@ -8,20 +8,15 @@ public sealed class AdBanner : Component
     public required Box strip;
     public required Button button;
 
-    IAdViewer? _viewer;
-
     public void Lay(BannerPlace place, IAdViewer viewer)
     {
-        _viewer = viewer;
+        button.Authored += () =>
+        {
+            viewer.Opened();
+            viewer.Closed();
+        };
         strip.at = new(new(0.5f, place.IsAtTop ? 1 : 0), default);
         strip.size = new(place.Width ?? CanvasFit.Width, place.Height);
         Object.IsOn = false;
     }
-
-    protected override void Created() =>
-        button.Authored += () =>
-        {
-            _viewer?.Opened();
-            _viewer?.Closed();
-        };
 }

@@ -188,7 +188,7 @@ public sealed partial class AuthManager : Singleton<AuthManager>
     internal void LetPress(bool isAllowed) => OnInteractableChanged.Tell(isAllowed, "auth");
 
     /// <param name="key">The key of a text. Any other text is shown as it is.</param>
-    internal void Tell(string key) => OnStatusChanged?.Tell(Game.Of<Texts>().Get(key), "auth");
+    internal void Tell(string key) => OnStatusChanged.Tell(Game.Of<Texts>().Get(key), "auth");
 
     protected override void Created()
     {

@@ -303,7 +303,5 @@ public sealed class AuthService : IAuthService
     }
 
     static LinkedLogin? LoginOf(IdentityUser user, AuthProviderType provider) =>
-        user.ProviderData.FirstOrDefault(login =>
-            login.ProviderId.Length > 0 && login.ProviderId == MapFirebaseProvider(provider)
-        );
+        user.ProviderData.FirstOrDefault(login => login.ProviderId == MapFirebaseProvider(provider));
 }

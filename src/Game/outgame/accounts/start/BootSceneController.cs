@@ -25,8 +25,6 @@ public sealed class BootSceneController : Component
 
     public required BootSceneView view;
 
-    PublicStartupGateClient? _startupGateClient;
-    string? _resolvedStartupGateUrl;
     SceneLoad? _titlePreloadOperation;
     bool _isRunning;
 
@@ -77,7 +75,7 @@ public sealed class BootSceneController : Component
             out _
         );
         view.ShowChecking(Game.Of<Texts>().Get("UI_Loading_AppInit_Info"));
-        double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
+        double splashEnds = Clock.RealTime + minimumSplashSeconds - view.GetSplashFadeOutDuration();
         // What follows would delay the splash, so that is shown first.
         yield return Wait.Shown;
         Task<StartupGateResult> asked = FetchStartupGateWithTimeoutAsync(url);
@@ -149,12 +147,7 @@ public sealed class BootSceneController : Component
     {
         if (NetConnectivity.IsDefinitelyOffline)
             return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed);
-        if (_startupGateClient is null || _resolvedStartupGateUrl != url)
-        {
-            _startupGateClient = new(url);
-            _resolvedStartupGateUrl = url;
-        }
-        Task<StartupGateResult> fetch = _startupGateClient.FetchAsync();
+        Task<StartupGateResult> fetch = new PublicStartupGateClient(url).FetchAsync();
         Task limit = Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock);
         if (await Task.WhenAny(fetch, limit) == limit)
             return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);

@@ -38,16 +38,12 @@ public sealed class BootStatusPanel : Component
         back.Object.IsOn = true;
     }
 
-    public void Hide()
-    {
-        _onPrimary = null;
-        _onBack = null;
-        Object.IsOn = false;
-    }
+    public void Hide() => Object.IsOn = false;
 
     protected override void Created()
     {
-        primaryButton.Clicked += () => _onPrimary?.Invoke();
-        back.Clicked += () => _onBack?.Invoke();
+        // A button without a deed is hidden.
+        primaryButton.Clicked += () => _onPrimary!();
+        back.Clicked += () => _onBack!();
     }
 }

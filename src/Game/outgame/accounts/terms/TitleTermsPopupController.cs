@@ -78,8 +78,9 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         agreeAllAndStartButton.Clicked += () => Submit(isAll: true).Watch("agreeing to the terms");
         serviceTerms.Changed += Refresh;
         privacyPolicy.Changed += Refresh;
-        serviceTerms.linkButton?.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
-        privacyPolicy.linkButton?.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
+        // Only the two wishes have no page to read.
+        serviceTerms.linkButton!.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
+        privacyPolicy.linkButton!.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
     }
 
     protected override void Enabled() => Game.Of<Input>().PointerDown += Remind;

@@ -35,8 +35,7 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             return;
         }
         // Some answers pay something into the purse, so its content must be known first.
-        if (UserCurrencyManager.Instance.InitialSyncTask is { } purse)
-            await purse;
+        await UserCurrencyManager.Instance.InitialSyncTask!; // Begun by TryBegin.
         await TitlePreloadCoordinator.ForCamp().RunAsync();
         ShopManager.Ads?.Begin();
         // New terms don't interrupt a game. The next start asks for them.

@@ -19,8 +19,9 @@ public sealed class GuestQuestion : Component
     public required Picture guest,
         key;
 
-    Action? _onFirst,
-        _onSecond;
+    // Both are set before the question can be seen.
+    Action _onFirst = null!,
+        _onSecond = null!;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
@@ -41,12 +42,7 @@ public sealed class GuestQuestion : Component
         Object.IsOn = true;
     }
 
-    public void Hide()
-    {
-        _onFirst = null;
-        _onSecond = null;
-        Object.IsOn = false;
-    }
+    public void Hide() => Object.IsOn = false;
 
     protected override void Created()
     {
@@ -55,10 +51,10 @@ public sealed class GuestQuestion : Component
     }
 
     /// <summary>The question is hidden first, since the answer may ask the next one.</summary>
-    void Take(Action? then)
+    void Take(Action then)
     {
         Hide();
-        then?.Invoke();
+        then();
     }
 
     static void Write(in Answer answer, Text title, Text text, Button button)

@@ -7,22 +7,17 @@ public sealed class LoginWait : Component
 {
     public required Button back;
 
-    Action? _onBack;
-
     public static LoginWait Show(Action onBack)
     {
         LoginWait wait = Game.Of<Content>().Get<Template>("login-wait").Copy().Need<LoginWait>();
-        wait._onBack = onBack;
+        wait.back.Clicked += onBack;
         return wait;
     }
 
     public void Hide()
     {
-        _onBack = null;
         // The change to another scene may have destroyed it.
         if (IsAlive)
             Object.Destroy();
     }
-
-    protected override void Created() => back.Clicked += () => _onBack?.Invoke();
 }
