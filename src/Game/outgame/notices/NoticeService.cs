@@ -44,7 +44,7 @@ public static class NoticeService
             manager.CheckAndShowNotices();
     }
 
-    /// <summary>Shows only news that were read before, without asking the server.</summary>
+    /// <summary>Shows only news that were read before, without asking the server. They serve once.</summary>
     public static void CheckAndShowPreloadedNoticesOnly() =>
         NoticeSystemManager.Instance.CheckAndShowPreloadedNoticesOnly();
 }

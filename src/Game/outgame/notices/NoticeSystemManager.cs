@@ -137,6 +137,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         List<NoticeData> notices = NoticeWords.InPlayersLanguage(Convert(told));
+        // Those of the last check that still wait are shown all the same.
         if (notices.Count == 0)
             return;
         List<string> dismissed = save.Local.dontShowNoticeIds;

@@ -137,6 +137,7 @@ sealed class AccountDeletion(AuthManager auth)
             );
             AccountRestartCoordinator.SetTargetUid(marker.TargetUid);
             AccountDeletionRecoveryOutcome outcome = await SignInAndKeep(marker);
+            // After any other failure the account may stay signed in, so that the next try needs no login.
             if (
                 outcome
                 is AccountDeletionRecoveryOutcome.WrongAccount

@@ -167,7 +167,7 @@ public static class AccountRestartCoordinator
 
     public static void ClearBrokenAuth() => State.Broken = null;
 
-    /// <summary>Ends a change after which the player is in his account.</summary>
+    /// <summary>Ends a change for good. Nothing of it is left for a later sign-in.</summary>
     public static void Complete(string reason)
     {
         bool wasOpen = State.Flow != AccountRestartFlow.None || TransitionIntent.IsFresh;

@@ -76,7 +76,8 @@ sealed class AuthRestarts(AuthManager auth)
     /// <summary>
     /// Deletes the account at once. This is only for those who build the game: players have a month to think again.
     /// </summary>
-    /// <exception cref="InvalidOperationException">The player is no developer.</exception>
+    /// <param name="resetCloudSave">False keeps the account, and only signs out.</param>
+    /// <exception cref="InvalidOperationException">The player has to be a developer, and isn't.</exception>
     public async Task Reset(bool resetCloudSave, bool requireDevConfirmation)
     {
         if (requireDevConfirmation && !ReleaseChannelGate.AllowCheatMenu())

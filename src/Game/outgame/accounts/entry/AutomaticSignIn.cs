@@ -142,7 +142,8 @@ sealed class AutomaticSignIn(AuthManager auth)
     }
 
     /// <summary>
-    /// Counts the returns of guests who have finished the lessons, and would lose their heroes with this device.
+    /// Counts the returns of guests who have finished the lessons, and reminds them that they would lose their heroes
+    /// with this device.
     /// </summary>
     static void CountUnprotected(string uid)
     {

@@ -4,8 +4,8 @@ using OutGame.Boot;
 namespace OutGame.Auth;
 
 /// <summary>
-/// Signs in beside the game, while the player plays already. He is asked nothing and waits for nothing. If the server
-/// is away, it is tried again and again.
+/// Signs in beside the game, while the player plays already: whoever has an account here, and with
+/// <see cref="GuestSession"/> also those who have none. If the server is away, it is tried again and again.
 /// </summary>
 public static class GuestEntry
 {

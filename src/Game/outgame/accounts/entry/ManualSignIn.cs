@@ -14,9 +14,9 @@ public enum ManualSignInOutcome
 /// <summary>Signs in when the player asks for it. Failures are told to him and never thrown.</summary>
 sealed class ManualSignIn(AuthManager auth)
 {
-    /// <summary>The account that this device remembers, if a login opens it.</summary>
     public bool IsKnown => Known is not null;
 
+    /// <summary>The account that this device remembers, if a login opens it.</summary>
     (AuthProviderType Provider, string Uid)? Known =>
         auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known
         && auth.PlayerData.CachedFirebaseUid is { } uid

@@ -26,7 +26,7 @@ static class ServerSignIn
             await Try(AskStatus);
     }
 
-    /// <summary>A failure doesn't keep the player out, since the next sign-in tells the server again.</summary>
+    /// <summary>The first half of <see cref="Tell"/>, with the same answer.</summary>
     public static Task<bool> TryRegister(AuthResult auth) => Try(() => Register(auth));
 
     static async Task Register(AuthResult auth)

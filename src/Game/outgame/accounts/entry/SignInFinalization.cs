@@ -83,6 +83,7 @@ public sealed class SignInFinalization(AuthManager auth)
         }
         if (!SaveLoadDataManager.Instance.IsInitialized)
             SaveLoadDataManager.Instance.InitializeFromLocal();
+        // In the title there was no save to claim until now.
         if (mayClaimSave)
             Claim(uid);
         PullAtBootResult? pulled = await Pull(uid, isNew);
@@ -99,7 +100,10 @@ public sealed class SignInFinalization(AuthManager auth)
         return Succeed(result, uid, new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
     }
 
-    /// <summary>False when the server could not be asked, or doesn't accept the player.</summary>
+    /// <summary>
+    /// False when the server could not be asked, or doesn't accept the player. After a success, a guest who doesn't
+    /// play yet is invited to keep his account.
+    /// </summary>
     async Task<bool> TellServer(AuthResult result, bool isNew, bool isAuto)
     {
         bool isAccepted = await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay);

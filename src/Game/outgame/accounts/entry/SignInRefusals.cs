@@ -3,8 +3,8 @@ using Engine;
 namespace OutGame.Auth;
 
 /// <summary>
-/// The ways in which a sign-in ends before the player is let in. Each tells him and all listeners why, and gives the
-/// result of the sign-in.
+/// The ways in which a sign-in ends before the player is let in. Each tells him why, and gives the result of the
+/// sign-in.
 /// </summary>
 sealed class SignInRefusals(AuthManager auth, bool isAuto)
 {
@@ -45,7 +45,10 @@ sealed class SignInRefusals(AuthManager auth, bool isAuto)
     }
 
     /// <param name="status">What the player reads.</param>
-    /// <param name="failure">What listeners are told; null for nothing.</param>
+    /// <param name="failure">
+    /// What listeners are told. Null for what only happens while an account is saved from its deletion: the title then
+    /// asks its question again.
+    /// </param>
     /// <param name="reason">Why a change of the account ends here; null when it goes on.</param>
     AutoSignInResult Refuse(string status, string? failure, string? reason)
     {

@@ -13,7 +13,7 @@ public sealed class AccountPopupOpener : Component
 
     public void OpenRestore() => RestoreAccountPopupController.RequestRestore();
 
-    /// <summary>Only for accounts with a login, since a guest could never come back.</summary>
+    /// <summary>The settings offer this only to accounts with a login, since a guest could not come back.</summary>
     public void OpenSignOut()
     {
         AccountDeletionConfirmPopup question = Popups.Get<AccountDeletionConfirmPopup>();

@@ -24,7 +24,10 @@ public static class StartupGateRuntimeMonitor
 
     public static void ResetOnRuntimeStart() => Game.Current.Add(new State());
 
-    /// <summary>Remembers the revision of this start, with which later checks compare.</summary>
+    /// <summary>
+    /// Remembers the revision of this start, with which later checks compare. From now on no earlier check holds
+    /// them back.
+    /// </summary>
     public static void RecordBootResult(StartupGateResult? result, string resolvedStartupGateUrl)
     {
         PublicStartupGateUrlResolver.RememberResolvedUrl(resolvedStartupGateUrl);
