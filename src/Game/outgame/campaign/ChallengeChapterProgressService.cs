@@ -69,8 +69,9 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>
-    /// Asks the server, and gives what is stored when it can't be reached. Calls at the same time share one request.
+    /// Asks the server once, and gives what is stored when it can't be reached. Calls at the same time share one request.
     /// </summary>
+    /// <param name="force">Asks in any case, even if the server has told the progress before.</param>
     public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
         string chapterId,
         int maxLevel,
@@ -163,10 +164,7 @@ public static class ChallengeChapterProgressService
         progress.highestClearedLevel = Math.Max(0, progress.highestClearedLevel);
         cache.progress = progress;
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
-        {
-            Game.Of<KeyValueStore>().SetText(KeyOf(ProgressKeyPrefix, uid, id), Game.Own<WireJson>().Write(progress));
-            Game.Of<KeyValueStore>().Flush();
-        }
+            StoredJson.Write(KeyOf(ProgressKeyPrefix, uid, id), progress);
         Game.Own<Known>().Tell();
     }
 
@@ -230,34 +228,21 @@ public static class ChallengeChapterProgressService
     {
         if (uid.Length == 0)
             return;
-        KeyValueStore store = Game.Of<KeyValueStore>();
         List<ChallengeChapterClaimRequest> claims = Pending(uid, id);
         change(claims);
         string key = KeyOf(PendingKeyPrefix, uid, id);
-        if (claims.Count == 0)
-            store.Delete(key);
-        else
-            store.SetText(
-                key,
-                Game.Own<WireJson>().Write(new PendingClaimEnvelope { request = claims[0], requests = claims })
-            );
-        store.Flush();
+        if (claims.Count > 0)
+        {
+            StoredJson.Write(key, new PendingClaimEnvelope { request = claims[0], requests = claims });
+            return;
+        }
+        Game.Of<KeyValueStore>().Delete(key);
+        Game.Of<KeyValueStore>().Flush();
     }
 
     /// <summary>Null when nothing readable is stored, and while nobody is signed in.</summary>
     static T? Read<T>(string key)
-        where T : class
-    {
-        string text = AuthRuntimeContext.Uid.Length == 0 ? "" : Game.Of<KeyValueStore>().GetText(key);
-        try
-        {
-            return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text);
-        }
-        catch (WireJsonException)
-        {
-            return null;
-        }
-    }
+        where T : class => AuthRuntimeContext.Uid.Length > 0 ? StoredJson.Read<T>(key) : null;
 
     static string KeyOf(string prefix, string uid, string id) =>
         $"{prefix}{uid}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(id))}";
