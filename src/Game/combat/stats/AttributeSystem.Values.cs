@@ -117,8 +117,6 @@ public sealed partial class AttributeSystem
             _final[(int)stat] = Counted(stat);
         LimitActionSpeeds();
         _isDirty = false;
-        if (_batchDepth > 0)
-            return;
         PublishMaxHpChange();
         EventManager.Instance.OnStatsRecalculated?.Invoke();
     }
@@ -205,6 +203,8 @@ public sealed partial class AttributeSystem
 
     void PublishMaxHpChange()
     {
+        if (_batchDepth > 0)
+            return;
         float maxHp = _final[(int)StatType.Hp];
         if (_owner is { UseExtendedBossHealth: true })
         {

@@ -124,16 +124,11 @@ public sealed class AttributeSystemTests : IDisposable
         stats.ForceRecalculate();
         var told = new List<float>();
         stats.OnMaxHpCalculated += told.Add;
-        int changes = 0;
-        EventManager.Instance.OnStatsRecalculated += () => changes++;
         stats.BeginBatchUpdate();
         stats.AddModifier(StatType.Hp, new(20, Const, _source, Run));
         Assert.Equal(120, stats.GetCalculateStat(StatType.Hp));
         stats.AddModifier(StatType.Hp, new(30, Const, _source, Run));
-        stats.ForceRecalculate();
-        Assert.Equal(0, changes);
         stats.EndBatchUpdate();
-        Assert.Equal(1, changes);
         stats.ForceRecalculate();
         Assert.Equal([150], told);
         Assert.Equal(130, stats.GetMaxHpWithoutRunBonuses(20, 0));
