@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Records that this device keeps as JSON: answers of the server, and requests that it hasn't settled.</summary>
+/// <summary>
+/// Records that this device keeps as JSON: what the server has told, and requests that it hasn't settled yet.
+/// </summary>
 static class StoredJson
 {
     static KeyValueStore Store => Game.Of<KeyValueStore>();

@@ -63,6 +63,7 @@ public static partial class CampaignProgressService
             .Max();
         Save.Server.highestNormalStageCleared = Math.Max(untold, value);
         int border = ModeUnlocks.StageFor(GameModeType.BorderBlockade) - 1;
+        // The raid opens now, so what was known of it is too old.
         if (value >= border && GetStoredChapterOneNormalHighestClearedStageIndex(Progress) < border)
             Game.Find<BorderBlockadeService>()?.InvalidateOverview();
         Save.Server.RefreshEventModeUnlocks();

@@ -68,7 +68,8 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>
-    /// Asks the server once, and gives what is stored when it can't be reached. Calls at the same time share one request.
+    /// Asks the server once, and gives what is stored when it can't be reached. Calls at the same time share one
+    /// request.
     /// </summary>
     /// <param name="force">Asks in any case, even if the server has told the progress before.</param>
     public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(

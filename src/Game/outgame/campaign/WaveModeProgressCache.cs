@@ -63,8 +63,7 @@ public static class WaveModeProgressCache
         Dictionary<string, WaveModeChapterProgress> known = Of(uid);
         if (known.TryGetValue(id, out WaveModeChapterProgress? progress))
             return progress;
-        WaveModeChapterProgress? kept =
-            uid.Length > 0 ? StoredJson.Read<WaveModeChapterProgress>(KeyOf(uid, id)) : null;
+        WaveModeChapterProgress? kept = StoredJson.Read<WaveModeChapterProgress>(KeyOf(uid, id));
         known[id] = kept?.chapterId == id ? kept : new() { chapterId = id };
         return known[id];
     }

@@ -25,8 +25,8 @@ public static class WaveModeProgressService
     }
 
     /// <summary>
-    /// Sends the chapter's claims that aren't confirmed yet, and then asks for its progress, unless that is known. False
-    /// when the server hasn't told it yet, neither now nor earlier.
+    /// Sends the chapter's claims that aren't confirmed yet, and then asks for its progress, unless that is known.
+    /// False when the server hasn't told it yet, neither now nor earlier.
     /// </summary>
     public static async Task<bool> EnsureLoadedAsync(string chapterId)
     {

@@ -136,8 +136,8 @@ public static partial class EventAttemptPendingStore
     }
 
     /// <summary>
-    /// Asks again for owed rewards. Of the entries that the server hasn't charged, only those of the challenge are asked
-    /// for here; the other ones wait for the next <see cref="BeginNewAttempt"/>.
+    /// Asks again for owed rewards. Of the entries that the server hasn't charged, only those of the challenge are
+    /// asked for here; the other ones wait for the next <see cref="BeginNewAttempt"/>.
     /// </summary>
     static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)
     {
