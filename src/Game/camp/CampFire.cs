@@ -17,7 +17,7 @@ public sealed class CampFire : NamedFeature
     /// <summary>A dot that shows while a hero can be recruited or raised here, as on the doors of the camp.</summary>
     public required Sprite news;
     public RoomLight[] lights = [];
-    public SoundClip? bonfireLightSfx;
+    public required SoundClip bonfireLightSfx;
     public float bonfireLightVolume = 1;
 
     Picture? _burning;

@@ -23,6 +23,8 @@ public sealed class CampPresses : Component
     Sprite? _rimmed;
     NamedFeature? _named;
 
+    Camera Camera => Game.Drawing.Camera!; // The only scene with this component has a camera.
+
     static bool MayPress =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && !GameManager.Instance.InGamePlayPauseCheck()
@@ -54,13 +56,13 @@ public sealed class CampPresses : Component
 
     protected override void LateUpdate()
     {
-        if (_mouse is not { } mouse || Game.Drawing.Camera is not { } camera || !MayPress)
+        if (_mouse is not { } mouse || !MayPress)
         {
             Rim(null);
             _lookedAt = null;
             return;
         }
-        Vector2 place = camera.ToWorld(mouse);
+        Vector2 place = Camera.ToWorld(mouse);
         if (place == _lookedAt)
             return;
         _lookedAt = place;
@@ -81,9 +83,7 @@ public sealed class CampPresses : Component
     }
 
     Grid? GroundAt(Vector2 place) =>
-        Game.Drawing.Camera is { } camera
-        && !Game.Screens.Covers(place)
-        && GridRepository.Instance.CellAt(camera.ToWorld(place)) is { IsFree: true } cell
+        !Game.Screens.Covers(place) && GridRepository.Instance.CellAt(Camera.ToWorld(place)) is { IsFree: true } cell
             ? cell
             : null;
 
@@ -134,10 +134,6 @@ public sealed class CampPresses : Component
     }
 
     /// <summary>The cell of the thing that is seen at that place.</summary>
-    Grid? Find(Vector2 place)
-    {
-        if (Game.Drawing.Camera is not { } camera || SeenThings.At(camera.ToWorld(place)) is not { } found)
-            return null;
-        return Game.Screens.Covers(place) ? null : found;
-    }
+    Grid? Find(Vector2 place) =>
+        SeenThings.At(Camera.ToWorld(place)) is { } found && !Game.Screens.Covers(place) ? found : null;
 }

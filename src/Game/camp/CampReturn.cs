@@ -48,14 +48,14 @@ public sealed class CampReturn(GameManager game)
     }
 
     /// <summary>Begins a new stay in the camp. Nothing of the run is kept.</summary>
-    public void RestartRun(int startFloor)
+    public void BeginStay(int room)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.Rooms.LeaveStage();
-        save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+        save.ResetRunProgress(saveNow: false, startFloor: room, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
         CampBlessings.RollCurses();
-        Build(save, startFloor, isRestored: false);
+        Enter(save, room, isRestored: false);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
@@ -75,10 +75,10 @@ public sealed class CampReturn(GameManager game)
             save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();
         game.SyncPlayerTypeFromSave();
-        Build(save, room, isRestored: !wasClosed);
+        Enter(save, room, isRestored: !wasClosed);
     }
 
-    void Build(SaveLoadDataManager save, int room, bool isRestored)
+    void Enter(SaveLoadDataManager save, int room, bool isRestored)
     {
         save.Progress.currentFloorInStage = room;
         game.SetState(GameManager.GameState.Camp);
@@ -95,7 +95,7 @@ public sealed class CampReturn(GameManager game)
         yield return Wait.Until(() => isCovered);
         try
         {
-            yield return Routine.Guarded(Co_Rebuild(restoresModes), problem =>
+            yield return Routine.Guarded(Co_Arrive(restoresModes), problem =>
             {
                 hasFailed = true;
                 Log.Error("[camp] the return to the camp failed", problem);
@@ -109,34 +109,31 @@ public sealed class CampReturn(GameManager game)
         Action? arrived = _waiting;
         _waiting = null;
         // A camp that was built only in part can't be played. So the game starts anew, and nobody hears of an arrival.
+        // If the hero is missing, EndWayHome has asked for that already, and asking twice changes nothing.
         if (hasFailed && !HasArrived)
             game.BeginAgain();
         else
             arrived.Tell("camp");
     }
 
-    IEnumerator Co_Rebuild(bool restoresModes)
+    IEnumerator Co_Arrive(bool restoresModes)
     {
         game.AbortBossCinematicsForForfeit();
         game.Rooms.LeaveStage();
-        Rebuild();
+        if (LeftBehind is { } left)
+        {
+            LeftBehind = null;
+            SaveLoadDataManager.Instance.RestoreHubPreparationSnapshot(left);
+            Restore(wasClosed: false);
+        }
+        // A developer may have chosen a stage that begins instead.
+        else if (!game.Jumps.Run.TryBeginWhereChosen())
+        {
+            AnalyticsEventManager.Instance.LogReincarnation();
+            BeginStay(CampHub.Lobby);
+        }
         UserCurrencyManager.Instance.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
         if (restoresModes)
             yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
-    }
-
-    void Rebuild()
-    {
-        if (LeftBehind is not { } left)
-        {
-            if (game.Jumps.Run.TryBeginWhereChosen())
-                return;
-            AnalyticsEventManager.Instance.LogReincarnation();
-            RestartRun(CampHub.Lobby);
-            return;
-        }
-        LeftBehind = null;
-        SaveLoadDataManager.Instance.RestoreHubPreparationSnapshot(left);
-        Restore(wasClosed: false);
     }
 }

@@ -96,6 +96,7 @@ public sealed class CampWaking(GameManager game)
     {
         game.Rooms.LeaveStage();
         KarmaManager karma = KarmaManager.Instance;
+        // Before the reset, which adds to the new purse whatever the shop has granted.
         karma.ClearSessionPermanents();
         save.ResetRunProgress(
             saveNow: false,
@@ -103,6 +104,7 @@ public sealed class CampWaking(GameManager game)
             keepKarma: true,
             karmaShopHubZeroRunCurrency: true
         );
+        // Before the curses are drawn, since their number depends on the next stage.
         CampaignProgressService.ClearCompletedActiveRoute();
         CampBlessings.BeginCycle(save);
         karma.Gauge.Keep();

@@ -30,7 +30,7 @@ public partial class GameManager
         bool restoreEventModePopup = false
     ) => Home.Return(restoreHubPreparation, suppressDailyGiftAutoOpen, onCampEntered, restoreEventModePopup);
 
-    public void RestartRun(int startFloor) => Home.RestartRun(startFloor);
+    public void RestartRun(int startFloor) => Home.BeginStay(startFloor);
 
     public void ProceedCampToLobby() => Camp.ProceedToLobby();
 

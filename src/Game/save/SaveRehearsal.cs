@@ -5,7 +5,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// Compiles the code that saves, and that tells the server of it, before it is needed. Otherwise the first save would
-/// keep the game waiting.
+/// keep the game waiting. A class that is missing here does no other harm.
 /// </summary>
 public static class SaveRehearsal
 {
@@ -20,6 +20,7 @@ public static class SaveRehearsal
                     typeof(SaveText),
                     typeof(RunCheckpoints),
                     typeof(LiveRun),
+                    typeof(RunCurrencies),
                     typeof(BlessSaveDataUtility),
                     typeof(LocalSaveWriter),
                     typeof(DiskWriter),

@@ -1,6 +1,6 @@
 /// <summary>
-/// Makes every save safe to use, also one that was damaged or edited. The order matters: later repairs rely on earlier
-/// ones. Sections, lists and texts that a file lacks need no repair, since reading fills in those of a new save.
+/// Makes every save safe to use, also one that was damaged or edited. Sections, lists and texts that a file lacks need
+/// no repair, since reading fills in those of a new save.
 /// </summary>
 public static class SaveRepairs
 {
@@ -8,6 +8,7 @@ public static class SaveRepairs
     public static bool Repair(GameSaveData data)
     {
         RepairAccount(data.server);
+        // Before the run is looked at: the time of one that can't go on counts, too.
         PlayTime.EnsureCounted(data);
         RepairDevice(data.local, data.server);
         BlessingUnlocks.AddInitial(data.server);
@@ -21,6 +22,7 @@ public static class SaveRepairs
 
         bool isPlayable = RunRepairs.RepairPlace(run);
         RunRepairs.RepairSecretRooms(run.progress);
+        // Asked last, since the run may have ended just now.
         if (!run.runInProgress)
         {
             run.runtimeStageLoop = 0;

@@ -64,16 +64,14 @@ public sealed class OwnedStones(Action settle)
     /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
     public OwnedStones LoadOnce()
     {
-        if (_isLoaded || !Save.IsInitialized)
-            return this;
-        if (Save.Runtime.inventory.ownedStones.Count == 0)
-            Save.Runtime.inventory.ownedStones = [.. Save.Server.stones];
-        Load();
+        if (!_isLoaded)
+            Load();
         return this;
     }
 
     /// <summary>
-    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet.
+    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet. Before there is a
+    /// save, nothing happens.
     /// </summary>
     public void Load()
     {
@@ -89,7 +87,7 @@ public sealed class OwnedStones(Action settle)
     /// <param name="marksNew">Stones that the save doesn't have yet are marked as new in the camp.</param>
     public void Replace(IReadOnlyList<StoneSaveData> told, bool isSaved, bool marksNew)
     {
-        HashSet<string?> known = marksNew ? [.. Save.Server.stones.Select(static stone => stone.instanceId)] : [];
+        List<StoneSaveData> before = Save.Server.stones;
         _isLoaded = true;
         Rebuild(told);
         // Before the unconfirmed changes are added, since the save holds only what the server has confirmed.
@@ -98,11 +96,7 @@ public sealed class OwnedStones(Action settle)
         Unconfirmed.LayOver(this);
         if (marksNew)
         {
-            List<string> added =
-            [
-                .. told.Select(static stone => stone.instanceId ?? "")
-                    .Where(id => id.Length > 0 && !known.Contains(id)),
-            ];
+            List<string> added = [.. IdsOf(told).Except(IdsOf(before))];
             if (added.Count > 0)
                 Save.MarkPendingStoneInventoryPins(added);
         }
@@ -146,6 +140,9 @@ public sealed class OwnedStones(Action settle)
         }
         TellInventory();
     }
+
+    static IEnumerable<string> IdsOf(IEnumerable<StoneSaveData> stones) =>
+        stones.Select(static stone => stone.instanceId).OfType<string>();
 
     void TellEquipment() => EquipmentChanged.Tell("stones");
 

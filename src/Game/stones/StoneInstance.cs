@@ -115,7 +115,7 @@ public sealed partial class StoneInstance
     {
         statTypesBuffer.Clear();
         modifiersBuffer.Clear();
-        StoneSubOptionPool? pool = StoneManager.Instance.Settings?.SubOptionPool;
+        StoneSubOptionPool? pool = StoneManager.Instance.Settings.SubOptionPool;
         foreach (StoneSubOption option in _options)
         {
             if (StoneSubOptionPool.IsRuntimeEffectOption(option.optionKey))

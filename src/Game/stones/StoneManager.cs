@@ -5,7 +5,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// The player's stones, and all that can be done with them. The server owns them, but changes are shown at once. The
-/// stones themselves are in <see cref="OwnedStones"/>, and each kind of request to the server has a class of its own.
+/// stones themselves are in <see cref="OwnedStones"/>, and each kind of request to the server has a class of its own,
+/// such as <see cref="StoneBreaking"/>.
 /// </summary>
 public sealed partial class StoneManager : Singleton<StoneManager>
 {
@@ -15,7 +16,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         EquipSlot1UnlockStageIndex = 0,
         EquipSlot2UnlockStageIndex = 0;
 
-    public StoneSettings? settings;
+    public required StoneSettings settings;
 
     readonly OwnedStones _stones;
     readonly StoneStats _stats;
@@ -38,7 +39,8 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     /// <summary>
-    /// Raised before <see cref="OnEquipmentChanged"/> where both are raised, except for a stone that is gone.
+    /// Where both events are raised, this one comes first. Only when a stone is taken out of its socket for good, it
+    /// comes last.
     /// </summary>
     public event Action? OnInventoryChanged
     {
@@ -51,7 +53,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         remove => _stones.EquipmentChanged -= value;
     }
 
-    public StoneSettings? Settings => settings;
+    public StoneSettings Settings => settings;
 
     /// <summary>Called when somebody is signed in. Only the first call counts.</summary>
     public void Initialize()
@@ -120,7 +122,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
             return null;
         }
         List<StoneSubOption> options = [];
-        if (rollSubOptions && Settings is { SubOptionPool: { } pool })
+        if (rollSubOptions && Settings.SubOptionPool is { } pool)
             options = pool.RollSubOptions(item.maxSubOptionCount, item.displayRarity, Settings, Game.Of<IChance>());
         else if (rollSubOptions)
             Log.Warning("[StoneManager] RollInitialSubOptions: StoneSettings/SubOptionPool missing.");
@@ -128,7 +130,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         {
             itemId = item.itemID,
             rarity = (int)item.displayRarity,
-            subOptions = options.ConvertAll(StoneService.ToEntry),
+            subOptions = options.ConvertAll(StoneEntries.ToServer),
         };
         return DurableOutboundQueue.Leave(QueueItemType.StoneAdd, "stone:add:" + PurseCalls.NewKey, payload)
             ? new(
@@ -142,111 +144,6 @@ public sealed partial class StoneManager : Singleton<StoneManager>
             )
             : null;
     }
-
-    // What the server tells.
-
-    /// <param name="markNewInventoryPin">New stones are marked in the camp.</param>
-    public void ApplyServerList(IReadOnlyList<StoneSaveData> list, bool save, bool markNewInventoryPin) =>
-        _stones.Replace(list, save, markNewInventoryPin);
-
-    public Task SyncFromServerAsync(bool markNewInventoryPin) => _line.Sync(markNewInventoryPin);
-
-    /// <summary>For others who ask the server to change stones.</summary>
-    public Task<T> InTurn<T>(Func<Task<T>> ask) => _line.InTurn(ask);
-
-    /// <summary>Called when another account begins to play.</summary>
-    public void ForgetUnconfirmed() => _stones.Unconfirmed.Forget();
-
-    // Changes that are shown at once. The server learns of them in the same order.
-
-    public bool Equip(StoneInstance? instance, int slotIndex) => _changes.Equip(instance, slotIndex);
-
-    public bool Unequip(int slotIndex) => _changes.Unequip(slotIndex);
-
-    public bool SetProtected(StoneInstance? instance, bool isProtected) => _changes.Protect(instance, isProtected);
-
-    public bool ToggleProtected(StoneInstance? instance) =>
-        _stones.Find(instance?.InstanceID) is { } stone && SetProtected(stone, !stone.IsProtected);
-
-    public bool SetOptionLocks(StoneInstance? instance, IReadOnlyList<bool> optionLocks) =>
-        _changes.Lock(instance, optionLocks);
-
-    public bool TryBeginOptimisticDisassemble(string instanceId, out OptimisticDisassembleSnapshot? snapshot) =>
-        _breaking.TryBegin(instanceId, out snapshot);
-
-    public bool RestoreOptimisticDisassemble(OptimisticDisassembleSnapshot? snapshot) => _breaking.Restore(snapshot);
-
-    /// <summary>
-    /// The shards that came of it; 0 when the stone is gone but the answer was lost, -1 when it failed.
-    /// </summary>
-    public Task<int> DisassembleAsync(string instanceId) => _breaking.Break(instanceId);
-
-    /// <inheritdoc cref="DisassembleAsync"/>
-    public Task<int> DisassembleBatchAsync(IReadOnlyList<int> rarities) => _breaking.Break(rarities);
-
-    public bool TryBuildRerollPreview(
-        StoneInstance? instance,
-        IReadOnlyList<bool>? lockedSlotMask,
-        [NotNullWhen(true)] out List<StoneSubOption>? preview
-    )
-    {
-        preview = null;
-        return Own(instance) is { } stone && _rerolls.TryPreview(stone, lockedSlotMask, out preview);
-    }
-
-    /// <inheritdoc cref="StoneRerolls.Charge"/>
-    public Task<int> RerollChargeAsync(
-        string instanceId,
-        int lockedCount,
-        string? idempotencyKey,
-        Func<bool>? isCurrent = null
-    ) => _rerolls.Charge(instanceId, lockedCount, idempotencyKey, isCurrent);
-
-    /// <inheritdoc cref="StoneRerolls.RecoverCharge"/>
-    public Task<int> RecoverRerollChargeAsync(
-        string instanceId,
-        int lockedCount,
-        string key,
-        int rerollCountBefore,
-        ItemRarity rarityBefore,
-        Func<bool>? isCurrent = null
-    ) => _rerolls.RecoverCharge(instanceId, lockedCount, key, rerollCountBefore, rarityBefore, isCurrent);
-
-    public bool TryReplaceSubOptionsOptimistic(
-        string instanceId,
-        IReadOnlyList<StoneSubOption> next,
-        out List<StoneSubOption>? previous
-    ) => _rerolls.TryTake(instanceId, next, out previous);
-
-    /// <inheritdoc cref="StoneRerolls.Apply"/>
-    public Task<bool> RerollApplyAsync(
-        string instanceId,
-        IReadOnlyList<bool>? lockedMask,
-        IReadOnlyList<StoneSubOption> subOptions,
-        List<StoneSubOption>? previousForRollback,
-        string idempotencyKey,
-        Action<string>? onRejected = null,
-        Func<bool>? isCurrent = null
-    ) => _rerolls.Apply(instanceId, lockedMask, subOptions, previousForRollback, idempotencyKey, onRejected, isCurrent);
-
-    public bool TryBuildPromoteNewOption(StoneInstance? instance, out StoneSubOption newOption)
-    {
-        newOption = default;
-        return Own(instance) is { } stone && StonePromotions.TryRollOption(stone, out newOption);
-    }
-
-    public bool TryApplyPromoteOptimistic(
-        string instanceId,
-        StoneSubOption newOption,
-        out StonePromoteSnapshot? previous
-    ) => _promotions.TryLift(instanceId, newOption, out previous);
-
-    public void RestorePromoteLocal(string instanceId, StonePromoteSnapshot? previous) =>
-        _promotions.Restore(instanceId, previous);
-
-    /// <inheritdoc cref="StonePromotions.Lift"/>
-    public Task<bool> PromoteAsync(string instanceId, StoneSubOption newOption, Action<string>? onError = null) =>
-        _promotions.Lift(instanceId, newOption, onError);
 
     // What the stones give.
 
@@ -264,15 +161,7 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     public static bool ShouldGrantExtraGoldOnGain(float chance, float randomValue) =>
         Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
-    public void ApplyPermanentUpgradesTo(AttributeSystem attributeSystem) => _stats.GiveTo(attributeSystem);
-
     public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.Instance.ActivePlayer?.AttributeSystem);
-
-    /// <inheritdoc cref="StoneStats.GainOf"/>
-    public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) =>
-        _stats.GainOf(stats, stone, instead);
-
-    public static bool IsStableCombatPowerSource(object source) => StoneStats.IsSource(source);
 
     protected override void Destroyed()
     {
@@ -281,14 +170,6 @@ public sealed partial class StoneManager : Singleton<StoneManager>
     }
 
     void HeroCame(Player hero) => RefreshPlayerBaseStats();
-
-    StoneInstance? Own(StoneInstance? wanted)
-    {
-        if (_stones.Find(wanted?.InstanceID) is { } stone)
-            return stone;
-        Log.Warning($"[StoneManager] TryResolveOwnedInstance: not owned id={wanted?.InstanceID}");
-        return null;
-    }
 
     float Sum(Func<StoneInstance, float> amount)
     {

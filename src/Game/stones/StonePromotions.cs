@@ -61,7 +61,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         return await line.InTurn(async () =>
         {
             StonePromoteSnapshot? wanted = stones.Unconfirmed.PromotionOf(id);
-            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneService.ToEntry(option), onError);
+            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneEntries.ToServer(option), onError);
             if (told is not null)
             {
                 stones.Unconfirmed.ForgetPromotion(id);

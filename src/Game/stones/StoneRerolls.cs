@@ -169,7 +169,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
             List<StoneSaveData>? told = await StoneService.RerollApplyAsync(
                 id,
                 mask,
-                [.. next.Select(StoneService.ToEntry)],
+                [.. next.Select(StoneEntries.ToServer)],
                 key,
                 onRejected
             );

@@ -40,7 +40,7 @@ public static class StoneService
                 {
                     itemId = itemId,
                     rarity = rarity,
-                    subOptions = MapSubOptionsToFb(subOptions),
+                    subOptions = StoneEntries.ToServer(subOptions),
                     idempotencyKey = NewKey,
                 },
                 ct
@@ -48,7 +48,7 @@ public static class StoneService
 
     public static Task<List<StoneSaveData>?> SeedIfEmptyAsync(List<StoneSaveData> localItems) =>
         Change("SeedIfEmpty", ct =>
-            Client.SeedIfEmptyAsync(new() { items = MapSaveDataToFb(localItems), idempotencyKey = NewKey }, ct)
+            Client.SeedIfEmptyAsync(new() { items = StoneEntries.ToServer(localItems), idempotencyKey = NewKey }, ct)
         );
 
     public static Task<List<StoneSaveData>?> SetProtectedAsync(string instanceId, bool isProtected) =>
@@ -163,86 +163,11 @@ public static class StoneService
             onError
         );
 
-    /// <summary>Stones without a name are left out.</summary>
-    public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) =>
-        [
-            .. (source ?? [])
-                .Where(static stone => !string.IsNullOrEmpty(stone.instanceId))
-                .Select(static stone =>
-                {
-                    int slot = StoneManager.IsValidEquipSlot(stone.equipSlotIndex) ? stone.equipSlotIndex : -1;
-                    return new StoneSaveData
-                    {
-                        instanceId = stone.instanceId,
-                        itemId = stone.itemId,
-                        rarity = stone.rarity,
-                        equipSlotIndex = slot,
-                        isEquipped = slot >= 0,
-                        isProtected = stone.isProtected,
-                        rerollCount = Math.Max(0, stone.rerollCount),
-                        optionLocks = NormalizeOptionLocksArray(stone.optionLocks),
-                        subOptions =
-                        [
-                            .. stone.subOptions.Select(static option => new StoneSubOptionSave
-                            {
-                                optionKey = option.optionKey,
-                                statType = option.statType,
-                                modifierType = option.modifierType,
-                                optionRarity = option.optionRarity,
-                                value = option.value,
-                            }),
-                        ],
-                    };
-                }),
-        ];
+    /// <inheritdoc cref="StoneEntries.FromServer"/>
+    public static List<StoneSaveData> MapFirebaseEntries(List<StoneEntryFb>? source) => StoneEntries.FromServer(source);
 
-    /// <summary>One flag for each place that an option can have.</summary>
-    public static bool[] NormalizeOptionLocksArray(IReadOnlyList<bool>? source) =>
-        [
-            .. Enumerable
-                .Range(0, StoneInstance.OptionLockSlotCount)
-                .Select(place => place < source?.Count && source[place]),
-        ];
-
-    public static StoneSubOptionEntryFb ToEntry(StoneSubOption option) =>
-        new()
-        {
-            optionKey = option.optionKey ?? "",
-            statType = (int)option.statType,
-            modifierType = (int)option.modifierType,
-            optionRarity = (int)option.optionRarity,
-            value = option.value,
-        };
-
-    static List<StoneEntryFb> MapSaveDataToFb(List<StoneSaveData> source) =>
-        [
-            .. source
-                .Where(static stone => !string.IsNullOrEmpty(stone.instanceId))
-                .Select(static stone => new StoneEntryFb
-                {
-                    instanceId = stone.instanceId!, // Those without one are left out.
-                    itemId = stone.itemId,
-                    rarity = stone.rarity,
-                    equipSlotIndex = stone.equipSlotIndex,
-                    isEquipped = stone.equipSlotIndex >= 0 || stone.isEquipped,
-                    isProtected = stone.isProtected,
-                    rerollCount = Math.Max(0, stone.rerollCount),
-                    optionLocks = [.. NormalizeOptionLocksArray(stone.optionLocks)],
-                    subOptions = MapSubOptionsToFb(stone.subOptions),
-                }),
-        ];
-
-    static List<StoneSubOptionEntryFb> MapSubOptionsToFb(List<StoneSubOptionSave>? source) =>
-        [
-            .. (source ?? []).Select(static option => new StoneSubOptionEntryFb
-            {
-                optionKey = option.optionKey ?? "",
-                statType = option.statType,
-                modifierType = option.modifierType,
-                optionRarity = option.optionRarity,
-                value = option.value,
-            }),
-        ];
+    /// <inheritdoc cref="StoneEntries.LocksOf"/>
+    public static bool[] NormalizeOptionLocksArray(IReadOnlyList<bool>? source) => StoneEntries.LocksOf(source);
 
     static string KeyOr(string? given) => string.IsNullOrEmpty(given) ? NewKey : given;
 

@@ -56,7 +56,10 @@ public sealed class UnconfirmedStones
         _promoted.Clear();
     }
 
-    /// <summary>Makes the changes again on stones that were just made from a list.</summary>
+    /// <summary>
+    /// Makes the changes again on stones that were just made from a list. A promoted stone has the options that were
+    /// rolled before, and only options that are there can be locked: so the rolls come first and the locks last.
+    /// </summary>
     public void LayOver(OwnedStones stones)
     {
         stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
@@ -81,6 +84,7 @@ public sealed class UnconfirmedStones
 
     static void PutInto(string?[] slots, OwnedStones stones)
     {
+        // A list from the server or the disk might name a stone twice.
         StoneInstance[] all =
         [
             .. stones.Loose.Concat(stones.Worn.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID),

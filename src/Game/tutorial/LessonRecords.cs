@@ -58,7 +58,7 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>Stops and hides everything that belongs to the first lessons.</summary>
     public void LeaveSchool()
     {
-        FixedCanvasManager.InstanceOrNone?.HideTutorialSkip();
+        FixedCanvasManager.Instance.HideTutorialSkip();
         TutorialManager lessons = TutorialManager.Instance;
         lessons.StopTutorialSequence();
         lessons.Rooms.Forget();

@@ -20,7 +20,7 @@ public sealed class LessonState
     public TutorialStepType Last => _done.Count == 0 ? TutorialStepType.None : _done.Max();
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static bool IsFirstRun =>
+    static bool IsInNormalRun =>
         Save.CurrentGameMode == GameModeType.Normal
         && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
         && Save.IsCampTutorialDone;
@@ -49,7 +49,7 @@ public sealed class LessonState
         // The lesson on Astra waits until the player can pay for a first star.
         Expect(
             TutorialStepType.AstraContentUnlock,
-            news.MayShowUseOf(ItemIDType.StarSeed)
+            news.MayShowSeeds
                 && Save.IsHeroPickUpTutorialDone
                 && !Save.IsAstraContentUnlockTutorialDone
                 && AstraManager.CanPayFirstStar
@@ -139,8 +139,8 @@ public sealed class LessonState
             or TutorialStepType.PrisonClear
             or TutorialStepType.HeroPickUp
             or TutorialStepType.AstraContentUnlock => true,
-            TutorialStepType.Karma => IsFirstRun && !Save.IsKarmaTutorialDone,
-            TutorialStepType.AfterKarma => IsFirstRun && IsDone(TutorialStepType.Karma),
+            TutorialStepType.Karma => IsInNormalRun && !Save.IsKarmaTutorialDone,
+            TutorialStepType.AfterKarma => IsInNormalRun && IsDone(TutorialStepType.Karma),
             _ => false,
         };
 

@@ -82,9 +82,9 @@ public partial class TutorialManager
 
     public void OnBlockerClicked() => Words.Tap();
 
-    public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type) => Words.ShowGuideSimple(type);
+    public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type) => Screen.ShowGuideSimple(type);
 
-    public void HideStandaloneGuide() => Words.HideStandaloneGuide();
+    public void HideStandaloneGuide() => Screen.HideStandaloneGuide();
 
     public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
 

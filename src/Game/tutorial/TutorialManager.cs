@@ -5,7 +5,8 @@ using Engine;
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
 /// when something happens, and only one runs at a time. This class begins and ends them. <see cref="LessonPlan"/> says
 /// what each one does, <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it borrows from
-/// the game, and <see cref="RoomLessons"/> chooses the lesson of a room.
+/// the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses the lesson of
+/// a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -20,9 +21,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>What the last lesson has borrowed. It also tells that lesson from the one that follows.</summary>
     LessonHold? _hold;
     Action? _onComplete;
-    Listening _listening = null!; // Set when it is switched on.
+    LessonTriggers _triggers = null!; // Set when it is switched on.
 
     public LessonWords Words => field ??= new(this);
+    public LessonScreen Screen => field ??= new(this);
+    internal LineTaps Taps => field ??= new(this);
     public Remarks Remarks => field ??= new(this);
     public FloorLights Lights => field ??= new();
     public StageGuides Guides => field ??= new(this);
@@ -76,6 +79,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         CurrentStep = type;
         if (Save.CurrentStage == StageType.Camp)
             GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
+        Screen.Begin();
         Words.Begin(Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
         // A blow that the hero has begun is finished first, so that the player sees its effect. Only the lesson on
         // dodging can't wait, since an enemy is about to strike.
@@ -122,9 +126,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Words.HideSpeechBubble();
-        Words.FadeOutBlocker();
-        CameraController.InstanceOrNone?.FallowStart();
-        Words.ShowHud();
+        Screen.FadeOutBlocker();
+        CameraController.Instance.FallowStart();
+        Screen.ShowHud();
         ForgetStep();
         // Taken first, since the calls below may begin another step, which has a callback of its own.
         Action? told = _onComplete;
@@ -149,8 +153,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         _steps.Clear();
         foreach (TutorialStepData step in Game.Of<Content>().All<TutorialStepData>())
-            if (step.stepType != TutorialStepType.None)
-                _steps.TryAdd(step.stepType, step);
+            _steps.TryAdd(step.stepType, step);
         State.Read();
     }
 
@@ -203,11 +206,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         {
             hold.Dispose();
         }
-        if (_hold != hold)
-            yield break;
-        _sequence = null;
-        if (CurrentStep == step.stepType)
-            EndTutorialSequence();
     }
 
     /// <summary>
@@ -230,6 +228,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     void Clear()
     {
         Words.HideAll();
+        Screen.HideAll();
         Lights.HideAll();
         ForgetStep();
     }
@@ -238,24 +237,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         CurrentStep = TutorialStepType.None;
         Words.Index = 0;
-    }
-
-    void HandleTutorialSignal(string key)
-    {
-        if (!IsTutorialActive)
-            return;
-        TutorialStepType step = key switch
-        {
-            "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
-            "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
-            "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
-            "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
-            "PickaxeUsed" when !IsStepCompleted(TutorialStepType.AfterPickaxe) => TutorialStepType.AfterPickaxe,
-            _ => TutorialStepType.None,
-        };
-        if (step == TutorialStepType.AfterFloorClear)
-            ClearAllPlayerInputRestrictions();
-        StartTutorialSequence(step, Hero);
     }
 
     protected override void Created()
@@ -267,13 +248,13 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     protected override void Enabled()
     {
-        _listening = new(this);
+        _triggers = new(this);
         Rooms.HandleCurrentRoom();
     }
 
     protected override void Disabled()
     {
-        _listening.Dispose();
+        _triggers.Dispose();
         Rooms.StopWatching();
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -285,31 +266,5 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Lights.ForgetPlaces();
         Rooms.Forget();
         IsTutorialActive = false;
-    }
-
-    /// <summary>Listens to rooms, to signals and to the player's keys.</summary>
-    sealed class Listening : IDisposable
-    {
-        readonly TutorialManager _lessons;
-
-        public Listening(TutorialManager lessons)
-        {
-            _lessons = lessons;
-            // Created now, so that it has followed the player's input by the time it is asked how he steers.
-            _ = Game.Own<LastHand>();
-            lessons.OnTutorialSignal += lessons.HandleTutorialSignal;
-            VirtualController.OnVirtualMoveStart += Steered;
-            EventManager.Instance.OnRoomStart += lessons.Rooms.Handle;
-        }
-
-        public void Dispose()
-        {
-            _lessons.OnTutorialSignal -= _lessons.HandleTutorialSignal;
-            VirtualController.OnVirtualMoveStart -= Steered;
-            EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
-        }
-
-        /// <summary>A player who steers has seen the guide.</summary>
-        void Steered(Direction way) => _lessons.Words.HideStandaloneGuide();
     }
 }

@@ -114,7 +114,7 @@ public sealed class CampArrival
     public void NotifyMandatoryTutorialStartedAtCamp()
     {
         Packages.BlockByLesson();
-        News.Open();
+        News.NoteOpened();
     }
 
     /// <summary>Called when the scene is left.</summary>
@@ -191,7 +191,7 @@ public sealed class CampArrival
             Gifts.BeginArrival();
             BorderBlockadeService.Instance.WarmupOverview();
             bool isFirst = !queue.HasOutstandingSteps;
-            Hold.WaitsForOffer = true;
+            Hold.ExpectOffer(true);
             queue.Enqueue(Step.ContentUnlock, Introductions.Co_RunPendingCampContentUnlockPopups);
             queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
             queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
@@ -224,12 +224,12 @@ public sealed class CampArrival
             if (!News.MayOpen)
                 yield break;
             passage.HasOpenedNews = true;
-            News.Open();
+            News.NoteOpened();
             yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
         }
         finally
         {
-            Hold.Release();
+            Hold.ReleaseUnlessOfferOpens();
         }
         // These notices lie over the camp, and the hero can walk meanwhile.
         yield return board.Co_ShowNoticesAndWaitUntilClosed();

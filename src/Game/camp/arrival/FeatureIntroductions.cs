@@ -68,7 +68,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
             yield return Wait.While(IsFetching, LongestFetchSeconds);
         }
         game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
-        hold.Release();
+        hold.ReleaseUnlessOfferOpens();
         // Asked again below, since a newcomer may have had a lesson meanwhile, which is enough.
         yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance.IsTransitioning);
         if (news.MayOpen)
@@ -86,7 +86,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
                 panel++;
             if (panel == one.Panels.Count)
                 continue;
-            news.Open();
+            news.NoteOpened();
             LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
             yield return hub.Co_ReadNews();
             int seen = panel + 1;

@@ -31,7 +31,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     public IEnumerator Co_CampEntryAttendanceStep(bool opensGift)
     {
         game.SetCampEntryPhase(GameManager.CampEntryPhase.EntryChecks);
-        hold.Release();
+        hold.ReleaseUnlessOfferOpens();
         if (!opensGift)
             yield break;
         if (Gifts is { } gifts && news.MayOpen)
@@ -42,7 +42,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             if (news.MayOpen)
                 OpenAsDecided(gifts);
             if (gifts.IsOpen)
-                news.Open();
+                news.NoteOpened();
             yield return Co_WaitUntilClosed(gifts);
             if (!IsRewardFollowed)
                 yield return Co_Welcome(gifts);
@@ -124,7 +124,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             yield break;
         }
         _wasWelcomed = true;
-        news.Open();
+        news.NoteOpened();
         yield return Wait.While(() => !gifts.IsWelcomeOpen, LongestOpeningSeconds);
         yield return Wait.RealSeconds(BreathSeconds);
         yield return Wait.While(() => gifts.IsWelcomeOpen, LongestReadingSeconds);

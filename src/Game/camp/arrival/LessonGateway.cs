@@ -39,7 +39,10 @@ public sealed class LessonGateway(GameManager game)
         }
     }
 
-    /// <summary>For the arrival after the first defeat, which shows gifts but no notices.</summary>
+    /// <summary>
+    /// For the arrival after the first defeat, which shows gifts but no notices, and nothing before the player has had
+    /// the lesson on waking up.
+    /// </summary>
     public IEnumerator Co_CampEntryAfterDeathTutorial()
     {
         while (!SaveLoadDataManager.Instance.IsCampWakeUpTutorialDone)

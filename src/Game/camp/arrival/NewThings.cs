@@ -54,18 +54,16 @@ public sealed class NewThings
         Game.Own<RewardDoors>().ComeHome();
     }
 
-    /// <summary>
-    /// Called when the result of a run explains new rewards.
-    /// </summary>
-    public void Explain(IReadOnlyList<Item> won) => _explainedOnWay = won;
+    /// <summary>Called when the result of a run explains new rewards.</summary>
+    public void NoteExplained(IReadOnlyList<Item> won) => _explainedOnWay = won;
 
     /// <summary>
-    /// Whether the player may be led to the place where the reward is spent. That is also allowed right after the
-    /// result has explained this reward.
+    /// Whether the player may be led to the place where star seeds are spent. That is also allowed right after the
+    /// result has explained them.
     /// </summary>
-    public bool MayShowUseOf(ItemIDType reward) =>
-        MayOpen || !_wasOneShown && _explained.Any(item => item.itemID == (int)reward);
+    public bool MayShowSeeds =>
+        MayOpen || !_wasOneShown && _explained.Any(static item => item.itemID == (int)ItemIDType.StarSeed);
 
     /// <summary>Called when something new has opened, which is enough until the next homecoming.</summary>
-    public void Open() => _wasOneShown = true;
+    public void NoteOpened() => _wasOneShown = true;
 }

@@ -84,8 +84,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
         finally
         {
-            hold.WaitsForOffer = _candidates.Count > 0;
-            hold.Release();
+            hold.ExpectOffer(_candidates.Count > 0);
         }
     }
 
@@ -98,8 +97,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         finally
         {
             ForgetCandidates();
-            hold.WaitsForOffer = false;
-            hold.Release();
+            hold.Drop();
         }
     }
 
@@ -179,13 +177,13 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             {
                 case LimitedPackageCampService.AutoPopupPresentation.SinglePackage
                     when !string.IsNullOrWhiteSpace(candidate.PackageId):
-                    news.Open();
+                    news.NoteOpened();
                     offers.PrepareAutoPopupOpen(candidate.PackageId);
                     yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
                     yield break;
                 case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle
                     when candidate.BundleEntries.Count > 0:
-                    news.Open();
+                    news.NoteOpened();
                     offers.PrepareAutoPopupOpen(candidate.BundleKey);
                     yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(
                         candidate.BundleEntries,

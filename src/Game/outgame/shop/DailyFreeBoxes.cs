@@ -15,7 +15,7 @@ public sealed class DailyFreeBoxes
     public int OpenedToday { get; private set; }
     public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
 
-    /// <summary>How long the box still rests. 0 when it can be opened.</summary>
+    /// <summary>How long the box still rests. 0 when it can be opened, or nobody knows.</summary>
     public double SecondsLeft =>
         !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
 

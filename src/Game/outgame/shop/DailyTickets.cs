@@ -80,13 +80,11 @@ public sealed class DailyTickets : IDailyGift
 
     /// <summary>
     /// Buys tickets for star gems. If the answer is lost, the next press sends the same key, so nothing is paid twice.
-    /// False when nothing was bought or nobody knows; a message tells the player which.
+    /// False when nothing was bought or nobody knows; the player reads why.
     /// </summary>
     public async Task<bool> Buy(int quantity)
     {
         // Whether any are left is for the server to say: if the last answer was lost, these may be paid already.
-        if (quantity < 1 || !IsKnown || IsBuying)
-            return false;
         SetBuying(true);
         ReadTicket asked = CaptureReadTicket();
         try

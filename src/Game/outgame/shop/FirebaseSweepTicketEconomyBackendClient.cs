@@ -1,6 +1,6 @@
 namespace OutGame.Backend;
 
-/// <summary>Tickets that clear a stage without playing it.</summary>
+/// <summary>Acceleration tickets, which clear a stage without playing it.</summary>
 public sealed class FirebaseSweepTicketEconomyBackendClient(FirebaseHttpClient? http = null) : BackendClient(http)
 {
     public static FirebaseSweepTicketEconomyBackendClient Instance =>

@@ -3,6 +3,7 @@ using Engine;
 /// <summary>The red dot on the camp's button for the shop, as long as something in it is free.</summary>
 public sealed class ShopDot() : CampDot(CampPinTarget.Shop)
 {
+    /// <summary>Leaves the first moments of an arrival to what the player sees.</summary>
     const float DelaySeconds = 0.35f;
 
     static ShopManager Shop => ShopManager.Instance;

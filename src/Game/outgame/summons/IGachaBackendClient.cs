@@ -31,7 +31,9 @@ public interface IGachaBackendClient
     /// <summary>One answer serves for a minute, or until something is drawn.</summary>
     Task<GachaDimensionSummonProgressResponse> GetDimensionSummonProgressAsync(bool forceRefresh, CancellationToken ct);
 
-    /// <summary>Null when the server refuses.</summary>
+    /// <summary>
+    /// Null when the server refuses the call as such. For a draw that can't be paid, the answer has the reason.
+    /// </summary>
     Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(
         GachaDimensionSummonDrawRequest? request,
         CancellationToken ct

@@ -35,8 +35,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition;
 
     /// <summary>
-    /// What a player notices when it has changed on his other machine. Compared before and after, it tells whether
-    /// there is news. Stamina is left out, since it also grows by itself.
+    /// The player's money, his equipment and his name. If one of them has changed on his other machine, he is told that
+    /// there is news. All else is brought up to date without a word.
     /// </summary>
     static string Belongings
     {
@@ -131,8 +131,8 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string before = Belongings;
         bool hadNews = save.HasPendingCollectionInventoryPin();
-        // First of all, since a camp that is built anew takes the longest. Not while the player is asked about his old
-        // run, or while another save is on its way.
+        // Before the rest is read, since a camp that is built anew takes the longest. Not while the player is asked
+        // about his old run, or while another save is on its way.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)
             adapter.PullAgain();
         await Task.WhenAll(

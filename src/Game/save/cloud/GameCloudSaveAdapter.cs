@@ -158,7 +158,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
             BeginFresh(save, uid);
             return;
         }
-        // This mark is only put away. The coordinator knows which account it was for.
+        // This mark decides nothing and is only put away: the coordinator also knows for which account it was set.
         TakeMark(ForceCloudPullOnNextBootPrefsKey);
         result.forceCloudPull = AccountRestartCoordinator.IsForceCloudPullPending(uid);
         SaveSnapshotResponse? answer = await ServerSnapshot.FetchAsync();

@@ -44,8 +44,7 @@ public static class ServerSnapshot
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         bool isSetBack =
-            told.hasAdminProgressRollbackVersion
-            && ProgressRollback.TryTake(save, Math.Max(0, told.adminProgressRollbackVersion));
+            told.hasAdminProgressRollbackVersion && ProgressRollback.TryTake(save, told.adminProgressRollbackVersion);
         string? own = !string.IsNullOrEmpty(owner) && save.IsLocalOwnedBy(owner) ? owner : null;
         LessonRecords lessons = GameManager.Instance.LessonRecords;
         if (told.tutorialFlags is { } learnt)

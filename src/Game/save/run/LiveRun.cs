@@ -11,6 +11,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
     /// <summary>The keys in the save of a player who is in no run.</summary>
     const int KeysBetweenRuns = 2;
 
+    readonly RunCurrencies _currencies = new(save);
+
     public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
 
     SaveLoadDataManager.InventoryRuntime Inventory => Runtime.inventory;
@@ -19,7 +21,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     public void Commit()
     {
         ActiveRunData run = save.ActiveRun;
-        CommitCurrencies(run.inventory);
+        _currencies.Commit();
         run.inventory.items = [.. Inventory.items];
         run.inventory.stones = [.. Inventory.stones];
 
@@ -59,7 +61,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     {
         ActiveRunData run = save.ActiveRun;
         PlayerSave player = run.player;
-        LoadCurrencies();
+        _currencies.Load();
         Inventory.items = [.. run.inventory.items];
         Inventory.stones = [.. run.inventory.stones];
         LoadBelongings();
@@ -120,7 +122,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         float karmaGaugePoints
     )
     {
-        SetCurrencies(gold, keys, pickaxes);
+        _currencies.Set(gold, keys, pickaxes);
         Runtime.karmaLevelPoints = WholePoints(karmaPoints);
         Runtime.karmaGaugePoints = karmaGaugePoints > 0 ? karmaGaugePoints : 0;
         if (clearStacks)
@@ -198,7 +200,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     public void TakeChangedCurrencies()
     {
         if (save.IsInitialized)
-            LoadCurrencies();
+            _currencies.Load();
     }
 
     /// <summary>Items that belong to the account stay.</summary>
@@ -240,50 +242,6 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.bingoBoard3x3 = new string?[BoardSize.SmallSlots];
         player.cursedSlots3x3 = new bool[BoardSize.SmallSlots];
         SavedBoards.Load(Runtime, player);
-    }
-
-    void LoadCurrencies() =>
-        SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
-
-    /// <summary>In normal runs the grants of the karma shop come on top.</summary>
-    void SetCurrencies(int gold, int keys, int pickaxes)
-    {
-        RunInventory saved = save.ActiveRun.inventory;
-        Inventory.gold = gold;
-        Inventory.keys = keys;
-        Inventory.pickaxes = pickaxes;
-        if (save.CurrentGameMode != GameModeType.Normal)
-            return;
-        Inventory.gold += saved.karmaShopGrantGold;
-        Inventory.keys += saved.karmaShopGrantKeys;
-        Inventory.pickaxes += saved.karmaShopGrantPickaxes;
-    }
-
-    void CommitCurrencies(RunInventory saved)
-    {
-        if (save.CurrentGameMode == GameModeType.Normal)
-        {
-            saved.gold = WithoutGrant(Inventory.gold, ref saved.karmaShopGrantGold);
-            saved.keys = WithoutGrant(Inventory.keys, ref saved.karmaShopGrantKeys);
-            saved.pickaxes = WithoutGrant(Inventory.pickaxes, ref saved.karmaShopGrantPickaxes);
-        }
-        else
-        {
-            saved.gold = Math.Max(0, Inventory.gold);
-            saved.keys = Math.Max(0, Inventory.keys);
-            saved.pickaxes = Math.Max(0, Inventory.pickaxes);
-        }
-    }
-
-    /// <summary>
-    /// The number without the karma shop's grant, which loading adds again. A grant that is partly spent shrinks to the
-    /// rest.
-    /// </summary>
-    static int WithoutGrant(int held, ref int grant)
-    {
-        held = Math.Max(0, held);
-        grant = Math.Min(grant, held);
-        return held - grant;
     }
 
     void LoadBelongings()

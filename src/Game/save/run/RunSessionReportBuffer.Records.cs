@@ -8,8 +8,8 @@ public static partial class RunSessionReportBuffer
         public string runId = "";
 
         /// <summary>
-        /// The number of the report within its run. Until the report is closed, it is only the number from which the
-        /// reports are counted on: mostly 0.
+        /// The number of the report within its run. An open report has none yet. It only says after which number its
+        /// run goes on counting: 0, or another thousand each time that the run was continued.
         /// </summary>
         public int reportSeq;
 

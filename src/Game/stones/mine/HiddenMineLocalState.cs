@@ -108,6 +108,9 @@ public static class HiddenMineLocalState
     public static HiddenMineRockFloorSave? GoOnWithFloor(Predicate<HiddenMineRockFloorSave> tryMend) =>
         Finds.GoOn(tryMend);
 
+    /// <inheritdoc cref="MineFinds.KeyOf"/>
+    public static string KeyOf(string what, Vector2Int rock) => Finds.KeyOf(what, rock);
+
     public static void MarkRockBroken(Vector2Int gridPos) => Finds.Break(gridPos);
 
     public static void MarkStoneObtainedThisFloor() => Finds.FindStone();

@@ -18,23 +18,22 @@ sealed class MineFinds
 
     public bool IsStoneFound => Now.stoneObtained;
 
-    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells)
-    {
+    static LocalData Own => SaveLoadDataManager.Instance.Local;
+
+    public void Begin(IReadOnlyList<HiddenMineRockCellSave> cells) =>
         // A text in the save means that this floor had rocks before, even if it can't be read. So these rocks need new
         // keys: the server may have counted what lay in the old ones.
-        CountLayout(isKnown: SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson.Length > 0);
-        Replace(new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] }, isNew: true);
-    }
+        Begin(
+            new() { floorProgress = HiddenMineLocalState.FloorProgress, cells = [.. cells] },
+            isKnown: Own.hiddenMineRockSaveJson.Length > 0
+        );
 
     /// <summary>
     /// The key by which the server knows a rock again. It names the floor on which the rock lies: bombs may still burst
     /// there while the player is on his way down.
     /// </summary>
-    public static string KeyOf(string what, Vector2Int rock)
-    {
-        MineLayouts layouts = SaveLoadDataManager.Instance.Local.hiddenMineLayouts;
-        return $"hm:{what}:{layouts.KeyOf(Game.Own<MineFinds>().Now.floorProgress, rock.x, rock.y)}";
-    }
+    public string KeyOf(string what, Vector2Int rock) =>
+        $"hm:{what}:{Own.hiddenMineLayouts.KeyOf(Now.floorProgress, rock.x, rock.y)}";
 
     /// <inheritdoc cref="HiddenMineLocalState.GoOnWithFloor"/>
     public HiddenMineRockFloorSave? GoOn(Predicate<HiddenMineRockFloorSave> tryMend)
@@ -51,12 +50,14 @@ sealed class MineFinds
             || !tryMend(kept)
         )
             return null;
-        // The server may have corrected the number of the floor. The rocks stay where they lie.
-        bool isNew = kept.floorProgress != HiddenMineLocalState.FloorProgress;
-        kept.floorProgress = HiddenMineLocalState.FloorProgress;
-        if (isNew)
-            CountLayout(isKnown: false);
-        Replace(kept, isNew);
+        if (kept.floorProgress == HiddenMineLocalState.FloorProgress)
+            Replace(kept);
+        else
+        {
+            // The server has corrected the number of the floor. The rocks stay where they lie.
+            kept.floorProgress = HiddenMineLocalState.FloorProgress;
+            Begin(kept, isKnown: false);
+        }
         return kept;
     }
 
@@ -105,19 +106,23 @@ sealed class MineFinds
 
     public void End()
     {
-        SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson = "";
-        Replace(new() { floorProgress = Now.floorProgress }, isNew: false);
+        Own.hiddenMineRockSaveJson = "";
+        Replace(new() { floorProgress = Now.floorProgress });
     }
 
-    static void CountLayout(bool isKnown) =>
-        SaveLoadDataManager.Instance.Local.hiddenMineLayouts.Begin(HiddenMineLocalState.FloorProgress, isKnown);
+    /// <summary>Gives the rocks keys by which the server has seen none of them before, and saves the floor.</summary>
+    /// <inheritdoc cref="MineLayouts.Begin"/>
+    void Begin(HiddenMineRockFloorSave floor, bool isKnown)
+    {
+        Own.hiddenMineLayouts.Begin(floor.floorProgress, isKnown);
+        Replace(floor);
+        Keep();
+    }
 
-    void Replace(HiddenMineRockFloorSave floor, bool isNew)
+    void Replace(HiddenMineRockFloorSave floor)
     {
         bool wasFound = IsStoneFound;
         (Now, _delaysWayDown) = (floor, false);
-        if (isNew)
-            Keep();
         if (wasFound != IsStoneFound)
             StoneChanged.Tell("mine");
         Changed.Tell("mine");
@@ -125,7 +130,7 @@ sealed class MineFinds
 
     static HiddenMineRockFloorSave? Read()
     {
-        string text = SaveLoadDataManager.Instance.Local.hiddenMineRockSaveJson;
+        string text = Own.hiddenMineRockSaveJson;
         if (string.IsNullOrWhiteSpace(text))
             return null;
         try
@@ -144,8 +149,7 @@ sealed class MineFinds
         // Loot that arrives after the floor is done belongs to no floor any more.
         if (Now.cells.Length == 0)
             return;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Local.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(Now);
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        Own.hiddenMineRockSaveJson = Game.Own<WireJson>().Write(Now);
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 }

@@ -55,7 +55,7 @@ public sealed class MineWallFeature : Wall
         // Taken before anything is paid: if the stone can't be given now, the rock must stay.
         if (!TryTakeStone())
             return Refuse("UI_Auth_RequestFailed_Info");
-        HiddenMineLocalState.TryConsumeGoldenPickaxe(1, MineFinds.KeyOf("pickaxe", Cell));
+        HiddenMineLocalState.TryConsumeGoldenPickaxe(1, HiddenMineLocalState.KeyOf("pickaxe", Cell));
         SetDurability(0);
         BreakObstacle();
         return new(1);

@@ -22,7 +22,7 @@ static class RockLoot
         if (amount < 1)
             return;
         string name = item == ItemIDType.Grindstone ? "grindstone" : "stoneshard";
-        Game.Own<FoundThings>().Give(item, amount, MineRules.Found, MineFinds.KeyOf(name, place));
+        Game.Own<FoundThings>().Give(item, amount, MineRules.Found, HiddenMineLocalState.KeyOf(name, place));
         var found = (CurrencyItem)DataManager.Instance.ItemDB.GetItemByID((int)item)!; // The game has both.
         ItemEntity.Drop(
             found.AsFoundInMine(amount),

@@ -46,8 +46,7 @@ sealed class RollJournal(string stone)
     /// <inheritdoc cref="TryKeep"/>
     public bool TryMoveTo(RerollPhase phase)
     {
-        if (Pending is not { } pending)
-            return false;
+        PendingReroll pending = Pending!; // Whoever pays or takes a roll has kept it before.
         RerollPhase before = pending.phase;
         pending.phase = phase;
         if (TryKeep(pending))

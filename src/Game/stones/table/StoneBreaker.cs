@@ -1,7 +1,10 @@
 using Audio.SFX;
 using Engine;
 
-/// <summary>Breaks stones up at the table, and asks first when they are precious.</summary>
+/// <summary>
+/// Breaks stones up at the table, and asks first when they are precious. Meanwhile the table's buttons are locked, so
+/// there is never more than one request.
+/// </summary>
 /// <param name="select">Called with a stone that came back, and with null once many are gone.</param>
 /// <param name="changed">Called when <see cref="IsBusy"/> changes.</param>
 sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Action changed)
@@ -14,10 +17,9 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
 
     public bool IsBusy { get; private set; }
 
-    public void Ask(StoneInstance? chosen)
+    /// <param name="stone">Neither set nor protected.</param>
+    public void Ask(StoneInstance stone)
     {
-        if (IsBusy || chosen is not { IsProtected: false } stone || Stones.GetEquipSlotIndex(stone) >= 0)
-            return;
         string id = stone.InstanceID;
         if (!StoneUI.RequiresDisassembleConfirmation(stone.CurrentRarity))
         {
@@ -42,8 +44,6 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
 
     async Task Break(string id)
     {
-        if (IsBusy)
-            return;
         SetBusy(true);
         try
         {
@@ -72,8 +72,6 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
 
     async Task BreakMany()
     {
-        if (IsBusy)
-            return;
         List<int> rarities = StoneAllDecompositionConfirmPopupUI.GetSelectedRaritiesFromPrefs();
         if (!Stones.Inventory.Any(stone => !stone.IsProtected && rarities.Contains((int)stone.CurrentRarity)))
         {

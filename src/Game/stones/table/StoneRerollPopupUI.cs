@@ -20,6 +20,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         selectAfterButton,
         refineButton;
 
+    /// <summary>Null when the screen is opened without a stone, as when a developer looks at it alone.</summary>
     RefiningVisit? _visit;
 
     static StoneManager Stones => StoneManager.Instance;
@@ -45,6 +46,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
+        // Each button is locked while its press can do nothing: see ShowState.
         refineButton.Authored += () => Refine().Watch("refining a stone");
         selectBeforeButton.Authored += Keep;
         selectAfterButton.Authored += () => Take().Watch("taking new lines");
@@ -164,7 +166,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Refine()
     {
-        if (_visit is not { IsBusy: false } visit || rise.IsUnderWay)
+        if (_visit is not { } visit)
             return;
         bool wasRead = visit.Journal.IsRead;
         if (!wasRead && !Restore(visit))
@@ -218,7 +220,7 @@ public sealed class StoneRerollPopupUI : PopupUI
     /// <summary>The old lines stay. What the roll has cost is spent.</summary>
     void Keep()
     {
-        if (_visit is not { IsBusy: false, Journal: { IsUnresolved: false, Pending: not null } } visit)
+        if (_visit is not { } visit)
             return;
         if (!visit.Journal.TryKeep(null))
         {
@@ -231,11 +233,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Take()
     {
-        if (
-            _visit
-                is not { IsBusy: false, IsCurrent: true, Journal.Pending: { phase: not RerollPhase.Paying } roll } visit
-            || rise.IsUnderWay
-        )
+        if (_visit is not { Journal.Pending: { } roll } visit)
             return;
         try
         {
@@ -273,10 +271,7 @@ public sealed class StoneRerollPopupUI : PopupUI
 
     async Task Promote()
     {
-        if (
-            _visit is not { IsBusy: false, Journal: { IsRead: true, IsUnresolved: false } journal } visit
-            || rise.IsUnderWay
-        )
+        if (_visit is not { Journal: var journal } visit)
             return;
         await rise.Begin(visit.Stone, forgetRoll: () => journal.Pending is null || journal.TryKeep(null), Close);
         // By now the player may look at the stone again, which was shown as risen until the server refused.

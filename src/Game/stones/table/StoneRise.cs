@@ -84,8 +84,8 @@ public sealed class StoneRise : Component
         await Stones.SyncFromServerAsync(markNewInventoryPin: false);
     }
 
-    static Picture? PictureOf(ItemRarity rarity) =>
-        StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(rarity))?.itemIcon;
+    static Picture PictureOf(ItemRarity rarity) =>
+        StoneManager.ResolveStoneItem(StonePromoteProgress.GetItemIdForRarity(rarity))!.itemIcon; // Each has a stone.
 
     static void Tell(string message) =>
         PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);

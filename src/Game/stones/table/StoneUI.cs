@@ -7,11 +7,7 @@ using Engine;
 /// </summary>
 public sealed class StoneUI : PopupUI
 {
-    const int LeastCells = 100,
-        Columns = 5;
-    const float FlightSeconds = 0.2f;
-
-    /// <summary>Counts only above <see cref="LeastCells"/>.</summary>
+    /// <summary>The tray has at least a hundred cells, so this counts only above that.</summary>
     public int minSlotCount = 12;
     public required Rows slotContainer;
     public required Text titleText,
@@ -45,12 +41,13 @@ public sealed class StoneUI : PopupUI
     /// <summary>The splinters that fly when a stone breaks.</summary>
     public required ToolSparks shards;
 
-    readonly List<StoneInventorySlotUI> _cells = [];
-    readonly List<StoneInstance?> _sorted = [];
-    readonly HashSet<string> _new = [];
     readonly ChosenStone _chosen = new();
     bool _isRefreshing;
-    StoneBreaker _breaker = null!; // Made when it is created.
+
+    // All three are made when the screen is created.
+    StoneTray _tray = null!;
+    StoneMotion _motion = null!;
+    StoneBreaker _breaker = null!;
 
     static StoneManager Stones => StoneManager.Instance;
 
@@ -87,6 +84,9 @@ public sealed class StoneUI : PopupUI
     protected override void Created()
     {
         base.Created();
+        _tray = new(slotContainer, _chosen, Select);
+        _motion = new(this, _tray);
+        // The table may be gone by the time the server answers.
         _breaker = new(
             shards,
             stone =>
@@ -103,14 +103,14 @@ public sealed class StoneUI : PopupUI
         equipButton.Authored += Set;
         unequipButton.Authored += TakeOut;
         protectButton.Authored += Protect;
-        decomposeButton.Authored += () => _breaker.Ask(_chosen.Stone);
+        // Locked while there is no stone that can be broken up.
+        decomposeButton.Authored += () => _breaker.Ask(_chosen.Stone!);
         decomposeAllButton.Authored += _breaker.AskForMany;
         refineButton.Authored += () =>
         {
             if (_chosen.Stone is { } stone)
                 Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
         };
-        slotContainer.Show<StoneInventorySlotUI, StoneInstance?>(_sorted, Bind);
     }
 
     protected override void Enabled()
@@ -120,7 +120,7 @@ public sealed class StoneUI : PopupUI
         Stones.OnEquipmentChanged += Refresh;
         Refresh();
         // The best stone is selected at first. If it is new, it stays marked until the player taps it.
-        if (_chosen.Stone is null && _sorted.FirstOrDefault() is { } best)
+        if (_chosen.Stone is null && _tray.Best is { } best)
             Select(best);
     }
 
@@ -128,13 +128,11 @@ public sealed class StoneUI : PopupUI
     {
         Stones.OnInventoryChanged -= Refresh;
         Stones.OnEquipmentChanged -= Refresh;
-        _new.Clear();
+        _tray.ForgetNew();
         upgradeResult.Hide();
         coming.Object.IsOn = going.Object.IsOn = false;
         base.Disabled();
     }
-
-    // The tray and the sockets.
 
     void Refresh()
     {
@@ -144,47 +142,22 @@ public sealed class StoneUI : PopupUI
         _isRefreshing = true;
         try
         {
-            TakeNewMarks(Stones.Inventory);
-            _sorted.Clear();
-            _sorted.AddRange(
-                Stones
-                    .Inventory.OrderByDescending(static stone => stone.CurrentRarity)
-                    .ThenBy(static stone => stone.Data.Name, StringComparer.Ordinal)
-            );
-            int owned = _sorted.Count,
-                least = Math.Max(minSlotCount, LeastCells),
-                cells = least + Math.Max(0, (owned - least + Columns - 1) / Columns) * Columns;
-            while (_sorted.Count < cells)
-                _sorted.Add(null);
+            _tray.Sort(minSlotCount);
             titleText.Show(
                 "stone.bag",
-                owned + Stones.EquippedSlots.Count(static stone => stone is not null),
+                Stones.Inventory.Count + Stones.EquippedSlots.Count(static stone => stone is not null),
                 Game.Of<Content>().Get<StoneBag>(StoneBag.ResourceName).room
             );
             if (!_chosen.FindAgain())
                 Forget();
             ShowDetail();
-            slotContainer.Refresh();
+            _tray.Refresh();
             ShowSockets();
         }
         finally
         {
             _isRefreshing = false;
         }
-    }
-
-    void Bind(StoneInventorySlotUI cell, StoneInstance? stone)
-    {
-        if (!_cells.Contains(cell))
-            _cells.Add(cell);
-        if (stone is null)
-        {
-            cell.SetEmpty(() => ChooseNothing(cell));
-            return;
-        }
-        cell.Setup(stone, Choose);
-        cell.SetNewItemPinVisible(_new.Contains(stone.InstanceID));
-        cell.SetHighlight(_chosen.Is(stone));
     }
 
     void ShowSockets()
@@ -200,32 +173,6 @@ public sealed class StoneUI : PopupUI
         }
     }
 
-    /// <summary>New stones stay marked during this visit. The save forgets them now.</summary>
-    void TakeNewMarks(IReadOnlyList<StoneInstance> inventory)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!save.HasPendingStoneInventoryPin())
-            return;
-        List<string> ids = save.GetPendingStoneInventoryInstanceIds();
-        // Older saves only say that something is new, so all stones are marked.
-        _new.UnionWith(ids.Count > 0 ? ids : inventory.Select(static stone => stone.InstanceID));
-        save.ClearPendingStoneInventoryPin();
-    }
-
-    // The stone in hand.
-
-    void Choose(StoneInstance stone)
-    {
-        _new.Remove(stone.InstanceID);
-        Select(stone);
-    }
-
-    void ChooseNothing(StoneInventorySlotUI cell)
-    {
-        Select(null);
-        cell.SetHighlight(true);
-    }
-
     void ChooseSocket(int slot)
     {
         Select(Stones.GetEquipped(slot));
@@ -239,11 +186,7 @@ public sealed class StoneUI : PopupUI
     {
         _chosen.Stone = stone;
         unlockHintText.Object.IsOn = false;
-        foreach (StoneInventorySlotUI cell in _cells)
-        {
-            cell.SetHighlight(_chosen.Is(cell.Stone));
-            cell.SetNewItemPinVisible(cell.Stone is { } shown && _new.Contains(shown.InstanceID));
-        }
+        _tray.ShowMarks();
         ShowSockets();
         ShowDetail();
     }
@@ -284,49 +227,25 @@ public sealed class StoneUI : PopupUI
             return;
         int slot = ChosenStone.FindTarget();
         StoneInstance? before = Stones.GetEquipped(slot);
-        Area from = AreaOf(inHand.chosen),
-            to = AreaOf(equipSlots[slot]);
         if (!Stones.Equip(stone, slot))
             return;
         Sfx.Play(SfxId.UI_Equipment_Equip);
-        coming.Fly(stone.Data.itemIcon, from, to, FlightSeconds);
-        equipSlots[slot].Land(FlightSeconds);
+        _motion.PutIn(stone, equipSlots[slot]);
         if (before is not null)
-            going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
+            _motion.TakeOut(before, equipSlots[slot]);
     }
 
     void TakeOut()
     {
         if (_chosen.Stone is not { } stone || Stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot))
             return;
-        Area from = AreaOf(equipSlots[slot]);
-        if (!Stones.Unequip(slot))
-            return;
-        going.Fly(stone.Data.itemIcon, from, AreaOfReturned(stone), FlightSeconds);
+        if (Stones.Unequip(slot))
+            _motion.TakeOut(stone, equipSlots[slot]);
     }
 
     void Protect()
     {
         if (Stones.ToggleProtected(_chosen.Stone))
             Sfx.Play(SfxId.UI_Toggle);
-    }
-
-    static Area AreaOf(Component part)
-    {
-        Box box = part.Object.Need<Box>();
-        box.LayoutNow();
-        return box.AreaOnCanvas;
-    }
-
-    /// <summary>The stone's new cell, or the top of the tray when that cell isn't in sight.</summary>
-    Area AreaOfReturned(StoneInstance stone)
-    {
-        Area tray = AreaOf(slotContainer);
-        StoneInventorySlotUI? cell = _cells.Find(cell => cell.IsActive && cell.Stone?.InstanceID == stone.InstanceID);
-        Area top = new(new(tray.Middle.X, tray.Most.Y), default);
-        if (cell is null)
-            return top;
-        Area place = AreaOf(cell);
-        return tray.Contains(place.Middle) ? place : top;
     }
 }

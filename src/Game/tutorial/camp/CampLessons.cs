@@ -34,7 +34,7 @@ static class CampLessons
         LessonWords words = lessons.Words;
         Player? hero = GameManager.Instance.ActivePlayer;
         bool lies = !GameManager.Instance.Waking.HasWon;
-        words.ShowBlocker(fadesHud: true);
+        lessons.Screen.ShowBlocker(fadesHud: true);
         if (lies)
             hero?.PlayWakeUpSequence(0);
         try
@@ -102,7 +102,7 @@ static class CampLessons
     /// </summary>
     static void GoIfPressed(Grid? goal, LessonHold hold)
     {
-        if (goal is null || LessonWords.Blocker?.WasPressed(goal) != true)
+        if (goal is null || !LessonScreen.Blocker.WasPressed(goal))
             return;
         hold.Free();
         GameManager.Instance.ActivePlayer?.thisController.Use(goal);

@@ -20,6 +20,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         _isWon;
 
     LessonWords Words => lessons.Words;
+    LessonScreen Screen => lessons.Screen;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager Hud => FixedCanvasManager.Instance;
 
@@ -63,14 +64,14 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
 
     IEnumerator Co_Say(TutorialStepData step, int message)
     {
-        Words.ShowBlocker(fadesHud: true);
+        Screen.ShowBlocker(fadesHud: true);
         yield return Words.Co_ShowAndWait(step, message, null);
         Words.HideLine();
     }
 
     IEnumerator Co_Summon()
     {
-        yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
+        yield return Tours.Co_Enter<ShopUI>(Screen, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
         // Each account gets only one stone, however often the player comes this far.
         Task<bool> given = UserCurrencyManager.Instance.RequestAddCrystalStoneAsync(
@@ -85,8 +86,8 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         shop.RefreshTutorialVisibility();
         yield return null;
         shop.ResetSummonScrollToTop();
-        yield return Words.Co_TapGuide(Guide.ShopHeroSummonTutorial);
-        Words.FadeOutBlocker();
+        yield return Screen.Co_TapGuide(Guide.ShopHeroSummonTutorial);
+        Screen.FadeOutBlocker();
         Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
         yield return Wait.Ended(pull);
         GachaResultPopup? result = Hub.FindPopup<GachaResultPopup>();
@@ -111,18 +112,18 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Hub.OpenCharacterSelectPopup();
         yield return Tours.Co_Opened(heroes);
         heroes.controller.Select(Won);
-        Words.ShowBlocker(fadesHud: false);
+        Screen.ShowBlocker(fadesHud: false);
         Words.Show(step, 1, null);
-        Words.LockTaps(HeroLineSeconds);
+        lessons.Taps.Lock(HeroLineSeconds);
         // Without this the message would already ask for a tap while taps don't count.
         Hub.systemMessageUI.StayFor(HeroLineSeconds);
-        yield return Words.Co_WaitForTap();
+        yield return lessons.Taps.Co_Wait();
         Words.HideLine();
         // The Archer may have joined before the lesson was cut off.
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);
         else
-            Words.FadeOutBlocker();
+            Screen.FadeOutBlocker();
         // Only the server can say that the Archer has joined.
         if (!IsOwned)
         {
@@ -136,9 +137,9 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_Recruit(CharacterSelectUIController heroes)
     {
         // A player who has pressed the button while he read needs no hand that points there.
-        if (LessonWords.Blocker?.WasPressed(heroes.training.unlockButton) != true)
-            yield return Words.Co_TapGuide(Guide.CharacterUnlockTutorial);
-        Words.FadeOutBlocker();
+        if (!LessonScreen.Blocker.WasPressed(heroes.training.unlockButton))
+            yield return Screen.Co_TapGuide(Guide.CharacterUnlockTutorial);
+        Screen.FadeOutBlocker();
         Task<bool> unlock = heroes.TryUnlockSelectedCharacterForTutorialAsync(Won);
         yield return Wait.Ended(unlock);
         yield return null;

@@ -26,7 +26,7 @@ static class Tours
 
     /// <summary>Points at a button of the camp until the player taps, and then opens its screen for him.</summary>
     public static IEnumerator Co_Enter<T>(
-        LessonWords words,
+        LessonScreen screen,
         LessonHold hold,
         TutorialBlockerUI.TutorialGuideType door,
         Action<T> open
@@ -36,12 +36,12 @@ static class Tours
         // The button may still be hidden.
         Hud.RestoreAllAlpha();
         Hud.RefreshCampPanelVisibility();
-        yield return words.Co_TapGuide(door);
+        yield return screen.Co_TapGuide(door);
         Sfx.PlayUI(SfxId.UI_PopupSmallOpen);
-        T screen = Popups.Get<T>();
-        hold.Lead(screen);
-        open(screen);
-        yield return Co_Opened(screen);
+        T popup = Popups.Get<T>();
+        hold.Lead(popup);
+        open(popup);
+        yield return Co_Opened(popup);
     }
 
     public static IEnumerator Co_Opened(PopupUI? popup)

@@ -13,6 +13,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     bool _hasPiece;
 
     LessonWords Words => lessons.Words;
+    LessonScreen Screen => lessons.Screen;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static LessonRecords Records => GameManager.Instance.LessonRecords;
 
@@ -24,7 +25,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target);
         // The last line is said once there is something to wear, the others before.
         int last = step.messages.Length - 1;
-        Words.ShowBlocker(fadesHud: true);
+        Screen.ShowBlocker(fadesHud: true);
         // A player who found the box closed the last time is only called back to it.
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
             yield return Co_Say(step, message, zeriz);
@@ -40,7 +41,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         // A player who has learnt this on another device meanwhile wears something already.
         if (!SaveLoadDataManager.Instance.Server.equipment.Exists(static piece => piece.isEquipped))
         {
-            Words.ShowBlocker(fadesHud: true);
+            Screen.ShowBlocker(fadesHud: true);
             yield return Co_Say(step, last, zeriz);
             Words.HideLine();
             yield return Co_Wear();
@@ -60,20 +61,20 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_OpenShop()
     {
         Words.HideLine();
-        yield return Tours.Co_Enter<ShopUI>(Words, hold, Guide.ShopPoint, static shop => shop.Open());
-        Words.ShowBlocker(fadesHud: false);
+        yield return Tours.Co_Enter<ShopUI>(Screen, hold, Guide.ShopPoint, static shop => shop.Open());
+        Screen.ShowBlocker(fadesHud: false);
     }
 
     IEnumerator Co_OpenBox()
     {
         KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Tell("begin");
-        yield return Words.Co_TapGuide(Guide.ShopEquipmentPickUp);
+        yield return Screen.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Records.KnowBox();
-        Words.ShowBlocker(fadesHud: false);
+        Screen.ShowBlocker(fadesHud: false);
         Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
         yield return Wait.Ended(drawn);
-        Words.FadeOutBlocker();
+        Screen.FadeOutBlocker();
         List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
         // The box may have been opened before the lesson was cut off, and then gives nothing now.
         _hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
@@ -94,17 +95,17 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
     /// <summary>Lets the player wear the piece from the box. It lies first in the bag, and is chosen already.</summary>
     IEnumerator Co_Wear()
     {
-        yield return Tours.Co_Enter<EquipUI>(Words, hold, Guide.EquipPointTutorial, static bag => bag.Show());
+        yield return Tours.Co_Enter<EquipUI>(Screen, hold, Guide.EquipPointTutorial, static bag => bag.Show());
         EquipUI bag = Popups.Get<EquipUI>();
-        yield return Words.Co_TapGuide(Guide.EquipPointTutorial2);
+        yield return Screen.Co_TapGuide(Guide.EquipPointTutorial2);
         // The button is lit together with the piece. A player who has pressed it needs no hand that points there.
-        if (LessonWords.Blocker?.WasPressed(bag.equipButton) != true)
-            yield return Words.Co_TapGuide(Guide.EquipPointTutorial3);
+        if (!LessonScreen.Blocker.WasPressed(bag.equipButton))
+            yield return Screen.Co_TapGuide(Guide.EquipPointTutorial3);
         bag.TryEquipSelectedItemForTutorial();
         yield return null;
-        yield return Words.Co_TapGuide(Guide.EquipPointTutorial4);
+        yield return Screen.Co_TapGuide(Guide.EquipPointTutorial4);
         yield return Tours.Co_Close(bag);
-        Words.FadeOutBlocker();
+        Screen.FadeOutBlocker();
     }
 
     static void Tell(string status) =>

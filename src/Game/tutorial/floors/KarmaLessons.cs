@@ -10,12 +10,13 @@ static class KarmaLessons
     public static IEnumerator Karma(TutorialManager lessons, LessonHold hold, TutorialStepData step)
     {
         LessonWords words = lessons.Words;
+        LessonScreen screen = lessons.Screen;
         hold.StopTime();
-        words.ShowBlocker(fadesHud: false);
+        screen.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, null);
         words.HideLine();
-        yield return words.Co_TapGuide(TutorialBlockerUI.TutorialGuideType.CheckKarmaPoint);
-        words.ShowBlocker(fadesHud: false);
+        yield return screen.Co_TapGuide(TutorialBlockerUI.TutorialGuideType.CheckKarmaPoint);
+        screen.ShowBlocker(fadesHud: false);
         for (int message = 1; message < step.messages.Length; message++)
             yield return words.Co_ShowAndWait(step, message, null);
         words.HideLine();

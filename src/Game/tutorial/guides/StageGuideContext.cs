@@ -61,7 +61,7 @@ public record struct StageGuideContext
             ownerUid = save.StageGuideAccountScopeUid,
             saveScope = save.Local,
             tutorialSequenceRunning = lessons.CurrentStep != TutorialStepType.None || lessons.HasRoutine,
-            standaloneGuideActive = lessons.Words.IsStandaloneGuideActive,
+            standaloneGuideActive = lessons.Screen.IsStandaloneGuideActive,
             stageGuideRunning = lessons.Guides.IsRunning,
             transitioning = game.onTransition,
             popupOpen = game.onPopupOpen,
@@ -69,7 +69,7 @@ public record struct StageGuideContext
             hostActive = lessons.IsActive,
             runReady = isInRun && save.ActiveRun is { runInProgress: true, runId.Length: > 0 },
             playerReady = game.ActivePlayer is { IsDie: false },
-            uiReady = LessonWords.Blocker is not null,
+            uiReady = LessonScreen.BlockerOrNone is not null,
             saveReady = save.CanSave,
         };
     }

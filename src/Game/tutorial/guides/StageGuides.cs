@@ -106,7 +106,7 @@ public sealed class StageGuides(TutorialManager lessons)
     IEnumerator Co_Run(StageGuideDefinition guide, SceneObject? target)
     {
         TutorialManager.FlushPlayerInputs();
-        lessons.Words.ShowBlocker(fadesHud: false);
+        lessons.Screen.ShowBlocker(fadesHud: false);
         Show(guide, target);
         StageGuideOutcome outcome = StageGuideOutcome.Interrupted;
         while (_active == guide)
@@ -156,11 +156,13 @@ public sealed class StageGuides(TutorialManager lessons)
         _routine = null;
         _isAdvanceRequested = false;
         if (StageGuideCleanup.ShouldHideOwnedDisplay(shownByGuide: true, isOwner))
+        {
             if (guide.displayKind == StageGuideDisplayKind.SpeechBubble)
                 lessons.Words.HideSpeechBubble();
             else
                 Toast.HideImmediate();
-        lessons.Words.FadeOutBlocker();
+        }
+        lessons.Screen.FadeOutBlocker();
         StageGuideContext now = ContextOn(Floor);
         LastOutcome = StageGuidePolicy.ResolveFinalOutcome(
             outcome,

@@ -27,8 +27,9 @@ public sealed class ClearOfHero : Component
     /// <summary>Whether the part would hide the hero if it lay in its usual place.</summary>
     static bool IsOverHero(Box box)
     {
-        if (box.Game.Drawing.Camera is not { } camera || GameManager.Instance.ActivePlayer is not { } hero)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return false;
+        Camera camera = box.Game.Drawing.Camera!; // Where there is a hero, there is a camera.
         Area now = box.AreaOnCanvas;
         Vector2 feet = camera.ToCanvas(hero.Object.Position);
         return new Area(now.Least - box.Shift, now.Size).Touches(new(feet + _heroCorner, _heroSize));

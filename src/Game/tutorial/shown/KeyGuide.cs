@@ -84,8 +84,9 @@ public sealed class KeyGuide : Component
     {
         if (hand == Hand.Finger)
             return _pad?.KeyOf(way)?.Object.Need<Box>() is { Object.IsActive: true } key ? key.AreaOnCanvas : null;
-        if (GameManager.Instance.ActivePlayer is not { } hero || Game.Drawing.Camera is not { } camera)
+        if (GameManager.Instance.ActivePlayer is not { } hero)
             return null;
+        Camera camera = Game.Drawing.Camera!; // Where there is a hero, there is a camera.
         Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
         Vector2 cells =
             hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);

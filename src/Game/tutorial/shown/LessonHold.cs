@@ -83,11 +83,11 @@ public sealed class LessonHold(TutorialManager lessons) : IDisposable
         Lay(null);
         MayCharge = false;
         // A guide that belongs to no lesson stays.
-        if (!lessons.Words.IsStandaloneGuideActive)
+        if (!lessons.Screen.IsStandaloneGuideActive)
         {
-            lessons.Words.HideGuide();
-            lessons.Words.FadeOutBlocker();
+            lessons.Screen.HideGuide();
+            lessons.Screen.FadeOutBlocker();
         }
-        lessons.Words.ShowHud();
+        lessons.Screen.ShowHud();
     }
 }

@@ -3,20 +3,15 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message, behind a screen
-/// that takes the taps. All times are real time, since many lessons stop the game's own. <see cref="LineTaps"/> decides
-/// which tap ends a line.
+/// Shows what lessons say: one line at a time, in a bubble over the speaker's head or as a message. Times are real
+/// time, since many lessons stop the game's own. <see cref="LineTaps"/> decides which tap ends a line, and
+/// <see cref="LessonScreen"/> takes the taps.
 /// </summary>
 public sealed class LessonWords(TutorialManager lessons)
 {
     public const float ClickLockSeconds = 0.8f,
         FirstClickLockSeconds = 1.5f;
-    const float RestSeconds = 0.7f,
-        HudFadeSeconds = 0.2f,
-        StandaloneClickLockSeconds = 0.5f;
-
-    readonly BlockerFade _fade = new(lessons);
-    readonly LineTaps _taps = new(lessons);
+    const float RestSeconds = 0.7f;
 
     /// <summary>
     /// The number of the last message that a lesson has shown. Other parts of the game show messages too.
@@ -26,37 +21,27 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>The line of the step that is being read.</summary>
     public int Index { get; set; }
 
-    /// <summary>True while a picture explains something outside of any lesson.</summary>
-    public bool IsStandaloneGuideActive { get; private set; }
-
-    public static TutorialBlockerUI? Blocker => PopupCanvasManager.InstanceOrNone?.tutorialBlocker;
-
     /// <inheritdoc cref="LineTaps.IsReadable"/>
-    public bool IsClickable => _taps.IsReadable;
+    public bool IsClickable => Taps.IsReadable;
 
     /// <inheritdoc cref="LineTaps.HasJustEndedLine"/>
-    public bool WasJustTappedAway => _taps.HasJustEndedLine;
+    public bool WasJustTappedAway => Taps.HasJustEndedLine;
 
-    static FixedCanvasManager? Hud => FixedCanvasManager.InstanceOrNone;
     Clock Clock => lessons.Clock;
+    LineTaps Taps => lessons.Taps;
 
     /// <summary>
     /// Whether no popup lies over the line. A message may itself lie over the screen that takes the taps.
     /// </summary>
     static bool IsInFront =>
-        Blocker is { tap.IsInReach: true }
+        LessonScreen.Blocker.tap.IsInReach
         || PopupCanvasManager.Instance.systemMessageUI is { IsShowing: true, tap.IsInReach: true };
 
     internal void Begin(int index)
     {
         lessons.HideMilestone();
-        if (IsStandaloneGuideActive)
-        {
-            IsStandaloneGuideActive = false;
-            HideGuide();
-        }
         Index = index;
-        _taps.AwaitLine(ClickLockSeconds, isFirst: false);
+        Taps.AwaitLine(ClickLockSeconds, isFirst: false);
     }
 
     // Lines.
@@ -65,7 +50,7 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <param name="afterFirst">Called once the first line was read.</param>
     public IEnumerator Co_SayAll(TutorialStepData step, SceneObject? target, Action? afterFirst = null)
     {
-        ShowBlocker(fadesHud: true);
+        lessons.Screen.ShowBlocker(fadesHud: true);
         for (int first = Index; Index < step.messages.Length; Index++)
         {
             HideLine();
@@ -85,14 +70,14 @@ public sealed class LessonWords(TutorialManager lessons)
         using var steering = new SteeringPresses();
         double shownAt = Clock.RealTime,
             steeredAt = shownAt;
-        while (!_taps.HasEndedLine)
+        while (!Taps.HasEndedLine)
         {
             yield return null;
             // Another message may have replaced this one, or its canvas was switched off. Then nobody would know that
             // the game waits for a press.
             if (
                 isMessage
-                && !_taps.HasAccepted
+                && !Taps.HasAccepted
                 && PopupCanvasManager.Instance is { Object.IsActive: true, systemMessageUI.IsShowing: false }
             )
                 Show(step, index, target);
@@ -106,7 +91,7 @@ public sealed class LessonWords(TutorialManager lessons)
                 Tap();
             steeredAt = Clock.RealTime;
         }
-        _taps.EndLine();
+        Taps.EndLine();
 
         // A player who was still walking when the line appeared hasn't read it. So he must have paused, or have pressed
         // on for a while. The first message of a lesson may follow a fight, which has short pauses too. There the pause
@@ -117,19 +102,10 @@ public sealed class LessonWords(TutorialManager lessons)
                 : Clock.IsRealOver(steeredAt + RestSeconds) || Clock.IsRealOver(shownAt + LineTaps.StubbornSeconds);
     }
 
-    public IEnumerator Co_WaitForTap()
-    {
-        while (!_taps.HasEndedLine)
-            yield return null;
-        _taps.EndLine();
-    }
-
     public void Show(TutorialStepData step, int index, SceneObject? target)
     {
-        if (index < 0 || index >= step.messages.Length)
-            return;
         float seconds = index == 0 ? FirstClickLockSeconds : ClickLockSeconds;
-        _taps.AwaitLine(seconds, isFirst: index == 0);
+        Taps.AwaitLine(seconds, isFirst: index == 0);
         HideMessage();
         if (IsSpoken(step, index, target))
         {
@@ -146,7 +122,7 @@ public sealed class LessonWords(TutorialManager lessons)
         PopupCanvasManager.Instance.ShowSystemMessage(
             step.MessageOf(index),
             waitForClick: true,
-            onComplete: _taps.Accept
+            onComplete: Taps.Accept
         );
         SystemMessageUI message = PopupCanvasManager.Instance.systemMessageUI;
         // A message that went earlier would leave a screen that looks free, but takes no taps yet.
@@ -154,8 +130,6 @@ public sealed class LessonWords(TutorialManager lessons)
         MoveOffHeroes(message);
         _message = message.ShowGeneration;
     }
-
-    public void LockTaps(float seconds) => _taps.Lock(seconds);
 
     public void HideSpeechBubble() => WorldSpaceCanvasRoot.InstanceOrNone?.HideSpeechBubble();
 
@@ -177,14 +151,14 @@ public sealed class LessonWords(TutorialManager lessons)
         if (lessons.Guides.IsRunning)
             lessons.Guides.Tap();
         // A tap on the very part of the screen at which a picture points counts, even if it comes early.
-        else if (!_taps.IsReadable && _taps.IsPictureSeen && Blocker is { WasLitPressed: true })
-            _taps.Accept();
-        else if (!_taps.TryPass())
+        else if (!Taps.IsReadable && Taps.IsPictureSeen && LessonScreen.Blocker.WasLitPressed)
+            Taps.Accept();
+        else if (!Taps.TryPass())
             Nod();
-        else if (IsStandaloneGuideActive)
-            HideStandaloneGuide();
+        else if (lessons.Screen.IsStandaloneGuideActive)
+            lessons.Screen.HideStandaloneGuide();
         else if (lessons.CurrentStep != TutorialStepType.None)
-            _taps.Accept();
+            Taps.Accept();
     }
 
     /// <summary>
@@ -211,89 +185,10 @@ public sealed class LessonWords(TutorialManager lessons)
         line.Swell(SwellBy, NodSeconds).InRealTime();
     }
 
-    // The screen that takes the taps, and the HUD behind it.
-
-    public void ShowBlocker(bool fadesHud)
-    {
-        if (Blocker is not { } blocker)
-            return;
-        LockTaps(ClickLockSeconds);
-        if (fadesHud)
-            Hud?.FadeRootOnlyTo(0, HudFadeSeconds);
-        _fade.In(blocker);
-    }
-
-    /// <summary>Taps reach the game at once, while the screen is still fading.</summary>
-    public void FadeOutBlocker()
-    {
-        if (Blocker is { Object.IsOn: true } blocker)
-            _fade.Out(blocker, StageGuideCleanup.UseImmediateTeardown(lessons.IsActive));
-    }
-
-    /// <summary>
-    /// Shows the HUD again. The board and the karma cards hide it too, and bring it back when they close.
-    /// </summary>
-    public void ShowHud()
-    {
-        if (UIManager.Instance.CurrentOpenPopup?.Object.GetInChildren<HeroInSight>() is null)
-            Hud?.FadeRootOnlyTo(1, HudFadeSeconds);
-    }
-
-    // Pictures that explain.
-
-    public void ShowGuide(TutorialBlockerUI.TutorialGuideType type, bool isBlocking)
-    {
-        // A fade that goes on would hide the picture at its end.
-        if (Blocker?.ShowGuide(type, isBlocking) == true)
-            _fade.Stop();
-    }
-
-    public void HideGuide() => Blocker?.HideGuide();
-
-    public IEnumerator Co_ShowGuideAndWait(TutorialBlockerUI.TutorialGuideType type)
-    {
-        yield return Co_TapGuide(type);
-        FadeOutBlocker();
-    }
-
-    /// <summary>
-    /// Shows a picture that points at a button, until the player has tapped. The tap itself doesn't reach the button:
-    /// the lesson presses it afterwards.
-    /// </summary>
-    public IEnumerator Co_TapGuide(TutorialBlockerUI.TutorialGuideType type)
-    {
-        _taps.AwaitPicture(ClickLockSeconds);
-        ShowGuide(type, isBlocking: true);
-        yield return Co_WaitForTap();
-        HideGuide();
-    }
-
-    public void ShowGuideSimple(TutorialBlockerUI.TutorialGuideType type)
-    {
-        if (Blocker is not { } blocker)
-            return;
-        blocker.Object.Place = int.MaxValue;
-        IsStandaloneGuideActive = true;
-        LockTaps(StandaloneClickLockSeconds);
-        ShowGuide(type, isBlocking: true);
-    }
-
-    public void HideStandaloneGuide()
-    {
-        if (!IsStandaloneGuideActive)
-            return;
-        IsStandaloneGuideActive = false;
-        HideGuide();
-        FadeOutBlocker();
-    }
-
     internal void HideAll()
     {
         HideLine();
-        HideGuide();
-        IsStandaloneGuideActive = false;
-        _taps.Forget();
-        FadeOutBlocker();
+        Taps.Forget();
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 /// <summary>
@@ -66,6 +67,14 @@ sealed class LineTaps(TutorialManager lessons)
         _readableAt = Clock.RealTime + readingSeconds;
         _refusedAt = null;
         _interruptedAt = null;
+    }
+
+    /// <summary>Waits until a tap has ended the line or picture.</summary>
+    public IEnumerator Co_Wait()
+    {
+        while (!HasEndedLine)
+            yield return null;
+        EndLine();
     }
 
     public void Accept() => HasAccepted = true;

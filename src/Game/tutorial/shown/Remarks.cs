@@ -68,11 +68,10 @@ public sealed class Remarks(TutorialManager lessons)
     static bool IsBelowGoal(SceneObject speaker)
     {
         const float RoomForWords = CanvasFit.Height / 3;
-        if (
-            PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal }
-            || speaker.Game.Drawing.Camera is not { } camera
-        )
+        // Some of the rooms that developers try out have no popups.
+        if (PopupCanvasManager.InstanceOrNone is not { tutorialMilestoneUI.baseRect: var goal })
             return false;
+        Camera camera = speaker.Game.Drawing.Camera!; // Where somebody speaks, there is a camera.
         Vector2 feet = camera.ToCanvas(speaker.Position);
         Area told = goal.AreaOnCanvas;
         return feet.Y > RoomForWords && feet.X > told.Least.X && feet.X < told.Most.X;

@@ -25,10 +25,12 @@ public class ScreenPointer : Component
 
     /// <summary>Players who use keys see the key that presses the part instead of the hand.</summary>
     public required TappingHand key;
+
+    /// <summary>The dark on each side of the hole.</summary>
     public required Box above,
         below,
-        before,
-        behind;
+        left,
+        right;
 
     Box? _found;
     double _nextSearch;
@@ -65,7 +67,7 @@ public class ScreenPointer : Component
     {
         Box? found = Found;
         bool byKeys = Game.Own<LastHand>().Now == Hand.Keys;
-        foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, before, behind])
+        foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, left, right])
             part.Object.IsOn = found is not null;
         // The key is only shown once it works. A tap on the part itself counts even earlier.
         bool isKeyHeard = byKeys && TutorialManager.Instance.Words.IsClickable;
@@ -79,8 +81,8 @@ public class ScreenPointer : Component
         Lay(ring, middle, 2 * half);
         Lay(above, middle + new Vector2(0, half.Y + Far / 2), new(Far));
         Lay(below, middle - new Vector2(0, half.Y + Far / 2), new(Far));
-        Lay(before, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
-        Lay(behind, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
+        Lay(left, middle - new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
+        Lay(right, middle + new Vector2(half.X + Far / 2, 0), new(Far, 2 * half.Y));
         (byKeys ? key : hand).TapAt(Below(middle, half));
     }
 

@@ -12,12 +12,12 @@ public sealed partial class TutorialBlockerUI
     public void ShowWithFocus(Vector2 anchoredPosition, float? radius = null)
     {
         Show(BlockerMode.Masking, blocking: true);
-        overlayController?.SetFocusPosition(anchoredPosition, radius);
+        overlayController.SetFocusPosition(anchoredPosition, radius);
     }
 
     public void ShowWithFocus(Box target, float? radius = null)
     {
         Show(BlockerMode.Masking, blocking: true);
-        overlayController?.FocusOnUI(target, radius);
+        overlayController.FocusOnUI(target, radius);
     }
 }

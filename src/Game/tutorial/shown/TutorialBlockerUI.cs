@@ -13,7 +13,7 @@ public sealed partial class TutorialBlockerUI : Component
 
     /// <summary>Fills the screen, and is pressed by keys as well.</summary>
     public required Button tap;
-    public TutorialOverlayController? overlayController;
+    public required TutorialOverlayController overlayController;
     public List<GuideEntry> guideList = [];
     public bool allowClickAdvanceInMaskMode = true;
 
@@ -32,10 +32,11 @@ public sealed partial class TutorialBlockerUI : Component
         Game.Own<LastHand>().Now != Hand.Keys && part.Object.Need<Box>().Contains(_pressedAt);
 
     /// <summary>Whether the last press was on whatever is seen in that cell.</summary>
-    public bool WasPressed(Grid cell) =>
-        Game.Own<LastHand>().Now != Hand.Keys
-        && Game.Drawing.Camera is { } camera
-        && SeenThings.At(camera.ToWorld(_pressedAt)) == cell;
+    public bool WasPressed(Grid cell)
+    {
+        Camera camera = Game.Drawing.Camera!; // Where there are cells, there is a camera.
+        return Game.Own<LastHand>().Now != Hand.Keys && SeenThings.At(camera.ToWorld(_pressedAt)) == cell;
+    }
 
     public void Show() => Show(BlockerMode.TransparentDim, blocking: true);
 
@@ -48,15 +49,15 @@ public sealed partial class TutorialBlockerUI : Component
         Group.letsThrough = !blocking;
         transparentDim.Object.IsOn = mode != BlockerMode.Masking;
         if (mode == BlockerMode.Masking)
-            overlayController?.Show();
+            overlayController.Show();
         else
-            overlayController?.Hide();
+            overlayController.Hide();
     }
 
     public void Hide()
     {
         HideGuide();
-        overlayController?.Hide();
+        overlayController.Hide();
         Group.letsThrough = true;
         Object.IsOn = false;
     }

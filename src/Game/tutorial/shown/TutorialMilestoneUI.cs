@@ -2,9 +2,10 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Shows the player's next goal in large letters below the upper edge, or beside the room in a wide window. They
-/// disappear after a moment, but the HUD keeps the goal in a small line. Unless a lesson has set a goal, it is to clear
-/// the stage.
+/// Knows the player's next goal and announces it in large letters, below the upper edge or beside the room in a wide
+/// window. The letters disappear after a moment, but the HUD keeps the goal in a small line. Usually the goal is to
+/// clear the stage. One that was set by <see cref="Show(string)"/> or <see cref="Keep"/> counts instead until it is
+/// dropped, at the latest in the next room.
 /// </summary>
 public sealed class TutorialMilestoneUI : Component
 {
@@ -26,7 +27,7 @@ public sealed class TutorialMilestoneUI : Component
     public required Text messageText;
     public required Box baseRect;
 
-    /// <summary>The goal that a lesson has set, by the key of its text.</summary>
+    /// <summary>The goal that counts instead of the one of the stage, by the key of its text.</summary>
     string? _override;
     Routine? _display;
     Listening _listening = null!; // Set when it is created.
@@ -47,14 +48,14 @@ public sealed class TutorialMilestoneUI : Component
 
     public void Show(string messageKey) => Show(messageKey, lowered: 0);
 
-    /// <summary>Shows the goal only in its line of the HUD.</summary>
+    /// <summary>Sets a goal without announcing it.</summary>
     public void Keep(string messageKey)
     {
         _override = messageKey;
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
-    /// <summary>Lets the goal fade, unless it is switched off already.</summary>
+    /// <summary>Hides the large letters. The goal itself stays.</summary>
     public void Hide()
     {
         _display?.Stop();
@@ -78,7 +79,7 @@ public sealed class TutorialMilestoneUI : Component
             Forget();
     }
 
-    /// <summary>Drops a goal that was reached.</summary>
+    /// <summary>Drops a goal that was reached, and empties its line.</summary>
     public void Forget()
     {
         ClearTutorialMilestoneOverride();
@@ -146,7 +147,7 @@ public sealed class TutorialMilestoneUI : Component
 
     protected override void Created()
     {
-        (canvasGroup.alpha, canvasGroup.letsThrough) = (0, true);
+        canvasGroup.alpha = 0;
         _listening = new(this);
     }
 

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// What each step does. Steps that aren't listed only say their lines, and end when the player has read them.
+/// What each step does. Steps that aren't listed only say their lines, and end when the player has read them. All
+/// others end their step themselves, and what they do after that is a practice.
 /// </summary>
 static class LessonPlan
 {

@@ -7,8 +7,8 @@ using Engine;
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    const int CampLobby = 1,
-        FirstAltar = 1;
+    /// <summary>The floor of the lessons that has the first altars.</summary>
+    const int FirstAltar = 1;
 
     /// <summary>The floors that have begun their lesson in this visit.</summary>
     readonly HashSet<int> _handled = [];
@@ -77,7 +77,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Choose(int floor, Room room)
     {
         SceneObject? hero = Play.ActivePlayer?.Object;
-        if (Save.CurrentStage == StageType.Camp && floor == CampLobby)
+        if (Save.CurrentStage == StageType.Camp && floor == CampHub.Lobby)
         {
             if (TakeForLobby() is not TutorialStepType.None and var ofLobby)
             {
@@ -97,8 +97,9 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Teach(int floor, Room room, SceneObject? hero)
     {
         // Some parts of the HUD wait for their lesson.
-        if (floor > 0 && FixedCanvasManager.InstanceOrNone is { } hud)
+        if (floor > 0)
         {
+            FixedCanvasManager hud = FixedCanvasManager.Instance;
             hud.RestoreAllAlpha();
             if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
@@ -108,17 +109,14 @@ public sealed class RoomLessons(TutorialManager lessons)
             return;
         if (step != TutorialStepType.Floor6Arrival)
             Start(step, hero, floor);
-        if (
-            step == TutorialStepType.None
-            && Play.CurrentRoom is { } played
-            && BlessingAltarController.FindUnused(played) is not null
-        )
+        RoomController played = Play.CurrentRoom!; // It has just begun.
+        if (step == TutorialStepType.None && BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
         if (room.roomType != RoomType.Tutorial6)
             return;
         Start(TutorialStepType.Floor6Arrival, hero, floor);
         if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            Watch(Play.CurrentRoom);
+            Watch(played);
     }
 
     void Start(TutorialStepType step, SceneObject? hero, int floor)
@@ -134,7 +132,7 @@ public sealed class RoomLessons(TutorialManager lessons)
             return TutorialStepType.CampArrival;
         NewThings news = Play.Arrival.News;
         bool isAwake = Save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowUseOf(ItemIDType.StarSeed);
+            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds;
         // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
         // the run that has just explained them.
         if (!news.MayOpen && !isReadyForSeeds)
@@ -163,10 +161,8 @@ public sealed class RoomLessons(TutorialManager lessons)
         return true;
     }
 
-    void Watch(RoomController? room)
+    void Watch(RoomController room)
     {
-        if (room is null || room == _watched)
-            return;
         StopWatching();
         _watched = room;
         room.onRoomCleared += LastFloorCleared;

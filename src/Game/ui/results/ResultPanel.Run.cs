@@ -149,7 +149,7 @@ public sealed partial class ResultPanel
         bool isOnly = won.Count == 1;
         uses.WriteBy(() => RewardUses.Write(untold, hasSigns: !isOnly));
         uses.align = isOnly ? Spot.Center : null;
-        GameManager.Instance.Arrival.News.Explain(untold);
+        GameManager.Instance.Arrival.News.NoteExplained(untold);
         return true;
     }
 

@@ -251,6 +251,31 @@ public sealed class PrizeBoardTests : IDisposable
     }
 
     [Fact]
+    public void A_board_that_has_ended_stays_locked_whatever_changes()
+    {
+        Open(0);
+        Driver.Press(Key.Escape);
+        Driver.Run(1);
+        DimensionBannerData board = Shop.GetActiveDimensionBanner();
+        Driver
+            .Find<PopupCanvasManager>()
+            .OpenDimensionSummonPopup(
+                new()
+                {
+                    Id = board.Id,
+                    Enabled = true,
+                    Pool = board.Pool,
+                    EndUtc = DailyResetPolicy.NowUtcMs / 1000 + 3,
+                }
+            );
+        Driver.Run(1);
+        Assert.True(Board.summonButton.isPressable);
+        Driver.StepUntil(() => !Board.summonButton.isPressable, maxSeconds: 3);
+        Shop.ApplyDimensionSummonProgress(board.Id, [0]);
+        Assert.False(Board.summonButton.isPressable);
+    }
+
+    [Fact]
     public void A_board_without_an_end_and_with_a_hero_whom_nobody_knows_shows_neither()
     {
         Open(0);

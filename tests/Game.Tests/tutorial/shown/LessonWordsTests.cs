@@ -3,26 +3,6 @@ using Xunit;
 
 public sealed class LessonWordsTests
 {
-    /// <summary>Or the game would stay half dark.</summary>
-    [Theory]
-    [InlineData(TutorialBlockerUI.TutorialGuideType.None, false)]
-    [InlineData(TutorialBlockerUI.TutorialGuideType.KeyUp, true)]
-    public void Only_a_picture_that_exists_keeps_the_screen_from_fading_out(
-        TutorialBlockerUI.TutorialGuideType guide,
-        bool isKept
-    )
-    {
-        using GameDriver driver = GameDriver.Start("ground");
-        LessonWords words = driver.Find<TutorialManager>().Words;
-        words.ShowBlocker(fadesHud: false);
-        driver.Run(0.5f);
-        words.FadeOutBlocker();
-        driver.Run(0.2f);
-        words.ShowGuide(guide, isBlocking: false);
-        driver.Run(0.5f);
-        Assert.Equal(isKept, LessonWords.Blocker.IsShown);
-    }
-
     /// <summary>Or the game would wait for a tap, and nobody would know.</summary>
     [Fact]
     public void A_line_without_its_speaker_is_shown_as_a_message()

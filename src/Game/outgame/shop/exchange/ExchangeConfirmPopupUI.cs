@@ -65,6 +65,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         int before = ItemManager.Instance.GetItemCount(coin);
         Ask(new(OfferNow, onConfirmAsync, Closed: null, IsDirect: true), preferredQuantity);
 
+        // Code that builds on the game may pass numbers that make no sense.
         Offer OfferNow() =>
             new(
                 coin,
@@ -214,7 +215,8 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         bool isDone = false;
         try
         {
-            isDone = _question is { } asked && await asked.Confirm(Quantity);
+            // There is a question as long as its button can be pressed.
+            isDone = await _question!.Confirm(Quantity);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

@@ -37,7 +37,7 @@ public sealed class OfferDoors : Component
             CampGuest.Kind.Offer,
             Game.Of<Texts>().Get(LimitedPackagePopupUI.ResolvePackageTitle(package.Id, package.Name)),
             PictureOf(package),
-            offer.ShowNew ? 0 : Math.Max(0, offer.ExpiresAt),
+            offer.ShowNew ? 0 : offer.ExpiresAt,
             () => PopupCanvasManager.Instance.OpenLimitedPackage(package.Id)
         )
         {

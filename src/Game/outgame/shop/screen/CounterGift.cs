@@ -83,7 +83,7 @@ public sealed class CounterGift : Component
     /// <param name="shown">The rewards that the player was shown already. Null for none.</param>
     async Task Ask(IDailyGift gift, List<RewardPopup.RewardItemData>? shown)
     {
-        using var wait = new SlowWait(WheelAfterSeconds);
+        using var wheel = new SlowWait(WheelAfterSeconds);
         _isAsking = true;
         Show();
         try

@@ -91,6 +91,7 @@ public sealed class FreeBoxOffer : Component
     /// <summary>Tries one way to a box, if any is left today. Presses are ignored meanwhile.</summary>
     async Task Try(Func<Task> way)
     {
+        // The buttons are locked only with the next Update, and one step may bring two presses.
         if (ClaimUiGate.IsBusy || _isBusy)
             return;
         _isBusy = true;

@@ -11,6 +11,8 @@ public sealed class PackageRewardSlotView : Component
 
     /// <summary>The coloured background; null where the thing stands without one.</summary>
     public Image? ground;
+
+    /// <summary>The backgrounds by rarity, from common on.</summary>
     public Picture[] raritySprites = [];
 
     Item? _item;
@@ -20,9 +22,7 @@ public sealed class PackageRewardSlotView : Component
         _item = AccountItems.ItemOf(reward) is { } known ? DataManager.Instance.ItemDB.GetItemByID((int)known) : null;
         thing.picture = _item?.itemIcon;
         if (ground is not null)
-            ground.picture = raritySprites[
-                Math.Clamp((int)(_item?.displayRarity ?? default), 0, raritySprites.Length - 1)
-            ];
+            ground.picture = raritySprites[(int)(_item?.displayRarity ?? ItemRarity.Common)];
         amount.Value = AnimatedCurrencyDisplay.FormatCount(count);
         itemName.isPlain = _item is null;
         itemName.WriteBy(() => _item is null ? reward : EquipmentNames.Of(_item));

@@ -32,11 +32,10 @@ public sealed class SummonGauge : Component
     void Show()
     {
         ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
-        int target = Math.Max(1, isWeekly ? counts.equipmentPickupEventTarget : counts.equipmentGachaPityTarget);
-        // Draws beyond the week's piece count towards the next one.
-        int count = isWeekly
-            ? Math.Max(0, counts.equipmentPickupEventCount)
-            : Math.Clamp(counts.equipmentGachaPityCount, 0, target);
+        // Draws beyond the week's piece count towards the next one, so that number may be above its target.
+        (int count, int target) = isWeekly
+            ? (counts.equipmentPickupEventCount, counts.equipmentPickupEventTarget)
+            : (counts.equipmentGachaPityCount, counts.equipmentGachaPityTarget);
         filling.filled = Math.Min(count, target) / (float)target;
         number.Show(isWeekly ? "shop.to_choice" : "shop.to_sure", count, target);
     }

@@ -47,8 +47,7 @@ public sealed class TicketOffer : Component
     /// </summary>
     async Task Choose()
     {
-        if (Tickets is not { IsKnown: true, Left: > 0, IsBuying: false } tickets)
-            return;
+        DailyTickets tickets = Tickets;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         int price = tickets.Price,
             left = tickets.Left;
@@ -69,11 +68,9 @@ public sealed class TicketOffer : Component
             case RewardSettlement.SpendGate.RetryLater:
                 Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
                 return;
-        }
-        if (purse.StarGem < price)
-        {
-            Hub.OpenShopWithCurrencyTab();
-            return;
+            case RewardSettlement.SpendGate.Shortage:
+                Hub.OpenShopWithCurrencyTab();
+                return;
         }
         ItemDatabase items = DataManager.Instance.ItemDB;
         // Both are in the game's content.

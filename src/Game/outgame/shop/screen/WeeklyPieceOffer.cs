@@ -69,6 +69,6 @@ public sealed class WeeklyPieceOffer : Component
     void Show()
     {
         ServerAuthorityData counts = SaveLoadDataManager.Instance.Server;
-        choose.Object.IsOn = counts.equipmentPickupEventCount >= Math.Max(1, counts.equipmentPickupEventTarget);
+        choose.Object.IsOn = counts.equipmentPickupEventCount >= counts.equipmentPickupEventTarget;
     }
 }

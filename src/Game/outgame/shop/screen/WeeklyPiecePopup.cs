@@ -48,9 +48,8 @@ public sealed class WeeklyPiecePopup : PopupUI
 
     async Task Take()
     {
-        if (_chosen is not { } place)
-            return;
-        int item = _items[place];
+        // The button is locked until a piece is chosen.
+        int item = _items[_chosen!.Value];
         GachaManager.ClaimEquipmentPickupEventResultDto answer =
             await GachaManager.Instance.ClaimEquipmentPickupEventAsync(item);
         if (answer.Success)

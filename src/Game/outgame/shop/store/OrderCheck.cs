@@ -9,6 +9,7 @@ namespace OutGame.IAP;
 /// </summary>
 sealed class OrderCheck(IAPManager iap)
 {
+    /// <summary>The store's name in all that is asked about orders. The list of packages has another one.</summary>
     public const string Platform = "google";
 
     const int Tries = 3;

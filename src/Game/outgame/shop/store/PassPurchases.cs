@@ -81,7 +81,7 @@ sealed class PassPurchases(IAPManager iap)
     /// <summary>Forgets the product, since its pass was not bought.</summary>
     public void Forget(string product)
     {
-        if (_product.Length > 0 && product == _product)
+        if (product == _product)
             Forget();
     }
 

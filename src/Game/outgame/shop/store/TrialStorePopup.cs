@@ -15,7 +15,8 @@ public sealed class TrialStorePopup : PopupUI
     TaskCompletionSource<TrialAnswer>? _answer;
 
     /// <summary>
-    /// Asks the player how the trial payment shall end. Without popups, or if the scene ends, he pays nothing.
+    /// Asks the player how the trial payment shall end. He pays nothing for an unknown product, without popups, or if
+    /// the scene ends.
     /// </summary>
     public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
@@ -46,6 +47,7 @@ public sealed class TrialStorePopup : PopupUI
         Answer(TrialAnswer.Cancel);
     }
 
+    /// <summary>The scene may end before the popup has opened, and then it was never disabled.</summary>
     protected override void Destroyed()
     {
         Answer(TrialAnswer.Cancel);

@@ -13,11 +13,17 @@ public sealed class BoardFlash : Component
     public IEnumerator Co_Flash(Action change)
     {
         cover.Object.IsOn = true;
-        yield return FadeThird(from.WithAlpha(0), from);
-        yield return FadeThird(from, to);
-        change();
-        yield return FadeThird(to, to.WithAlpha(0));
-        cover.Object.IsOn = false;
+        try
+        {
+            yield return FadeThird(from.WithAlpha(0), from);
+            yield return FadeThird(from, to);
+            change();
+            yield return FadeThird(to, to.WithAlpha(0));
+        }
+        finally
+        {
+            cover.Object.IsOn = false;
+        }
     }
 
     Tween FadeThird(Color first, Color last) =>

@@ -8,14 +8,13 @@ using static GachaManager;
 
 /// <summary>
 /// A board of nine prizes with a hero in its middle. Each draw takes a prize away and costs more than the one before.
-/// With the hero's own prize the board is over, and a full one begins. The server draws; meanwhile the light runs over
-/// the board, and it stops on the prize once the answer is there.
+/// With the hero's own prize the board is over, and a full one begins. This screen shows the board and what the next
+/// prize costs; <see cref="PrizeShow"/> shows how it is drawn.
 /// </summary>
 public sealed class DimensionSummonPopupUI : PopupUI
 {
     const string TooFewStones = "UI_NotEnoughCatalyst_Text",
         Failed = "UI_Auth_RequestFailed_Info";
-    const float LongestRewardSeconds = 5;
 
     public required Text titleText,
         timerText,
@@ -38,21 +37,10 @@ public sealed class DimensionSummonPopupUI : PopupUI
 
     public float boardCompleteHoldSeconds = 1;
 
-    /// <summary>Its answer may still come after the popup has closed and the light was stopped.</summary>
-    PrizeDraw? _lastDraw;
-
-    /// <summary>Shows a draw, from the first light to the reward.</summary>
-    Routine? _drawing;
     TimeLeft? _left;
 
     /// <summary>The account that looks at the board; null until it is read.</summary>
     string? _viewedBy;
-
-    /// <summary>
-    /// Keeps the number of star gems above the board as it was, or it would tell the prize before the light stops on
-    /// it.
-    /// </summary>
-    bool _hidesGems;
 
     /// <summary>The board that is shown; null before the first opening.</summary>
     public DimensionBannerData? CurrentBanner { get; private set; }
@@ -63,8 +51,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
     static ShopManager Shop => ShopManager.Instance;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    bool IsDrawing => _drawing is { HasEnded: false };
-    bool IsOver => CurrentBanner is null || CurrentBanner.IsExpired();
+    PrizeShow Drawing => field ??= new(this);
+    bool IsOver => CurrentBanner is null || CurrentBanner.GetTimeLeft().IsOver;
     ItemIDType Currency => CurrentBanner?.Currency ?? ItemIDType.CrystalStone;
 
     /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
@@ -97,7 +85,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
             LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
         _viewedBy = null;
-        _drawing?.Stop();
+        Drawing.Stop();
         return base.CloseSequence();
     }
 
@@ -137,6 +125,41 @@ public sealed class DimensionSummonPopupUI : PopupUI
             if (prize is not null)
                 Slots[i].Setup(prize, hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
         }
+    }
+
+    /// <summary>Shows what the player can pay with, and what the next prize costs.</summary>
+    internal void ShowPurse()
+    {
+        int stones = ItemManager.Instance.GetItemCount(Currency);
+        if (!Drawing.HidesGems)
+            currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
+        currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
+        string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
+        summonText.Show(
+            stones < Price ? "prize.draw_dear" : "prize.draw",
+            sign,
+            AnimatedCurrencyDisplay.FormatNumber(Price)
+        );
+        summonButton.isPressable = !IsOver;
+    }
+
+    /// <summary>Tells the player why nothing was drawn. If he has too few stones, he is offered the rest.</summary>
+    /// <param name="result">Null without an answer.</param>
+    internal void Refuse(DimensionSummonDrawResultDto? result, RtOp? op)
+    {
+        if (result is not { Error: PrizeDraws.TooDear })
+        {
+            PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
+            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
+            return;
+        }
+        bool isCounted = result.RemainingCurrency >= 0;
+        int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
+            stones = isCounted
+                ? (int)Math.Min(int.MaxValue, result.RemainingCurrency)
+                : ItemManager.Instance.GetItemCount(Currency);
+        PrizeDrawReports.TellShortage(op, Currency, cost, stones, isCounted);
+        OfferStones(cost - stones);
     }
 
     protected override void Created()
@@ -197,22 +220,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
             ShowPurse();
     }
 
-    void ShowPurse()
-    {
-        int stones = ItemManager.Instance.GetItemCount(Currency);
-        if (!_hidesGems)
-            currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
-        currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
-        string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
-        summonText.Show(
-            stones < Price ? "prize.draw_dear" : "prize.draw",
-            sign,
-            AnimatedCurrencyDisplay.FormatNumber(Price)
-        );
-        if (!IsDrawing)
-            summonButton.isPressable = !IsOver;
-    }
-
     /// <summary>Reads which prizes are gone, since the price of the next one depends on it.</summary>
     IEnumerator Co_ReadBoards()
     {
@@ -228,12 +235,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
     void Draw()
     {
         RtOp? op = RetentionTelemetry.BeginAction(RtAction.SummonPickup, CurrentBanner?.Id);
-        if (CurrentBanner is not { } banner || banner.IsExpired())
+        // The board may end in the very step in which the player presses.
+        if (CurrentBanner is not { } banner || IsOver)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked);
             return;
         }
-        if (IsDrawing || _lastDraw is { IsAnswered: false })
+        if (Drawing.IsUnanswered)
         {
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.Busy);
             return;
@@ -251,18 +259,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             OfferStones(Price - stones);
             return;
         }
-        // The light moves from the press on, so that even a quick answer is exciting.
-        light.Begin(Shop.Banners.DrawnFrom(banner.Id).Contains);
-        _hidesGems = true;
-        _lastDraw = new(
-            banner.Id,
-            GachaManager.Instance.DrawDimensionSummonAsync(
-                banner.Id,
-                skipProgressUpdate: true,
-                suppressLoadingSpinner: true
-            )
-        );
-        _drawing = Run(Co_Draw(_lastDraw, banner, op));
+        Drawing.Begin(banner, op);
     }
 
     /// <summary>Whether the server would certainly refuse the draw, so that it needn't be asked.</summary>
@@ -286,96 +283,5 @@ public sealed class DimensionSummonPopupUI : PopupUI
             AccountScopedCacheCoordinator.CurrentGeneration
         );
         GemPurchase.Ask(Currency, Math.Max(1, missing));
-    }
-
-    IEnumerator Co_Draw(PrizeDraw draw, DimensionBannerData banner, RtOp? op)
-    {
-        RtWait? wait = RetentionTelemetry.BeginWait(RtAction.SummonPickup, RtSurface.Summon, op?.OpId, 0);
-        Lock(true);
-        try
-        {
-            yield return light.Co_Run(() => draw.IsAnswered);
-            DimensionSummonDrawResultDto? result = draw.Result;
-            PrizeDrawReports.TellAnswer(wait, result);
-            if (PrizeDraw.HasWon(result))
-            {
-                PrizeDrawReports.TellWon(op);
-                yield return Co_Reveal(result, draw, banner);
-            }
-            else
-                Refuse(result, op);
-        }
-        finally
-        {
-            light.GoOut();
-            flash.cover.Object.IsOn = false;
-            _hidesGems = false;
-            Lock(false);
-            draw.Settle().Watch("drawing a prize");
-            ShowPurse();
-            summonButton.isPressable = !IsOver;
-        }
-    }
-
-    void Refuse(DimensionSummonDrawResultDto? result, RtOp? op)
-    {
-        if (result is not { Error: PrizeDraws.TooDear })
-        {
-            PrizeDrawReports.TellFailed(op, wasAnswered: result is not null);
-            Hub.ShowSystemMessageType2(Failed, SystemMessages.UsualSeconds);
-            return;
-        }
-        bool isCounted = result.RemainingCurrency >= 0;
-        int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
-            stones = isCounted
-                ? (int)Math.Min(int.MaxValue, result.RemainingCurrency)
-                : ItemManager.Instance.GetItemCount(Currency);
-        PrizeDrawReports.TellShortage(op, Currency, cost, stones, isCounted);
-        OfferStones(cost - stones);
-    }
-
-    IEnumerator Co_Reveal(DimensionSummonDrawResultDto result, PrizeDraw draw, DimensionBannerData banner)
-    {
-        // A repeated answer may name no prize.
-        if (result.Items is not [var prize, ..])
-            yield break;
-        int place = Math.Clamp(prize.PoolIndex, 0, Slots.Length - 1);
-        bool isWhole = prize.PoolIndex == banner.SpecialPoolIndex;
-        yield return light.Co_StopAt(place, isWhole);
-        _hidesGems = false;
-        ShowPurse();
-        if (!isWhole)
-            draw.MoveBoardOnce();
-        List<RewardPopup.RewardItemData> rewards = [];
-        foreach (DimensionDrawItemDto item in result.Items)
-            if (AccountItems.ItemOf(item.ItemId) is { } known)
-                rewards.Add(new(known, item.Amount));
-        if (rewards.Count > 0)
-            Hub.OpenRewardPopup(rewards);
-        if (!isWhole)
-            yield break;
-        // The board is over: once the player has closed his reward, a flash hides how the next one takes its place.
-        if (Hub.FindPopup<RewardPopup>() is { } shown)
-        {
-            yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
-            while (shown is { IsAlive: true, IsOpen: true })
-                yield return null;
-        }
-        foreach (DimensionSummonSlotUI slot in Slots)
-            slot.SetDrawnCover(true);
-        yield return Wait.RealSeconds(boardCompleteHoldSeconds);
-        yield return flash.Co_Flash(() =>
-        {
-            draw.MoveBoardOnce();
-            Slots[place].Rest();
-        });
-    }
-
-    /// <summary>While a prize is drawn, only the numbers above the board are left.</summary>
-    void Lock(bool isLocked)
-    {
-        board.isLocked = isLocked;
-        buttons.Object.IsOn = !isLocked;
-        closeButton?.isPressable = !isLocked;
     }
 }

@@ -18,6 +18,7 @@ public sealed class PrizeLight : Component
     /// <summary>The order in which the light visits the slots.</summary>
     public required int[] order;
 
+    /// <summary>How the light runs. Whatever is written here, it still moves and comes to an end.</summary>
     public float highlightInitialDelay = 0.05f,
         highlightMaxDelay = 0.4f,
         summonMinPresentationSeconds = 2;

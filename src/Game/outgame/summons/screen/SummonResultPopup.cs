@@ -132,8 +132,6 @@ public abstract class SummonResultPopup : PopupUI
 
     async Task DrawAgain()
     {
-        if (_isDrawing || !AreButtonsReady)
-            return;
         if (Stones < Cost)
         {
             LeaveToBuy();

@@ -64,7 +64,7 @@ public sealed class StoneBeltUI : Component
     IEnumerator Co_Reveal()
     {
         yield return Wait.RealSeconds(ClearButtonShowDelaySeconds);
-        clearButton.Object.IsOn = HiddenMineLocalState.StoneObtainedThisFloor;
+        clearButton.Object.IsOn = true;
     }
 
     void ShowLoot()

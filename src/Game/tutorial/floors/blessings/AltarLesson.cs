@@ -72,7 +72,7 @@ public sealed class AltarLesson
         _lessons.HideMilestone();
         if (_count == First)
         {
-            // The HUD keeps the goal here, since it may be the other altar.
+            // The goal in the HUD stays: this room has a second altar, and the goal may lead there by now.
             _lessons.ShowGuideSimple(TutorialBlockerUI.TutorialGuideType.GetBless);
             return;
         }

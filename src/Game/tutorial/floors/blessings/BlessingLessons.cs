@@ -49,7 +49,7 @@ static class BlessingLessons
     /// </summary>
     public static IEnumerator UnlockCurseSlot(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
-        yield return lessons.Words.Co_ShowGuideAndWait(Guide.NoticeCurse);
+        yield return lessons.Screen.Co_ShowGuideAndWait(Guide.NoticeCurse);
         yield return lessons.Words.Co_SayAll(step, hero);
         lessons.ShowGuideSimple(Guide.RemoveCurse);
     }
@@ -58,11 +58,12 @@ static class BlessingLessons
     public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         LessonWords words = lessons.Words;
+        LessonScreen screen = lessons.Screen;
         PopupCanvasManager popups = PopupCanvasManager.Instance;
-        words.ShowBlocker(fadesHud: false);
+        screen.ShowBlocker(fadesHud: false);
         yield return words.Co_ShowAndWait(step, 0, hero);
         words.HideLine();
-        yield return words.Co_TapGuide(Guide.CheckBingoBless);
+        yield return screen.Co_TapGuide(Guide.CheckBingoBless);
         BlessInstance? meant = lessons.Blessings.Given
             ?? GameManager.Instance.ActivePlayer?.currentPlayerBlesses.MyArtifacts.Values.LastOrDefault();
         lessons.Blessings.Given = null;
@@ -70,8 +71,8 @@ static class BlessingLessons
         {
             if (meant is not null)
                 popups.ShowBlessInfoPopup(meant, Vector2.Zero);
-            yield return words.Co_TapGuide(Guide.CheckBingoGrade);
-            words.ShowBlocker(fadesHud: false);
+            yield return screen.Co_TapGuide(Guide.CheckBingoGrade);
+            screen.ShowBlocker(fadesHud: false);
             for (int message = 1; message < step.messages.Length; message++)
             {
                 yield return words.Co_ShowAndWait(step, message, hero);

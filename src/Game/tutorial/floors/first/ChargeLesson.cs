@@ -38,7 +38,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
         PopupCanvasManager.Instance.ShowTutorialMilestone("lesson.hold");
-        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
+        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         // The player may have begun to hold the key while he was still reading. That counts.
         if (Game.Of<PlayerInputAction>().Move.Way.Y > 0)
             GameManager.Instance.ActivePlayer?.thisController.VirtualMoveStart(Direction.Up);

@@ -56,12 +56,12 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
     IEnumerator Co_StepAside(SteeringPresses steering)
     {
         FixedCanvasManager.Instance.SetStatusAndHpAlpha(1);
-        lessons.Words.ShowHud();
-        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
+        lessons.Screen.ShowHud();
+        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);
         while (!steering.HasBegun(Direction.Down))
             yield return null;
-        lessons.Words.HideGuide();
+        lessons.Screen.HideGuide();
         hold.Lay(null);
         hold.LetTimeRun();
         yield return null;

@@ -18,7 +18,7 @@ static class FirstFloorLessons
         hold.Allow(Direction.Up);
         lessons.EndTutorialSequence();
         lessons.Remarks.Say(step, hero);
-        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         using var steering = new SteeringPresses();
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
             yield return null;

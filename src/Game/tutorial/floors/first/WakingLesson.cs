@@ -15,7 +15,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
-        lessons.Words.ShowBlocker(fadesHud: true);
+        lessons.Screen.ShowBlocker(fadesHud: true);
         FixedCanvasManager hud = FixedCanvasManager.Instance;
         hud.SetRootAlpha(0);
         hud.SetAllSectionsAlpha(0);
@@ -27,7 +27,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
         lessons.EndTutorialSequence();
         lessons.Remarks.Say(step, target);
-        lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         yield return Co_WaitForSteps();
     }
 

@@ -1,0 +1,48 @@
+using Engine;
+
+/// <summary>
+/// Begins lessons when a room begins, or when something that a lesson explains has happened. A player who steers has
+/// seen the picture that stands outside of lessons, so that goes.
+/// </summary>
+sealed class LessonTriggers : IDisposable
+{
+    readonly TutorialManager _lessons;
+
+    public LessonTriggers(TutorialManager lessons)
+    {
+        _lessons = lessons;
+        // Created now, so that it has followed the player's input by the time it is asked how he steers.
+        _ = Game.Own<LastHand>();
+        lessons.OnTutorialSignal += Hear;
+        VirtualController.OnVirtualMoveStart += Steered;
+        EventManager.Instance.OnRoomStart += lessons.Rooms.Handle;
+    }
+
+    public void Dispose()
+    {
+        _lessons.OnTutorialSignal -= Hear;
+        VirtualController.OnVirtualMoveStart -= Steered;
+        EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
+    }
+
+    void Hear(string signal)
+    {
+        if (!_lessons.IsTutorialActive)
+            return;
+        TutorialStepType step = signal switch
+        {
+            "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
+            "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
+            "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
+            "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
+            "PickaxeUsed" when !_lessons.IsStepCompleted(TutorialStepType.AfterPickaxe) =>
+                TutorialStepType.AfterPickaxe,
+            _ => TutorialStepType.None,
+        };
+        if (step == TutorialStepType.AfterFloorClear)
+            TutorialManager.ClearAllPlayerInputRestrictions();
+        _lessons.StartTutorialSequence(step, GameManager.Instance.ActivePlayer?.Object);
+    }
+
+    void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();
+}
