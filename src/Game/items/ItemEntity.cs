@@ -60,9 +60,8 @@ public sealed class ItemEntity : GridCover
     /// <summary>The item's number, which no other item of the run has.</summary>
     public long PickupSpawnSeq { get; private set; }
 
-    /// <summary>Returns null for an item without a template.</summary>
     /// <inheritdoc cref="SetItemData"/>
-    public static ItemEntity? Drop(
+    public static ItemEntity Drop(
         Item item,
         RoomController? room,
         Vector3 position,
@@ -70,9 +69,7 @@ public sealed class ItemEntity : GridCover
         Vector3? spawnOrigin = null
     )
     {
-        if (item.PoolPrefab is not { } template)
-            return null;
-        var dropped = Pool.Get(template, new(position.X, position.Y)).Need<ItemEntity>();
+        var dropped = Pool.Get(item.PoolPrefab, new(position.X, position.Y)).Need<ItemEntity>();
         dropped.SetItemData(item, room, position, lootObjectKey, spawnOrigin);
         return dropped;
     }
