@@ -13,8 +13,7 @@ namespace OutGame.Auth;
 /// </remarks>
 public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 {
-    static readonly TimeSpan _commitLimit = TimeSpan.FromSeconds(13),
-        _summaryLimit = TimeSpan.FromSeconds(15);
+    static readonly TimeSpan _commitLimit = TimeSpan.FromSeconds(13);
 
     bool _isUnderWay;
 
@@ -94,7 +93,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             ?? await Prove(provider, IdentityService.NewSecret(), source, note);
         note?.Mark(Stage.CurrentAccountCheck);
         if (wish.SourceUid is { } guarded)
-            EnsureSource(guarded);
+            LoginChecks.EnsureSource(guarded);
         // The player has chosen a login of the account that is signed in already.
         if (
             Identity.CurrentUser is { } player
@@ -102,12 +101,12 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             && player.ProviderData.Any(own => own.ProviderId == login.provider && own.UserId == subject)
         )
         {
-            EnsureTarget(wish.ExactUid, player.UserId);
+            LoginChecks.EnsureTarget(wish.ExactUid, player.UserId);
             return player;
         }
         bool mustLook = wish.ExactUid is not null || wish.SourceUid is not null || wish.MustExist;
-        string? target = mustLook ? await FindTarget(login, wish, source, note) : null;
-        EnsureUnchanged(source);
+        string? target = mustLook ? await LoginChecks.FindTarget(login, wish, source, note) : null;
+        LoginChecks.EnsureUnchanged(source);
         if (wish.SourceUid is not null)
             AccountRestartCoordinator.SetTargetUid(target);
         note?.Mark(Stage.FirebaseSignIn);
@@ -118,26 +117,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             target
         );
         note?.Mark(Stage.TargetUidCheck);
-        EnsureTarget(target, entered.UserId);
+        LoginChecks.EnsureTarget(target, entered.UserId);
         return entered;
-    }
-
-    /// <summary>Finds the account that the login opens, and refuses it if the player needs another one.</summary>
-    static async Task<string> FindTarget(
-        IdentityLoginRequest login,
-        LoginWish wish,
-        string? source,
-        AuthAttemptDiagnostics? note
-    )
-    {
-        note?.Mark(Stage.PreflightIdentity);
-        IdentityLoginResponse found = await Look(login);
-        EnsureUnchanged(source);
-        if (wish.ExactUid is { } known && found.uid != known)
-            throw new AuthExistingAccountPreflightException("Please select the previously used account.");
-        if (wish.SourceUid is { } left)
-            await EnsureHoldsGame(found, left, note);
-        return found.uid;
     }
 
     async Task<IdentityUser> Link(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? note)
@@ -157,7 +138,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             throw new LinkConflictException(provider, "credential-already-in-use", refusal, SubjectOf(login.idToken));
         }
         note?.Mark(Stage.TargetUidCheck);
-        EnsureTarget(player.UserId, IdentityService.LiveUid);
+        LoginChecks.EnsureTarget(player.UserId, IdentityService.LiveUid);
         return Identity.CurrentUser!; // Its id was just compared.
     }
 
@@ -194,9 +175,9 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             new IdentityBeginLoginRequest { provider = name, secret = secret },
             CancellationToken.None
         );
-        EnsureUnchanged(source);
+        LoginChecks.EnsureUnchanged(source);
         string proof = await GoogleCredentialManagerSignIn.RequestIdTokenAsync(page, where);
-        EnsureUnchanged(source);
+        LoginChecks.EnsureUnchanged(source);
         note?.Mark(Stage.CredentialValidation);
         return new()
         {
@@ -204,83 +185,6 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
             secret = secret,
             idToken = proof,
         };
-    }
-
-    /// <summary>Finds the account of a login. No account is made by looking.</summary>
-    static async Task<IdentityLoginResponse> Look(IdentityLoginRequest login)
-    {
-        try
-        {
-            return await IdentityService.Ask<IdentityLoginResponse>(
-                BackendEndpoints.FunctionsBaseUrl,
-                "identityFindLogin",
-                login,
-                CancellationToken.None
-            );
-        }
-        catch (BackendApiException refusal) when (refusal.Code == "USER_NOT_FOUND")
-        {
-            throw new AuthExistingAccountNoDataException("There is no account for this login.", hasLinkedAuth: false);
-        }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
-        {
-            throw new AuthExistingAccountPreflightException(
-                "The account of this login could not be looked at.",
-                problem
-            );
-        }
-    }
-
-    static async Task EnsureHoldsGame(IdentityLoginResponse found, string source, AuthAttemptDiagnostics? note)
-    {
-        EnsureSource(source);
-        note?.Mark(Stage.PreflightSummary);
-        RestorableAccountSummaryResponse summary;
-        using (var limit = new CancellationTokenSource(_summaryLimit, Game.Current.Clock))
-            try
-            {
-                summary = await new FirebaseBackendAuthClient().GetRestorableAccountSummaryWithIdTokenAsync(
-                    found.idToken,
-                    limit.Token
-                );
-            }
-            catch (Exception problem)
-            {
-                throw new AuthExistingAccountPreflightException("Existing account authority summary failed.", problem);
-            }
-        EnsureSource(source);
-        note?.Mark(Stage.PreflightDataCheck);
-        if (AccountRestoring.TextIfEmpty(summary) is not null)
-            throw new AuthExistingAccountNoDataException(
-                "The account of this login holds no game.",
-                summary.hasLinkedAuth
-            );
-    }
-
-    /// <summary>Another account may have been signed in during a wait.</summary>
-    static void EnsureUnchanged(string? source)
-    {
-        if (IdentityService.LiveUid != source)
-            throw new InvalidOperationException("Authentication source session changed.");
-    }
-
-    /// <summary>
-    /// The same for a change to another account, after which the player reads that its data could not be checked.
-    /// </summary>
-    static void EnsureSource(string source)
-    {
-        if (IdentityService.LiveUid != source)
-            throw new AuthExistingAccountPreflightException(
-                "Firebase source session changed during existing-account preflight."
-            );
-    }
-
-    static void EnsureTarget(string? expected, string? uid)
-    {
-        if (expected is not null && expected != uid)
-            throw new AuthExistingAccountPreflightException(
-                "Committed Firebase UID did not match the preflight target UID."
-            );
     }
 
     /// <summary>
