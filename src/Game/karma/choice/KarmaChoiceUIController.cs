@@ -204,23 +204,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
         int remainingFloors
     ) =>
         label.WriteBy(() =>
-        {
-            string? description = null;
-            try
-            {
-                description = effect?.GetDescription();
-            }
-            catch (FormatException problem)
-            {
-                Log.Warning(
-                    $"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"
-                );
-            }
-            return KarmaDescriptionSuffix.Compose(
-                string.IsNullOrEmpty(description) ? dataFallback : description,
+            KarmaDescriptionSuffix.Compose(
+                effect?.GetDescription() is { Length: > 0 } description ? description : dataFallback,
                 KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors)
-            );
-        });
+            )
+        );
 
     public override bool TakesPresses => false;
 
