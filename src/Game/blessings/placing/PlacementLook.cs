@@ -22,11 +22,11 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     }
 
     /// <summary>Shows the lines that there would be if the player let go now.</summary>
-    public void ShowPromise(BlessingPlacement placement, BlessInstance inHand)
+    public void ShowPromise(BlessingPlacement placement)
     {
         var promised = (BlessInstance?[,])placement.Board.Clone();
         if (DraggableIcon.Instance.Over?.GetIndex() is { } slot and >= 0)
-            promised.Put(slot, inHand);
+            promised.Put(slot, placement.InHand);
         ShowLines(promised);
         Explain(placement);
     }
