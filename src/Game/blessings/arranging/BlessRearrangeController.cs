@@ -35,7 +35,7 @@ public sealed class BlessRearrangeController : Component
             KeyCursor.Instance.Offer(first);
     }
 
-    /// <summary>Keeps the arrangement as it is right now, and closes the screen at once.</summary>
+    /// <summary>Keeps the arrangement as it is right now. Doesn't wait to show which curses it breaks.</summary>
     public void Close()
     {
         if (_arranged is not { } arranged)

@@ -28,7 +28,10 @@ sealed class SurplusCurses(BingoManager board)
         return true;
     }
 
-    /// <summary>Lifts surplus curses after such an upgrade was bought in the camp, which will then show it.</summary>
+    /// <summary>
+    /// Lifts surplus curses after an upgrade may have been bought in the camp, which will then show it. False if there
+    /// are none.
+    /// </summary>
     public bool TryLiftInCamp()
     {
         if (TutorialManager.Instance.IsTutorialActive || !Save.ShouldPersistHubPreparation())

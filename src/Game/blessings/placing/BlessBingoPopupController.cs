@@ -185,10 +185,9 @@ public sealed class BlessBingoPopupController : Component
 
     void Refresh()
     {
-        PlacementTurn turn = _now!; // Nothing is drawn between two turns.
         // The button follows at once: the next click may come in the same step.
         ShowWhetherReady();
-        Look.Show(turn.Placement, alsoCurses: turn.Outcome is null);
+        Look.Show(_now!.Placement); // Nothing is moved or revealed between two turns.
     }
 
     void ShowWhetherReady() => view.ConfirmButton.isPressable = Ready is not null;

@@ -57,9 +57,10 @@ sealed class PlacementHand(BlessBingoPopup view, CurseReveal reveal, PlacementLo
     }
 
     /// <summary>A tap on an empty slot moves the new blessing there, also from another slot.</summary>
+    /// <param name="isTaken">Never true: a tap on a blessing shows what it does.</param>
     void Tap(int slot, bool isTaken)
     {
-        if (isTaken || _placement is not { InHand: null } placement)
+        if (_placement is not { InHand: null } placement)
             return;
         int elsewhere = placement.IsRefused ? BlessingPlacement.Remove : BlessingPlacement.Source;
         Lift(placement.SlotOfNew ?? elsewhere, placement.New);
