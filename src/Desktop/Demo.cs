@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Numerics;
 using Engine;
@@ -15,13 +16,13 @@ sealed class Demo
     readonly Input _input;
     readonly DemoHands _hands;
     readonly DemoSight _sight;
-    readonly IEnumerator<bool> _play;
+    readonly IEnumerator _play;
     int _line;
 
     /// <param name="played">
     /// How many lines were played already, where the game has restarted in the middle of the demo.
     /// </param>
-    public Demo(string file, Input input, Game game, int played = 0)
+    public Demo(string file, Input input, Game game, int played)
     {
         _file = file;
         _input = input;
@@ -64,7 +65,7 @@ sealed class Demo
     public DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
 
     /// <summary>What each line does, except `quit`, which ends the demo before it gets here.</summary>
-    IEnumerable<bool> Do(string line, string[] words) =>
+    IEnumerable Do(string line, string[] words) =>
         words switch
         {
             ["wait", var seconds] => _hands.Pause(Number(seconds)),
@@ -88,7 +89,7 @@ sealed class Demo
             ["down" or "up", var name] => _hands.Hold(KeyOf(name), isDown: words[0] == "down"),
             ["type", _, ..] => Type(line[(line.IndexOf("type", StringComparison.Ordinal) + "type ".Length)..]),
 
-            ["fingers"] => _hands.UseFingers(),
+            ["fingers"] => UseFingers(),
             ["click", .. var name] => _hands.Press(MiddleOf(name)),
             ["tap", var x, var y] => _hands.Press(Point(x, y)),
             ["hold", var name, var seconds] => _hands.Press(MiddleOf([name]), Number(seconds)),
@@ -112,7 +113,7 @@ sealed class Demo
             _ => throw Mistake($"\"{line.Trim()}\" is no step"),
         };
 
-    IEnumerator<bool> Play()
+    IEnumerator Play()
     {
         foreach (string line in _lines.Skip(_line))
         {
@@ -122,30 +123,30 @@ sealed class Demo
                 continue;
             if (words is ["quit"])
                 yield break;
-            foreach (bool step in Do(line, words))
+            foreach (object? step in Do(line, words))
                 yield return step;
         }
     }
 
-    IEnumerable<bool> Until(string name, float seconds)
+    IEnumerable Until(string name, float seconds)
     {
         double end = _hands.Now + seconds;
         while (IsMissing(name, end, seconds))
-            yield return true;
+            yield return null;
     }
 
     /// <param name="keyOf">The key to press each time, or null for none.</param>
-    IEnumerable<bool> PressUntil(string name, float seconds, Func<int, Key?> keyOf)
+    IEnumerable PressUntil(string name, float seconds, Func<int, Key?> keyOf)
     {
         double end = _hands.Now + seconds;
         for (int turn = 0; IsMissing(name, end, seconds); turn++)
         {
             double next = _hands.Now + BetweenKeysSeconds;
             if (keyOf(turn) is { } key)
-                foreach (bool step in _hands.Press(key))
+                foreach (object? step in _hands.Press(key))
                     yield return step;
             while (_hands.Now < next && IsMissing(name, end, seconds))
-                yield return true;
+                yield return null;
         }
     }
 
@@ -153,7 +154,7 @@ sealed class Demo
     /// Scrolls the list until the middle of the thing is in sight. While a row isn't laid out, nobody knows where it
     /// lies: it is looked for further down first, and then further up.
     /// </summary>
-    IEnumerable<bool> ScrollTo(string name, string list)
+    IEnumerable ScrollTo(string name, string list)
     {
         double upwardsFrom = _hands.Now + UntilSeconds,
             end = upwardsFrom + UntilSeconds;
@@ -167,19 +168,24 @@ sealed class Demo
             if (_hands.Now > end)
                 throw Mistake($"\"{name}\" can't be scrolled to");
             _hands.Wheel(seen.Middle, height > seen.Most.Y ? 1 : -1);
-            foreach (bool step in _hands.Pause(BetweenKeysSeconds))
+            foreach (object? step in _hands.Pause(BetweenKeysSeconds))
                 yield return step;
         }
     }
 
-    IEnumerable<bool> Type(string text) =>
-        _input.Field is null ? throw Mistake("no text field is open") : _hands.Type(text);
+    IEnumerable UseFingers()
+    {
+        _hands.UseFingers();
+        yield break;
+    }
 
-    IEnumerable<bool> Save(string file)
+    IEnumerable Type(string text) => _input.Field is null ? throw Mistake("no text field is open") : _hands.Type(text);
+
+    IEnumerable Save(string file)
     {
         Shot = file;
         while (Shot is not null)
-            yield return true;
+            yield return null;
     }
 
     bool IsMissing(string name, double end, float seconds)

@@ -1,9 +1,10 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Plays what a player does with keys, mouse or fingers. All of it takes time: each element that one of these methods
-/// yields waits for the next step of the game. Places are canvas units, y upwards.
+/// Plays what a player does with keys, mouse or fingers. All of it takes time, so these are routines: each null that
+/// they yield waits for the next step of the game. Places are canvas units, y upwards.
 /// </summary>
 sealed class DemoHands(Input input)
 {
@@ -19,78 +20,74 @@ sealed class DemoHands(Input input)
     public double Now { get; set; }
 
     /// <summary>From here on the demo plays with a finger, as on a phone, and not with a mouse.</summary>
-    public IEnumerable<bool> UseFingers()
-    {
-        _pointer = 1;
-        return [];
-    }
+    public void UseFingers() => _pointer = 1;
 
     /// <summary>
     /// A pause ends with a step, so mostly a little late. The next pause is shorter by as much, so that a whole song
     /// can be played in time.
     /// </summary>
-    public IEnumerable<bool> Pause(double seconds)
+    public IEnumerable Pause(double seconds)
     {
         double end = Now - _late + seconds;
         while (Now < end)
-            yield return true;
+            yield return null;
         _late = Now - end;
     }
 
-    public IEnumerable<bool> Press(Key key, double seconds = PressSeconds)
+    public IEnumerable Press(Key key, double seconds = PressSeconds)
     {
         input.Feed(new(Now, InputKind.KeyDown, key));
-        foreach (bool step in Pause(seconds))
+        foreach (object? step in Pause(seconds))
             yield return step;
         input.Feed(new(Now, InputKind.KeyUp, key));
     }
 
     /// <summary>Half a press: only pushes the key down, or only lets it go.</summary>
-    public IEnumerable<bool> Hold(Key key, bool isDown)
+    public IEnumerable Hold(Key key, bool isDown)
     {
         input.Feed(new(Now, isDown ? InputKind.KeyDown : InputKind.KeyUp, key));
-        yield return true;
+        yield return null;
     }
 
-    public IEnumerable<bool> Type(string text)
+    public IEnumerable Type(string text)
     {
         input.Feed(new(Now, InputKind.Text, Text: text));
-        yield return true;
+        yield return null;
     }
 
-    public IEnumerable<bool> Press(Vector2 place, double seconds = PressSeconds) => Drag(place, place, seconds);
+    public IEnumerable Press(Vector2 place, double seconds = PressSeconds) => Drag(place, place, seconds);
 
-    public IEnumerable<bool> Drag(Vector2 from, Vector2 to, double seconds = DragSeconds)
+    public IEnumerable Drag(Vector2 from, Vector2 to, double seconds = DragSeconds)
     {
         Point(InputKind.PointerDown, from);
-        foreach (bool step in Move(from, to, seconds))
+        foreach (object? step in Move(from, to, seconds))
             yield return step;
         Point(InputKind.PointerUp, to);
-        yield return true;
+        yield return null;
     }
 
     /// <summary>Drags something without letting it go, so that a picture can be taken before the drop.</summary>
-    public IEnumerable<bool> Carry(Vector2 from, Vector2 to)
+    public IEnumerable Carry(Vector2 from, Vector2 to)
     {
         _held = to;
         Point(InputKind.PointerDown, from);
         double end = Now + PickUpSeconds;
         while (Now < end)
-            yield return true;
-        foreach (bool step in Move(from, to, DragSeconds))
+            yield return null;
+        foreach (object? step in Move(from, to, DragSeconds))
             yield return step;
     }
 
-    public IEnumerable<bool> Drop()
+    public IEnumerable Drop()
     {
         Point(InputKind.PointerUp, _held);
-        yield return true;
+        yield return null;
     }
 
-    public IEnumerable<bool> Scroll(Vector2 place, float notches)
+    public IEnumerable Scroll(Vector2 place, float notches)
     {
         Wheel(place, notches);
-        yield return true;
+        yield return null;
     }
 
     public void Wheel(Vector2 place, float notches)
@@ -99,12 +96,12 @@ sealed class DemoHands(Input input)
         input.Feed(new(Now, InputKind.Scroll, Place: new(0, notches)));
     }
 
-    IEnumerable<bool> Move(Vector2 from, Vector2 to, double seconds)
+    IEnumerable Move(Vector2 from, Vector2 to, double seconds)
     {
         double start = Now;
         while (Now < start + seconds)
         {
-            yield return true;
+            yield return null;
             if (from != to)
                 Point(InputKind.PointerMove, Vector2.Lerp(from, to, (float)Math.Min(1, (Now - start) / seconds)));
         }

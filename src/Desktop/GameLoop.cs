@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Runs one game in the window: events, steps, picture, until it is over.</summary>
+/// <summary>
+/// Runs one game in the window: events, steps, picture, until it is over. The thread must have entered the game.
+/// </summary>
 sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input input)
 {
     const int HiddenMilliseconds = 20;
@@ -35,7 +37,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         {
             // Also before a restart: the next game loads what this one still has to save.
             if (game.Application.RestartScene is not null || game.Application.IsLeft)
-                _quitting ??= Quit();
+                _quitting ??= game.Application.Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
             (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
@@ -66,19 +68,6 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         input.Begin(_pacer.StepEnd);
     }
 
-    Task Quit()
-    {
-        game.Enter();
-        try
-        {
-            return game.Application.Quit();
-        }
-        finally
-        {
-            game.Leave();
-        }
-    }
-
     /// <summary>
     /// In place of <see cref="Draw"/>. The game is told of a picture all the same, since covers wait for one.
     /// </summary>
@@ -92,21 +81,13 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
 
     void Draw()
     {
-        game.Enter();
-        try
-        {
-            game.Screens.Layout();
-            _sprites.Clear();
-            _lights.Clear();
-            _sprites.Window = _lights.Window = renderer.Fit.Window;
-            game.Drawing.Draw(_sprites, _lights, renderer.Fit);
-            game.Screens.Draw(_sprites);
-            renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
-        }
-        finally
-        {
-            game.Leave();
-        }
+        game.Screens.Layout();
+        _sprites.Clear();
+        _lights.Clear();
+        _sprites.Window = _lights.Window = renderer.Fit.Window;
+        game.Drawing.Draw(_sprites, _lights, renderer.Fit);
+        game.Screens.Draw(_sprites);
+        renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
         if (Demo?.Shot is { } file)
             Save(Demo, file);
         window.Show(game.Application.PicturesPerSecond);

@@ -44,7 +44,7 @@ sealed unsafe class GamepadHaptics : IHapticProvider
 
     public void Stop() => Shake(0, 0);
 
-    /// <summary>A gamepad that can't shake only returns false.</summary>
+    /// <summary>A gamepad that can't shake stays still, which is no error.</summary>
     static void Shake(float strength, uint milliseconds)
     {
         using SDLArray<SDL_JoystickID>? pads = SDL_GetGamepads();

@@ -43,6 +43,7 @@ sealed unsafe class LayerTexture : ILayers
 
     public void Put(int layer, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
+        // The texture has been bound to this unit since it was made, and nothing else ever is.
         Gl.ActiveTexture(Gl.FirstUnit);
         fixed (byte* data = pixels)
             Gl.TexSubImage3D(Gl.TextureArray, 0, x, y, layer, width, height, 1, Gl.Rgba, Gl.Bytes, data);

@@ -6,7 +6,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// The real game without a window: real scenes, real content, a clock stepped by hand, presses sent as a player's. Each
-/// begins with an empty save and its own seed.
+/// begins with an empty save and its own seed. What else a test can do with it lies in <see cref="Placing"/>,
+/// <see cref="SignIns"/> and <see cref="Ways"/>.
 /// </summary>
 public sealed partial class GameDriver : IDisposable
 {
@@ -203,68 +204,9 @@ public sealed partial class GameDriver : IDisposable
         }
     }
 
-    /// <summary>Plain floor of that size in place of the whole room, for tests that need its edges.</summary>
-    public GameDriver LayFloor(int columns, int rows)
-    {
-        Find<PlainFloor>().Lay(columns, rows);
-        // A plain floor belongs to no stage, so foes are as strong as their own numbers say.
-        Manager<SaveLoadDataManager>().Progress.currentStage = StageType.None;
-        return this;
-    }
-
     /// <summary>The cell of the room in that column and row; (0, 0) is at the lower left.</summary>
     public Grid this[int x, int y] =>
         Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
-
-    /// <summary>Puts a copy of the template on that cell. The first hero is the one that the keys lead.</summary>
-    /// <param name="prepare">Changes the copy before its life begins.</param>
-    public T Put<T>(string template, int x, int y, Action<T>? prepare = null)
-        where T : Component
-    {
-        SceneObject made = Pool.Get(Content.Get<Template>(template), new(x, y));
-        T thing = made.Get<T>() ?? throw new ArgumentException($"{template} is no {typeof(T).Name}.");
-        prepare?.Invoke(thing);
-        if (thing is Player hero)
-            Welcome(hero, this[x, y]);
-        else if (thing is IGridEntity body && !body.Initialize(this[x, y]))
-            throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
-        return thing;
-    }
-
-    /// <summary>
-    /// Puts a character on that cell that has only these parts, and those that every character needs.
-    /// </summary>
-    public T Put<T>(T thing, int x, int y, params Component[] parts)
-        where T : Component, IGridEntity
-    {
-        if (!Make(thing, parts).Initialize(this[x, y]))
-            throw new InvalidOperationException($"{thing} can't stand on {this[x, y]}.");
-        return thing;
-    }
-
-    /// <summary>As <see cref="Put{T}(T, int, int, Component[])"/>, but on no cell.</summary>
-    public T Make<T>(T thing, params Component[] parts)
-        where T : Component
-    {
-        var at = new SceneObject(typeof(T).Name) { IsOn = false };
-        foreach (Component part in parts)
-            at.Add(part);
-        at.Add(thing);
-        if (thing is Character)
-            Bodies.Complete(at);
-        at.IsOn = true;
-        return thing;
-    }
-
-    /// <summary>The first hero wins the blessing, and lays it on that slot of the board.</summary>
-    public BlessInstance Lay(int slot, BlessInstance blessing)
-    {
-        BlessInstance?[,] board = Find<BingoManager>().GetCurrentBoardState();
-        board.Put(slot, blessing);
-        Manager<BlessManager>()
-            .ConfirmBlessingPlacement(Manager<GameManager>().ActivePlayer, blessing, removedBless: null, board);
-        return blessing;
-    }
 
     /// <summary>Gathers the newest sound of each step from now on.</summary>
     public List<string?> Listen()
@@ -273,14 +215,6 @@ public sealed partial class GameDriver : IDisposable
         Game.StepBegins += () => heard.Add(NewestSound);
         return heard;
     }
-
-    /// <summary>Makes an empty room around all cells. From now on the hero is in it.</summary>
-    public RoomController EnterRoom() =>
-        Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
-
-    /// <summary>Makes an empty room of that kind around all cells.</summary>
-    public RoomController MakeRoom(RoomType type, int floor = 3) =>
-        Make(new RoomController { roomData = new(default, type, StageManager.ROOM_SIZE, 0, floor) });
 
     /// <summary>The screen of that kind. One that the scene lacks is made from its own template.</summary>
     public T Open<T>()
@@ -322,62 +256,6 @@ public sealed partial class GameDriver : IDisposable
             throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 
-    /// <summary>
-    /// Signs in as the game does by itself: as a new player, or as the one who has played on this disk before.
-    /// </summary>
-    public void SignIn()
-    {
-        Task entry = GuestEntry.SignInAsync();
-        StepUntil(() => entry.IsCompleted, maxSeconds: 40);
-    }
-
-    /// <summary>Signs in as a newcomer in a scene without a start, and reads his save and his purse.</summary>
-    public void SignInWithPurse()
-    {
-        SignIn();
-        Find<SaveLoadDataManager>().InitializeFromLocal();
-        Ask(_ => Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-    }
-
-    /// <summary>Accepts the first terms. The server forgets an account after a month that has never done so.</summary>
-    public void AgreeToTerms() =>
-        Ask(static ct =>
-            BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct)
-        );
-
-    /// <summary>
-    /// Signs in a player whom only the game knows, for tests that answer in place of the server or cut the line.
-    /// </summary>
-    public void SignIn(string uid) =>
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
-
-    /// <summary>Waits until the first room of a stage stands.</summary>
-    public void WaitForRoom() =>
-        StepUntil(static () => GameManager.Instance.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
-
-    /// <summary>Waits until nothing holds play: no popup, no cover, no scene of the story.</summary>
-    public void WaitForPlay() => StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 15);
-
-    /// <summary>Goes out of the camp into the next run, and waits for its first room.</summary>
-    public void BeginRun()
-    {
-        GameManager.Instance.OnStageClear();
-        StepUntil(static () => Whereabouts.IsInRun, 15);
-    }
-
-    /// <summary>Waits until the hero can walk in the camp, and nothing opens by itself any more.</summary>
-    public void WaitForCamp() => StepUntil(static () => Whereabouts.IsFreeInCamp, 10);
-
-    /// <summary>Asked whether the old run goes on, the player says no, and confirms it.</summary>
-    public void GiveUpOldRun()
-    {
-        Click(Popups.Get<ContinuePopup>().cancelButton);
-        StepUntil(static () => Popups.Get<GiveUpPopup>() is { IsOpen: true, canvasGroup.isLocked: false }, 3);
-        // A double click answers only the first question.
-        Run(0.2f);
-        Click(Popups.Get<GiveUpPopup>().confirmButton);
-    }
-
     /// <summary>Plays until the call has ended, and returns its result.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {
@@ -394,15 +272,6 @@ public sealed partial class GameDriver : IDisposable
         const int LongestCallSeconds = 60;
         StepUntil(() => call.IsCompleted, LongestCallSeconds);
         call.GetAwaiter().GetResult();
-    }
-
-    static void Welcome(Player hero, Grid cell)
-    {
-        GameManager.AllPlayers.Add(hero);
-        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        if (!hero.RuntimeInitializationSucceeded)
-            throw new InvalidOperationException($"{hero} can't stand on {cell}.");
-        CameraController.Instance.PrepareFollowTargetImmediate(hero.Object);
     }
 
     void StepUnseen()

@@ -70,7 +70,7 @@ sealed class ShopStops(int stops)
     string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
     {
         var plug = new Plug(disk);
-        using var room = new TreasureRoom(plug, isNew, RoomType.Shop, run: $"run {_shops}");
+        using var room = new RunRoom(plug, isNew, RoomType.Shop, run: $"run {_shops}");
         if (isNew)
         {
             room.Save.Runtime.inventory.gold = Gold;
@@ -102,7 +102,7 @@ sealed class ShopStops(int stops)
     /// <summary>
     /// Does what is next: puts a bought blessing on the board, goes to the counter, buys or asks for other goods.
     /// </summary>
-    void Shop(TreasureRoom room, Random chance, bool isLast)
+    void Shop(RunRoom room, Random chance, bool isLast)
     {
         if (room.Board.IsOpen)
         {
@@ -147,7 +147,7 @@ sealed class ShopStops(int stops)
         driver.Click(shop.rerollGoldButton.IsActive ? shop.rerollGoldButton : shop.rerollAdFreeButton);
     }
 
-    void Buy(TreasureRoom room, int place)
+    void Buy(RunRoom room, int place)
     {
         int sold = Sold(room);
         Button good = Popups.Get<NPCShopPopupUI>().shopSlots[place].purchaseButton;
@@ -160,13 +160,13 @@ sealed class ShopStops(int stops)
     static bool IsFree(BingoManager board, int slot) =>
         board.GetCurrentBoardState().At(slot) is null && !board.Curses.IsSlotCursed(slot);
 
-    static int Sold(TreasureRoom room) => room.Record.zerizShops.Sum(shop => shop.sold.Count(isSold => isSold));
+    static int Sold(RunRoom room) => room.Record.zerizShops.Sum(shop => shop.sold.Count(isSold => isSold));
 
-    static bool IsAnyOwed(TreasureRoom room, ZerizShopStockSave shop) =>
+    static bool IsAnyOwed(RunRoom room, ZerizShopStockSave shop) =>
         Enumerable.Range(0, shop.sold.Count).Any(place => IsOwed(room, shop, place));
 
     /// <summary>Whether the blessing in that place is sold, and not yet on the board.</summary>
-    static bool IsOwed(TreasureRoom room, ZerizShopStockSave shop, int place) =>
+    static bool IsOwed(RunRoom room, ZerizShopStockSave shop, int place) =>
         shop.sold[place]
         && shop.blessings[place] is { instanceId: { Length: > 0 } id }
         && !room.Hero.currentPlayerBlesses.MyArtifacts.ContainsKey(id);
@@ -177,7 +177,7 @@ sealed class ShopStops(int stops)
         readonly Dictionary<int, (string Goods, Bag Had)> _fillings = [];
 
         /// <returns>What is wrong; null when goods, purse and board match.</returns>
-        public string? Check(TreasureRoom room)
+        public string? Check(RunRoom room)
         {
             SaveLoadDataManager.InventoryRuntime purse = room.Save.Runtime.inventory;
             var has = new Bag(purse.gold, purse.keys, purse.pickaxes, room.Hero.currentPlayerBlesses.MyArtifacts.Count);
@@ -199,7 +199,7 @@ sealed class ShopStops(int stops)
         }
 
         /// <summary>Forgets all refills that the disk doesn't know.</summary>
-        public void Rewind(TreasureRoom room)
+        public void Rewind(RunRoom room)
         {
             int last = room.Record.zerizShops.SingleOrDefault()?.rerollCount ?? -1;
             foreach (int later in _fillings.Keys.Where(filling => filling > last).ToArray())

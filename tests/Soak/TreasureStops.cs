@@ -55,7 +55,7 @@ static class TreasureStops
     /// <param name="powerSeconds">When the disk stops: what happens later is lost.</param>
     static string Play(string treasure, int run, IFiles disk, bool isNew, float powerSeconds = float.PositiveInfinity)
     {
-        using var room = new TreasureRoom(disk, isNew, run: $"run {run}");
+        using var room = new RunRoom(disk, isNew, run: $"run {run}");
         if (isNew)
             room.Save.Runtime.inventory.keys = 3;
         room.Place<GridFeature>(treasure, 4, 2);

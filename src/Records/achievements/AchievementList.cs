@@ -11,6 +11,7 @@ public sealed class AchievementList : ContentRecord, IChecked
 
     public void Check(ContentCheck check)
     {
+        // All steps of one that repeats are alike, so its first is enough.
         foreach (Achievement one in achievements)
             check.That(
                 one.Steps > 0

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.CompilerServices;
 
 /// <summary>
@@ -30,12 +31,10 @@ public sealed class ContentCheck
         [CallerArgumentExpression(nameof(isRight))] string expected = "",
         [CallerArgumentExpression(nameof(field))] string name = ""
     )
+        where T : notnull
     {
         if (!isRight)
-            Mistake(
-                $"{name}: expected {expected}, found {(field is null ? "nothing" : string.Create(null, $"{field}"))}",
-                name
-            );
+            Mistake(string.Create(CultureInfo.InvariantCulture, $"{name}: expected {expected}, found {field}"), name);
     }
 
     /// <param name="index">Of the element that is wrong, where the field is a list.</param>

@@ -12,8 +12,7 @@ public sealed partial class ContentReader
     /// </summary>
     public ContentChange ReadAgain(string path)
     {
-        if (_content is not { } content)
-            throw new InvalidOperationException("The content must be read as a whole first.");
+        Content content = Whole;
         if (!IsContent(path))
             return new([], []);
         var file = new ContentFile(_folder, path, FormatOf(path));

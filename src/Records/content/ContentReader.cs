@@ -34,8 +34,9 @@ public sealed partial class ContentReader
     public bool SkipsUnknown { get; init; }
 
     /// <summary>
-    /// Whether the same files were found to be right before. Then nothing is checked or read ahead of its use, and no
-    /// single file can be read again. It is a task since finding that out takes time, too.
+    /// Whether the same files were found to be right before. Then nothing is checked or read ahead of its use, and
+    /// neither <see cref="ReadAgain"/> nor <see cref="FindAll{T}"/> can be called. It is a task since finding that out
+    /// takes time, too.
     /// </summary>
     public Task<bool> IsChecked { get; init; } = Task.FromResult(false);
 
@@ -83,9 +84,20 @@ public sealed partial class ContentReader
         return content;
     }
 
-    /// <summary>Each record of that class which checks itself, also inside of others, with its file and line.</summary>
+    /// <summary>
+    /// Each record of that class which checks itself, also inside of others, with its file and line. The content must
+    /// have been read with all checks.
+    /// </summary>
     public IEnumerable<(T Record, string Path, int Line)> FindAll<T>()
-        where T : IChecked => _files.SelectMany(static file => file.Checked<T>());
+        where T : IChecked
+    {
+        _ = Whole;
+        return _files.SelectMany(static file => file.Checked<T>());
+    }
+
+    /// <summary>What was read with all checks, whose files are still known.</summary>
+    Content Whole =>
+        _content ?? throw new InvalidOperationException("The content must be read as a whole first, with all checks.");
 
     ContentSurroundings Around(Content content, bool isChecked) =>
         new(content, Classes, _shapes, SkipsUnknown, isChecked);

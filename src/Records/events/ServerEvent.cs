@@ -1,13 +1,9 @@
-using System.Globalization;
-
 /// <summary>
 /// An event that the server runs, round after round. Each round is an event of its own, with its own name.
 /// </summary>
 [Folder("events/rounds")]
 public sealed class ServerEvent : ContentRecord, IChecked
 {
-    const string DateForm = "yyyyMMdd";
-
     /// <summary>By it the game knows how the event looks.</summary>
     public string resourceId = "";
 
@@ -41,11 +37,7 @@ public sealed class ServerEvent : ContentRecord, IChecked
     public bool IsShells => currency == ItemIDType.EventCoin;
 
     /// <summary>The name of the round that begins at that time.</summary>
-    public string IdAt(long fromMs)
-    {
-        var day = DateTimeOffset.FromUnixTimeMilliseconds(fromMs + GameDays.OffsetMinutes * 60_000L);
-        return $"{resourceId}-{day.ToString(DateForm, CultureInfo.InvariantCulture)}";
-    }
+    public string IdAt(long fromMs) => $"{resourceId}-{GameDays.KeyAt(fromMs).Replace("-", "")}";
 
     public void Check(ContentCheck check)
     {

@@ -30,10 +30,7 @@ public sealed class RaidRules : ContentRecord, IChecked
     public int participationBonus = 100;
 
     /// <summary>When the first season begins.</summary>
-    public DateTimeOffset Begin =>
-        DateTimeOffset
-            .ParseExact(firstDay, DayForm, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)
-            .AddMinutes(-GameDays.OffsetMinutes);
+    public DateTimeOffset Begin => DateTimeOffset.FromUnixTimeMilliseconds(GameDays.StartOf(firstDay));
 
     /// <summary>
     /// The season of that moment, counted from 1, with its end and the year in which it began. Null before the first.

@@ -79,7 +79,7 @@ public sealed class EveryRewardTests : IDisposable
     {
         _driver.Find<PopupCanvasManager>().rewards.Show(ItemIDType.StarSeed, 1);
         _driver.Run(1);
-        Text name = _driver.Find<RewardSlot>().itemName;
+        Text name = _driver.Find<RewardCard>().itemName;
         Vector2 room = name.Object.Get<Box>().Size;
         var broken = new List<string>();
         foreach (string language in Game.Of<Texts>().Languages)
@@ -122,10 +122,10 @@ public sealed class EveryRewardTests : IDisposable
         _driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = clearedStages - 1;
         _driver.Find<PopupCanvasManager>().rewards.Show(item, 12_000);
         _driver.Run(1);
-        RewardSlot cell = _driver.Find<RewardSlot>();
+        RewardCard cell = _driver.Find<RewardCard>();
         Assert.Equal(
             ("x12,000", EquipmentNames.Of(All.First(known => known.itemID == (int)item))),
-            (cell.amount.Value, cell.itemName?.Value)
+            (cell.slot.amount.Value, cell.itemName.Value)
         );
         _driver.Click(cell);
         _driver.Run(0.5f);

@@ -19,7 +19,7 @@ static class Bake
             new Options(args, [], "--out").Value("--out") ?? Path.Combine(art.Folder, "..", "..", "artifacts", "baked")
         );
         Directory.CreateDirectory(folder);
-        using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));
+        using FileStream alone = Checkout.WaitForOthers(Path.Combine(folder, "baking"));
         (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
 
         var pages = new List<Skyline>();
@@ -32,58 +32,17 @@ static class Bake
             places.Add(piece, Place(piece, pages));
 
         Picture[] pictures = [.. art.Pictures.Zip(cut, (source, picture) => Find(art, source, picture, places))];
-        Put(Path.Combine(folder, PicturePixels.FileName), file =>
+        Checkout.Put(Path.Combine(folder, PicturePixels.FileName), file =>
             PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))])
         );
         IconBake.Run(art, folder);
         // The book comes last, because its time tells the build that all is done.
-        Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
+        Checkout.Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
         Console.WriteLine(
             $"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in "
                 + $"{time.ElapsedMilliseconds} ms"
         );
         return 0;
-    }
-
-    /// <summary>The checkout in which the command is given.</summary>
-    public static string Repository()
-    {
-        for (
-            string? folder = Directory.GetCurrentDirectory();
-            folder is not null;
-            folder = Path.GetDirectoryName(folder)
-        )
-            if (Directory.Exists(Path.Combine(folder, "content", "art")))
-                return folder;
-        throw new FormatException("There is no content/art here or above.");
-    }
-
-    /// <summary>
-    /// Writes a file in one step: a game that starts meanwhile reads the whole old one or the whole new one.
-    /// </summary>
-    public static void Put(string file, Action<FileStream> write)
-    {
-        string unfinished = $"{file}.new";
-        using (FileStream stream = File.Create(unfinished))
-            write(stream);
-        File.Move(unfinished, file, overwrite: true);
-    }
-
-    /// <summary>Two builds at the same time must not write the same files.</summary>
-    public static FileStream WaitForOthers(string file)
-    {
-        // On a busy machine, making all sounds anew can take as long as this.
-        const int MostSeconds = 300,
-            TriesPerSecond = 10;
-        for (int tries = 0; ; tries++)
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (tries < MostSeconds * TriesPerSecond)
-            {
-                Thread.Sleep(1000 / TriesPerSecond);
-            }
     }
 
     /// <summary>The picture as the game finds it on its pages.</summary>

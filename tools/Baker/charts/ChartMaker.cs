@@ -32,7 +32,7 @@ sealed class ChartMaker(ChartLevel level, Score score, double playSeconds, IChan
 
     public static int Run()
     {
-        string content = Path.Combine(Bake.Repository(), "content");
+        string content = Path.Combine(Checkout.Find(), "content");
         using JsonDocument settings = JsonDocument.Parse(
             File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json"))
         );

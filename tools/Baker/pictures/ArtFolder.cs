@@ -36,7 +36,7 @@ sealed class ArtFolder
     public Dictionary<string, Slices> Slices { get; } = [];
 
     /// <summary>The folder of the checkout in which the command is given.</summary>
-    public static ArtFolder Find() => new(Path.Combine(Bake.Repository(), "content", "art"));
+    public static ArtFolder Find() => new(Path.Combine(Checkout.Find(), "content", "art"));
 
     public string NameOf(string file) =>
         Path.ChangeExtension(Path.GetRelativePath(Folder, file), null).Replace('\\', '/');
@@ -110,6 +110,7 @@ sealed class ArtFolder
     void ReadSlices(ArtMistakes mistakes) => ReadEntries(mistakes, Path.Combine(Folder, "ui", "slices.json"), slices =>
         {
             float Side(string name) => slices.Value.GetProperty(name).GetSingle();
+            // The file also tells its readers, in words, what the numbers are.
             if (slices.Value.ValueKind == JsonValueKind.Object)
                 Slices[slices.Name.Contains('/') ? slices.Name : "ui/" + slices.Name] = new(
                     Side("left"),

@@ -49,8 +49,7 @@ static class SvgDrawing
     {
         using SKImage image = surface.Snapshot();
         using SKData png = image.Encode(SKEncodedImageFormat.Png, 100);
-        if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder)
-            Directory.CreateDirectory(folder);
+        new FileInfo(file).Directory!.Create(); // Every file lies in one.
         using FileStream stream = File.Create(file);
         png.SaveTo(stream);
         Console.WriteLine($"{file}: {image.Width} x {image.Height}");

@@ -62,7 +62,7 @@ sealed class BakedFiles<T>(string folder, string ending)
         foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
             if (!kept.Contains(Path.GetFullPath(file)))
                 File.Delete(file);
-        Bake.Put(_index, file => JsonSerializer.Serialize(file, now, _json));
+        Checkout.Put(_index, file => JsonSerializer.Serialize(file, now, _json));
     }
 
     public static string Hash(params string[] texts) =>

@@ -43,7 +43,8 @@ public sealed class Layer
     public bool backwards;
 
     /// <summary>
-    /// Repeats: how many, after how many seconds, half tones higher and how loud each time, and how far from exact.
+    /// Repeats: how many, after how many seconds, half tones higher and how loud each time, and how far from exact. The
+    /// first one begins exactly at its time, but its pitch is loose, too.
     /// </summary>
     public int times = 1;
     public float every = 0.1f,

@@ -35,6 +35,7 @@ sealed class Room
             _lines[i][_places[i]] = _out[i] - sum * _mixing + (i % 2 == 0 ? left : right);
             _places[i] = (_places[i] + 1) % _lengths[i];
         }
+        // One of four is subtracted, or what all of them share would stand out.
         return (_out[0] + _out[2] - _out[4] + _out[6], _out[1] - _out[3] + _out[5] + _out[7]);
     }
 

@@ -8,9 +8,9 @@ static class SoundBake
     public static int Run()
     {
         var time = Stopwatch.StartNew();
-        string root = Bake.Repository();
+        string root = Checkout.Find();
         string baked = Directory.CreateDirectory(Path.Combine(root, "artifacts", "baked")).FullName;
-        using FileStream alone = Bake.WaitForOthers(Path.Combine(baked, "baking-sounds"));
+        using FileStream alone = Checkout.WaitForOthers(Path.Combine(baked, "baking-sounds"));
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
         var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
         string[] mistakes =

@@ -59,7 +59,7 @@ sealed class SoundFolder
 
     void Check(string name, SoundFamily family)
     {
-        if (!Sources.IsVowel(family.voice.vowel))
+        if (!Voice.IsVowel(family.voice.vowel))
             mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
         foreach ((string sound, SoundRecipe recipe) in family.sounds)
         foreach (Layer layer in recipe.layers)
@@ -78,7 +78,7 @@ sealed class SoundFolder
             return $"\"{user}\" uses itself.";
         if (layer.make is { } make && !Sources.Knows(make))
             return $"nothing is made of \"{make}\".";
-        if (!Sources.CanSay(layer.vowels))
+        if (!Voice.CanSay(layer.vowels))
             return $"\"{layer.vowels}\" can't be said.";
         if (layer.make is not (null or "noise" or "voice") && layer.pitch is null)
             return $"{layer.make} needs a pitch.";

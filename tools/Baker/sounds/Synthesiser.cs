@@ -8,7 +8,7 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
     const int FirstSeed = 17,
         SeedStep = 7919;
 
-    /// <summary>How far a repeat that is fully loose may miss its pitch.</summary>
+    /// <summary>How far a layer that is fully loose may miss its pitch, each time that it sounds.</summary>
     const int LooseHalfTones = 4;
 
     /// <summary>How many times its own size a sound is pushed against its ceiling by a drive of 1.</summary>

@@ -27,6 +27,9 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
+    /// <summary>The light behind the hero when he cheers.</summary>
+    public required Template glory;
+
     /// <summary>A text on the frame of the board, and one on a panel of its own.</summary>
     public required Text help,
         about;
@@ -148,7 +151,7 @@ public sealed class BlessBingoPopup : PopupUI
         blaze.Object.Need<Box>().Shift = middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
-        hero.Cheer();
+        hero.Cheer(glory);
     }
 
     public void BreatheOut()

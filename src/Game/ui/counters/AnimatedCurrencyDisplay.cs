@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using System.Text;
 using Engine;
@@ -48,6 +47,10 @@ public sealed class AnimatedCurrencyDisplay : Component
     /// <summary>Looked up each time, since a screen may set the value before <see cref="Created"/>.</summary>
     Text ValueText => Object.Need<Text>();
 
+    /// <summary>The counter on a text, which is added when it is first asked for.</summary>
+    public static AnimatedCurrencyDisplay On(Text text) =>
+        text.Object.Get<AnimatedCurrencyDisplay>() ?? text.Object.Add(new AnimatedCurrencyDisplay());
+
     /// <summary>The number of a reward, never shortened: "x12,000".</summary>
     public static string FormatCount(int count) => "x" + FormatNumber(count);
 
@@ -90,14 +93,6 @@ public sealed class AnimatedCurrencyDisplay : Component
         _scaleTargets.AddRange(extraScaleTargets.Prepend(Object.Parent!).Distinct());
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
-        if (_isInitialized)
-            return;
-        _ = int.TryParse(
-            ValueText.Value,
-            NumberStyles.Integer | NumberStyles.AllowThousands,
-            NumberFormatProvider,
-            out _currentValue
-        );
     }
 
     protected override void Disabled()
@@ -109,7 +104,7 @@ public sealed class AnimatedCurrencyDisplay : Component
 
     IEnumerator Co_Animate(int target)
     {
-        int change = (int)Math.Clamp((long)target - _currentValue, int.MinValue, int.MaxValue);
+        int change = target - _currentValue;
         if (change != 0)
         {
             _currentValue = target;
@@ -176,8 +171,8 @@ public sealed class AnimatedCurrencyDisplay : Component
     {
         string sign = change > 0 ? "+" : "";
         if (CustomFormatter is { } format)
-            return (change > 0 ? "+" : "-") + format((int)Math.Min(Math.Abs((long)change), int.MaxValue));
-        if (UseCompactFormat || Math.Abs((long)change) > 999)
+            return (change > 0 ? "+" : "-") + format(Math.Abs(change));
+        if (UseCompactFormat || Math.Abs(change) > 999)
             return sign + FormatCompactNumber(change);
         string text = sign + FormatNumber(change);
         return text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;

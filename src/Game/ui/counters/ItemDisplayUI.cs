@@ -13,9 +13,9 @@ public sealed class ItemDisplayUI : Component
         items.OnGoldChanged += ShowGold;
         items.OnKeysChanged += ShowKeys;
         items.OnPickaxesChanged += ShowPickaxes;
-        CounterOn(goldText).SetValueInstant(items.Gold);
-        CounterOn(keyText).SetValueInstant(items.Keys);
-        CounterOn(pickaxeText).SetValueInstant(items.Pickaxes);
+        AnimatedCurrencyDisplay.On(goldText).SetValueInstant(items.Gold);
+        AnimatedCurrencyDisplay.On(keyText).SetValueInstant(items.Keys);
+        AnimatedCurrencyDisplay.On(pickaxeText).SetValueInstant(items.Pickaxes);
     }
 
     protected override void Disabled()
@@ -35,11 +35,8 @@ public sealed class ItemDisplayUI : Component
     static void Show(Text text, int amount)
     {
         if (GameManager.Instance.onTransition)
-            CounterOn(text).SetValueInstant(amount);
+            AnimatedCurrencyDisplay.On(text).SetValueInstant(amount);
         else
-            CounterOn(text).AnimateTo(amount);
+            AnimatedCurrencyDisplay.On(text).AnimateTo(amount);
     }
-
-    static AnimatedCurrencyDisplay CounterOn(Text text) =>
-        text.Object.Get<AnimatedCurrencyDisplay>() ?? text.Object.Add(new AnimatedCurrencyDisplay());
 }

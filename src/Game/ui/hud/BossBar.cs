@@ -43,8 +43,7 @@ public sealed class BossBar : Component
     /// <summary>
     /// What reaches down furthest: the clock of a raid, which hangs below the bar, or else the bar itself.
     /// </summary>
-    SceneObject Lowest =>
-        FixedCanvasManager.InstanceOrNone is { raidClock: { IsActive: true } clock } ? clock.Object : Object;
+    SceneObject Lowest => FixedCanvasManager.Instance.raidClock is { IsActive: true } clock ? clock.Object : Object;
 
     public void ShowName(TextRecord? name)
     {

@@ -39,6 +39,7 @@ public sealed class KarmaGaugeUIController : Component
         Refresh(animated: false);
     }
 
+    /// <summary>Prepares the choice of a card, whose first one would come late otherwise.</summary>
     protected override void Started() => PopupCanvasManager.Instance.GetPopup<KarmaSelectUI>().Rehearse();
 
     protected override void Disabled()

@@ -125,7 +125,7 @@ public sealed class ShellCollectEventGaugeUI : Component
             Write();
         if (part >= 1)
             _changesSince = null;
-        _group.alpha = Ease.Soft.At(Math.Clamp(Math.Abs(2 * part - 1), 0, 1));
+        _group.alpha = Ease.Soft.At(Math.Min(1, Math.Abs(2 * part - 1)));
     }
 
     void Write()

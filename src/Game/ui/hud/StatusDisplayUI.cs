@@ -23,7 +23,10 @@ public sealed class StatusDisplayUI : Component
     /// <summary>A whole percent.</summary>
     public static int ToDefenceRateDisplayPercent(float rawDefenceRate) => Whole(rawDefenceRate * 100);
 
-    /// <summary>One of the hero's numbers, for other screens, written as it is here.</summary>
+    /// <summary>
+    /// One of the hero's numbers, for other screens. There the attack is never shortened, or a small gain wouldn't be
+    /// seen.
+    /// </summary>
     public static string Write(AttributeSystem stats, StatType stat)
     {
         int value = ValueOf(stats, stat);
@@ -93,8 +96,7 @@ public sealed class StatusDisplayUI : Component
 
     void Show(Text label, int value, string suffix = "", bool isCompact = false, Func<int, string>? write = null)
     {
-        AnimatedCurrencyDisplay display = label.Object.Get<AnimatedCurrencyDisplay>()
-            ?? label.Object.Add(new AnimatedCurrencyDisplay());
+        var display = AnimatedCurrencyDisplay.On(label);
         display.Suffix = suffix;
         display.UseCompactFormat = isCompact;
         display.CustomFormatter = write;

@@ -76,7 +76,7 @@ public sealed class PayButton : Component
     protected override void Created()
     {
         // The screen may lock its button for reasons of its own.
-        _lock = Object.Get<Group>() ?? Object.Add(new Group());
+        _lock = Object.Add(new Group());
         Object.Need<Button>().Authored += () => Press().Watch("paying");
     }
 

@@ -35,7 +35,7 @@ public sealed class BlessingUnlockBannerUI : Component
     void Show(Picture? icon, float displaySeconds)
     {
         _routine?.Stop();
-        KarmaInfoPopupUI.ActivatePath(Object);
+        Object.ActivatePath();
         blessingIconImage.picture = icon;
         blessingIconImage.Object.IsOn = icon is not null;
         _routine = Run(Co_Show(displaySeconds));
@@ -49,7 +49,7 @@ public sealed class BlessingUnlockBannerUI : Component
         Object.Place = int.MaxValue;
         try
         {
-            yield return KarmaInfoPopupUI.Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration);
+            yield return Object.Co_ShowAndFade(Group, displaySeconds, fadeOutDuration);
         }
         finally
         {

@@ -15,6 +15,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     const string Nameless = "no_id";
 
+    /// <summary>Without it no message is ever shown.</summary>
     public Template? messagePrefab;
     public int preloadCount = 2;
     public SceneObject? fallbackMessageRoot;

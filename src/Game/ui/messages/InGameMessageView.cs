@@ -86,7 +86,7 @@ public sealed class InGameMessageView : Drawn
 
     public void HidePersistent(Action onComplete)
     {
-        if (IsPersistent && IsActive)
+        if (IsPersistent)
             Run(Co_Leave(onComplete));
         else
             onComplete();

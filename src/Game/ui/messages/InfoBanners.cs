@@ -3,10 +3,14 @@ using Engine;
 /// <summary>Panels near the upper edge that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
-    const float DungeonEntrySeconds = 3.5f,
-        BossBarHeight = 122,
-        RaidClockHeight = 152,
-        LargerInWide = 1.25f;
+    const float DungeonEntrySeconds = 3.5f;
+
+    /// <summary>How far the banners move down below the bar of a boss, or the clock of a raid.</summary>
+    const float BossBarHeight = 122,
+        RaidClockHeight = 152;
+
+    /// <summary>How many times as far they move in a wide window, where both are larger.</summary>
+    const float LargerInWide = 1.25f;
 
     public required KarmaInfoPopupUI karmaInfoPopup,
         overPowerInfoPopup,

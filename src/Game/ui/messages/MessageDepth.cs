@@ -27,7 +27,10 @@ static class MessageDepth
     /// <summary>How far below its usual place the message should appear, in canvas units.</summary>
     public static float Find(SystemMessageUI toast) => _depths.MinBy(depth => WeighHidden(toast, depth));
 
-    /// <summary>How much of the room a message would hide at that depth: the sum of the weights above.</summary>
+    /// <summary>
+    /// How much of the room a message would hide at that depth: the sum of the weights above. It is worst of all where
+    /// the window cuts the message off, or the thumb that steers lies on it.
+    /// </summary>
     static int WeighHidden(SystemMessageUI toast, float depth)
     {
         if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)

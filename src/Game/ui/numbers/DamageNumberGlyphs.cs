@@ -28,18 +28,15 @@ public sealed class DamageNumberGlyphs
 
     public DamageNumberGlyph ShieldIcon { get; }
 
-    /// <summary>Null for a style that nothing is written in.</summary>
-    public static DamageNumberGlyphs? Make(DamageNumberStyle style)
+    public static DamageNumberGlyphs Make(DamageNumberStyle style)
     {
         string name = "damage-" + style.ToString().ToLowerInvariant();
         Content content = Game.Of<Content>();
-        if (content.Find<TextStyle>(name) is not { } type)
-            return null;
         Letters letters = Game.Of<Letters>();
         TextBlock? word = content.Find<TextStyle>(name + "-word") is { } small
             ? new(letters) { Look = small.look }
             : null;
-        return new(letters, type.look, word, name.Replace('-', '.'));
+        return new(letters, content.Get<TextStyle>(name).look, word, name.Replace('-', '.'));
     }
 
     public DamageNumberGlyph Get(DamageNumberToken token) =>

@@ -6,6 +6,7 @@ using Engine;
 /// </summary>
 public class DamageNumberManager : Singleton<DamageNumberManager>
 {
+    /// <summary>Without it no number is ever shown.</summary>
     public Template? viewPrefab;
     public int preloadCount = 6;
     public SceneObject? viewRoot;
@@ -15,7 +16,7 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     public DamageNumberMotion defaultMotion = DamageNumberMotion.Default;
     public List<StyleMotionOverride> styleMotionOverrides = [];
 
-    readonly Dictionary<DamageNumberStyle, DamageNumberGlyphs?> _glyphs = [];
+    readonly Dictionary<DamageNumberStyle, DamageNumberGlyphs> _glyphs = [];
     readonly List<(Vector3 Place, double Time)> _recent = new(16);
     readonly List<DamageNumberToken> _tokens = new(8);
     readonly List<DamageNumberGlyph> _row = new(8);
@@ -24,8 +25,9 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
     {
         bool isNothing =
             request is { Value: 0, Symbol: DamageNumberSymbol.None, AppendShieldIcon: false, ForceShow: false };
-        if (isNothing || viewPrefab is null || FindGlyphs(request.Style) is not { } glyphs)
+        if (isNothing || viewPrefab is null)
             return;
+        DamageNumberGlyphs glyphs = GlyphsOf(request.Style);
         _row.Clear();
         if (glyphs.Get(request.Symbol) is { } symbol)
             _row.Add(symbol);
@@ -76,13 +78,10 @@ public class DamageNumberManager : Singleton<DamageNumberManager>
         return before * Height;
     }
 
-    DamageNumberGlyphs? FindGlyphs(DamageNumberStyle style)
+    DamageNumberGlyphs GlyphsOf(DamageNumberStyle style)
     {
         if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs))
-        {
-            glyphs = DamageNumberGlyphs.Make(style);
-            _glyphs[style] = glyphs;
-        }
+            _glyphs[style] = glyphs = DamageNumberGlyphs.Make(style);
         return glyphs;
     }
 

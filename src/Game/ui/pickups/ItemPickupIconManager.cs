@@ -3,6 +3,7 @@ using Engine;
 /// <summary>Shows over the hero's head what he has just picked up.</summary>
 public sealed class ItemPickupIconManager : Singleton<ItemPickupIconManager>
 {
+    /// <summary>Without it no icon is ever shown.</summary>
     public Template? viewPrefab;
     public int preloadCount = 5;
     public SceneObject? viewRoot;

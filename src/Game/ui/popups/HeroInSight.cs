@@ -15,9 +15,6 @@ public sealed class HeroInSight : Component
     /// <summary>The zoom in a wide window, where the hero stands in another place; 0 for the same zoom.</summary>
     public float wideZoom;
 
-    /// <summary>The light behind the hero when he cheers.</summary>
-    public Template? glory;
-
     Ref<Player> _hero;
     Ref<SceneObject> _shine;
     FigurePose _pose;
@@ -29,10 +26,11 @@ public sealed class HeroInSight : Component
     Figure? Figure => _hero.Now?.Renderer as Figure;
 
     /// <summary>Lets the hero cheer until the screen closes.</summary>
-    public void Cheer()
+    /// <param name="glory">The light behind him.</param>
+    public void Cheer(Template glory)
     {
         Play("cheer");
-        if (glory is null || Figure is not { } figure)
+        if (Figure is not { } figure)
             return;
         SceneObject shine = Pool.Get(glory, figure.Object.Position);
         shine.UsesRealTime = true;

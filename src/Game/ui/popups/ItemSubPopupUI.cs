@@ -165,9 +165,8 @@ public sealed class ItemSubPopupUI : PopupUI
             return;
         larger.Follow();
         body.LayoutNow();
-        if (!Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back))
-            return;
         // Measured in the popup's own units, which are larger in a wide window.
+        Matrix3x2.Invert(around.Object.ToWorld, out Matrix3x2 back);
         Area cell = _source.AreaOnCanvas.Moved(back),
             room = larger.IsWideNow ? Game.Screens.Window.Moved(back) : around.Area;
         Vector2 half = body.Size / 2,

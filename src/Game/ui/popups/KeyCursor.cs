@@ -11,16 +11,15 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
         Margin = 14,
-        LeastScroll = 120,
         PointerRests = 40;
-    const int SliderSteps = 10,
-        MostScrolls = 12;
+    const int SliderSteps = 10;
 
     public required Box frame;
 
     readonly KeySteps _steps = new();
     readonly KeyFinger _finger = new();
     readonly ButtonsForKeys _buttons = new();
+    readonly KeyScroll _scroll = new();
     CursorKeys _keys = null!; // Made when it is created.
 
     /// <summary>The element to which keys have led the frame. It may be hidden by now, and the frame with it.</summary>
@@ -41,10 +40,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     /// <summary>Where the frame lies or lay last. The next element is searched from there.</summary>
     Area _from;
-
-    /// <summary>The direction in which keys are scrolling a list; zero when they aren't.</summary>
-    Vector2 _scrolling;
-    int _scrolls;
     Vector2 _pointerAt;
     bool _isAroundCamp;
 
@@ -140,12 +135,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Confirm();
         if (_keys.Steps is not 0 and var steps)
             Read(steps);
-        if (_scrolling != default)
-            Move(_scrolling);
+        if (_scroll.Way is { } on)
+            Move(on);
         if (_keys.TakeWay(Clock, isLed: At is not null) is not { } way)
             return;
-        _scrolling = default;
-        _scrolls = 0;
+        _scroll.Stop();
         Steer(way);
     }
 
@@ -153,7 +147,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         _finger.Look();
         // The next element is found only once the list has its new rows.
-        if (_scrolling != default)
+        if (_scroll.Way is not null)
             return;
         // A player who comes back from a screen wants to walk.
         bool isCampCovered = !_finger.IsPressing && !IsCampFree;
@@ -234,7 +228,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         _finger.LetGo();
         _at = null;
         _offered = null;
-        _scrolling = default;
+        _scroll.Stop();
         frame.Object.IsOn = false;
         _isAroundCamp = false;
         _left.Clear();
@@ -343,7 +337,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         {
             Move(way);
             // No button lies there, so the arrows lead the hero again.
-            if (_at == before && _scrolling == default)
+            if (_at == before && _scroll.Way is null)
                 Forget();
             return;
         }
@@ -385,33 +379,20 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         ScrollView? list = _at?.Object.GetInParents<ScrollView>();
         // Brings the new rows of the last scroll to their places.
-        if (_scrolling != default)
+        if (_scroll.Way is not null)
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
         var step = new KeyStep(_at, _from, way, _keys.IsRepeated);
         Touchable? next = carried is null ? _steps.Next(step) : _steps.NextPlace(carried, step);
         // The list may go on in that direction, so it is scrolled before the frame leaves it.
-        if (list is not null && carried is null && next?.Object.IsIn(list.Object) != true && _scrolls < MostScrolls)
-        {
-            _scrolls++;
-            if (TryScroll(list, way))
-            {
-                _scrolling = way;
-                return;
-            }
-        }
-        _scrolling = default;
+        if (
+            list is not null
+            && carried is null
+            && next?.Object.IsIn(list.Object) != true
+            && _scroll.TryGoOn(list, way, ref _from)
+        )
+            return;
+        _scroll.Stop();
         Point(next);
-    }
-
-    /// <summary>False at the end of the list. New rows are there only in the next step.</summary>
-    bool TryScroll(ScrollView list, Vector2 way)
-    {
-        Vector2 before = list.content.Shift;
-        Vector2 on = -way * Vector2.Max(_from.Size, new(LeastScroll));
-        list.MoveTo(before + new Vector2(list.horizontal ? on.X : 0, list.vertical ? on.Y : 0));
-        Vector2 moved = list.content.Shift - before;
-        _from = new(_from.Least + moved, _from.Size);
-        return moved.Length() > 1;
     }
 }

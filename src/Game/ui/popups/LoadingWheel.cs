@@ -125,6 +125,7 @@ public sealed class LoadingWheel : Component
 
     void Sink()
     {
+        // The scene may end in the middle of a task, and the wheel with it.
         if (!loadingPopup.IsAlive)
             return;
         loadingPopup.Object.IsOn = false;

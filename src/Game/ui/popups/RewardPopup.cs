@@ -40,7 +40,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     /// <summary>The cell that all others are copies of.</summary>
     public required Template slot;
 
-    readonly List<RewardSlot> _slots = [];
+    readonly List<RewardCard> _slots = [];
     IReadOnlyList<RewardItemData> _rewards = [];
     Vector2? _leastPanel;
     int _mostColumns;
@@ -140,7 +140,7 @@ public sealed class RewardPopup : PopupUI, IEnlarges
     void Add(SceneObject made)
     {
         int place = _slots.Count;
-        _slots.Add(made.Need<RewardSlot>());
+        _slots.Add(made.Need<RewardCard>());
         made.Add(new Button()).Authored += () => Tell(place);
     }
 

@@ -27,7 +27,7 @@ public sealed class TA_AppearWaitDisappear : Component
     /// <summary>Replaces a caption that is still shown.</summary>
     public void Play(string regionText, string floorText, float holdSec)
     {
-        KarmaInfoPopupUI.ActivatePath(Object);
+        Object.ActivatePath();
         StopRoutines();
         _playing = Run(Co_Play(regionText, floorText, holdSec));
     }

@@ -7,17 +7,16 @@ using Engine;
 /// </summary>
 public partial class TransitionCanvasManager
 {
-    /// <summary>The opacity above which a cover counts as closed, still catches taps, and counts as visible.</summary>
+    /// <summary>The opacity from which on a fade hides everything, and above which a cover counts as visible.</summary>
     const float Opaque = 0.999f,
-        Gone = 0.001f,
         Seen = 0.01f;
-
-    static readonly Color _night = Color.Parse("#2a1838"),
-        _light = Color.Parse("#ffffff");
 
     /// <summary>If there are several of a type, the first one is used.</summary>
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
+
+    /// <summary>The colour that its file gives the dark fade. A white one may borrow and recolour its image.</summary>
+    Color _night;
 
     /// <summary>The movement that runs now.</summary>
     Movement? _movement;
@@ -157,6 +156,8 @@ public partial class TransitionCanvasManager
         foreach (TransitionEffect effect in transitionEffects)
         {
             CoverImage image = effect.image;
+            if (effect.type == TransitionType.Fade)
+                _night = image.tint;
             if (effect.IsFade)
                 image.tint = image.tint.WithAlpha(0);
             else
@@ -187,7 +188,6 @@ public partial class TransitionCanvasManager
 
     IEnumerator Co_Transition(Movement movement, float seconds, Action? onComplete)
     {
-        CoverImage image = movement.Image;
         movement.Show(0);
         for (double start = Clock.RealTime; !Clock.IsRealOver(start + seconds); )
         {
@@ -198,13 +198,11 @@ public partial class TransitionCanvasManager
         // The completely closed cover has to be on the screen before anything behind it is rebuilt.
         yield return movement.Covers ? Wait.Shown : null;
         yield return Wait.EndOfStep;
-        SetCoveredState(movement.Effect.IsFade ? image.tint.A >= Opaque : movement.Covers);
-        if (movement.Effect.IsFade)
-            image.Catches = image.tint.A > Gone;
+        SetCoveredState(movement.Covers);
         if (!movement.Covers)
-            image.Object.IsOn = false;
+            Hide(movement.Effect);
         // Unless another cover has replaced it meanwhile.
-        else if (image.Object.IsOn)
+        else if (movement.Image.Object.IsOn)
             ShowOnly(movement.Effect);
         (_movement, _movementRoutine) = (null, null);
         Tell(onComplete);
@@ -277,13 +275,13 @@ public partial class TransitionCanvasManager
     bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
     /// <summary>Colours a fade dark or white. Returns its opacity, which doesn't change.</summary>
-    static float Recolour(CoverImage image, TransitionType type)
+    float Recolour(CoverImage image, TransitionType type)
     {
         image.tint = ColourOf(type).WithAlpha(image.tint.A);
         return image.tint.A;
     }
 
-    static Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? _light : _night;
+    Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? Color.White : _night;
 
     /// <summary>One closing or opening of a cover.</summary>
     sealed class Movement(TransitionEffect effect, float from, bool covers)

@@ -12,8 +12,7 @@ public partial class TransitionCanvasManager
     int _flowsWaitingForCover;
 
     /// <summary>
-    /// Covers the screen, builds something behind the cover, and begins it once the screen is open again. Without
-    /// covers both happen at once.
+    /// Covers the screen, builds something behind the cover, and begins it once the screen is open again.
     /// </summary>
     /// <param name="onMap">If given, the world map first shows the way to this stage.</param>
     /// <param name="coverSeconds">
@@ -27,8 +26,7 @@ public partial class TransitionCanvasManager
         StageType? onMap = null,
         float coverSeconds = -1,
         Func<IEnumerator>? underCover = null
-    )
-    {
+    ) =>
         Instance.TransitionOnly(
             build,
             holdSeconds,
@@ -37,7 +35,6 @@ public partial class TransitionCanvasManager
             coverSeconds: coverSeconds,
             underCover: underCover
         );
-    }
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
     public void TransitionOnly(

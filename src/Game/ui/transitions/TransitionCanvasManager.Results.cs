@@ -188,6 +188,7 @@ public partial class TransitionCanvasManager
 
         void Show()
         {
+            // What runs under the cover may fail after it has shown the result.
             if (isShown)
                 return;
             isShown = true;

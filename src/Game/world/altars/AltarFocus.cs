@@ -33,6 +33,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         view.oblivionEffectObject.IsOn = false;
     }
 
+    /// <summary>Nothing is seen of the blessing any more. The camera stays where it is.</summary>
     public void Hide()
     {
         Stop();
@@ -53,6 +54,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(isExplained && !isHidden ? blessing : null);
     }
 
+    /// <summary>The hero has gone away: the icon sinks, and the camera comes back.</summary>
     public void Leave()
     {
         Sink();
@@ -77,6 +79,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
     }
 
+    /// <summary>Only the camera comes back. Nothing happens if it never came closer.</summary>
     public void ComeBack(float seconds)
     {
         if (!_hasZoomed)

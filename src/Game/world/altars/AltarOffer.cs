@@ -121,6 +121,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     public Action ToResolve(BlessInstance taken)
     {
         RoomRecords? records = Room?.Records;
+        WaveModeManager? waves = altar.Waves;
         string key = ObjectKey;
         int itemId = taken.BaseData.itemID;
         bool isInCamp = BlessingAltarController.IsCamp,
@@ -141,7 +142,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
                 // The lessons of the camp go on to its gate, even when a curse has taken the blessing.
                 CampGoals.Resume();
             }
-            altar.Waves?.CompleteBlessingSelection(altar);
+            waves?.CompleteBlessingSelection(altar);
             if (!isInCamp)
                 records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
         };

@@ -3,14 +3,13 @@ using Engine;
 
 /// <summary>
 /// An altar wakes when its room is cleared, and raises its blessing when the hero comes near. If he touches it, he gets
-/// the blessing and places it on his board; then the altar falls apart. This class knows when the altar is awake and
-/// open. <see cref="AltarOffer"/> knows which blessing it has, <see cref="AltarFocus"/> shows it, and
-/// <see cref="AltarTaking"/> hands it over.
+/// the blessing and places it on his board; then the altar falls apart. This class wakes the altar and puts it to sleep.
+/// <see cref="AltarOffer"/> knows which blessing it has, <see cref="AltarAccess"/> whether it may be taken now,
+/// <see cref="AltarFocus"/> shows it, and <see cref="AltarTaking"/> hands it over.
 /// </summary>
 public class BlessingAltarController : Component, IRoomEntrySyncListener
 {
-    const int ShowRange = 3,
-        LobbyFloor = 1;
+    const int ShowRange = 3;
     const float ReadySeconds = 1.5f;
 
     /// <summary>The blessings that the altar may offer.</summary>
@@ -71,9 +70,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasConsumedBlessing => Taking.IsTaken;
 
     public bool IsInteractable =>
-        _state == AlterState.OnIdle && Taking.CanBegin && Clock.IsOver(_readyAt) && IsOpenBetweenWaves;
+        _state == AlterState.OnIdle && Taking.CanBegin && Clock.IsOver(_readyAt) && Access.IsOpenBetweenWaves;
 
-    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
+    public bool HasDirectionGuideTarget =>
+        !HasConsumedBlessing && Offer.Blessing is not null && Access.IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
     /// <summary>The fight around the altar is over, and its blessing is still there.</summary>
@@ -89,19 +89,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>Null outside the wave mode. There the hero may choose one of several altars after each wave.</summary>
     internal WaveModeManager? Waves => Room?.Type == RoomType.TrialOfBlasphemer ? WaveModeManager.Instance : null;
 
-    /// <summary>Only the altar of the lobby is open, once in each cycle of the camp.</summary>
-    bool IsOpenInCamp =>
-        IsCamp
-        && Room?.Type == RoomType.Lobby
-        && SaveLoadDataManager.Instance.Progress
-            is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
-
-    bool IsOpenBetweenWaves =>
-        Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
-
-    bool IsRoomClear =>
-        IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
-
+    AltarAccess Access => field ??= new(this, Taking);
     AltarOffer Offer => field ??= new(this);
     AltarFocus Focus => field ??= new(this, View);
     AltarTaking Taking => field ??= new(this, Offer, Focus);
@@ -118,7 +106,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>Draws again, since bosses have left new blessings after the camp was built.</summary>
     public void RefreshCampBossBlessingOffer()
     {
-        if (!IsOpenInCamp || Taking.IsUnderWay)
+        if (!Access.IsOpenInCamp || Taking.IsUnderWay)
             return;
         Prepare();
     }
@@ -129,7 +117,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         isFixed = false;
         fixedTag = BlessTag.Power;
         AltarDraw draw = _draw ?? CreateDraw(Game.Of<IChance>());
-        return IsOpenInCamp
+        return Access.IsOpenInCamp
             ? draw.ForCamp(SaveLoadDataManager.Instance.CampPriorities, highestTierChance)
             : draw.Available();
     }
@@ -146,7 +134,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         bool isRising = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt);
         _waitsOn = isRising ? player.ThisGrid : null;
-        TellWhyNot();
+        Access.TellWhyNot();
         if (!IsInteractable || Offer.Blessing is not { } blessing)
             return;
         Waves?.TrySelectBlessing(this);
@@ -185,8 +173,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Taking.Stop();
         Focus.Leave();
         Focus.Hide();
-        if (!Animator.IsActive)
-            return;
         foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
             Animator.SetBool(flag, false);
     }
@@ -296,14 +282,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Taking.Forget();
         if (Waves is not null)
             return;
-        bool isClosed = IsCamp && !IsOpenInCamp,
+        bool isClosed = IsCamp && !Access.IsOpenInCamp,
             isKnown = !isClosed && Offer.TryRestore();
         if (isClosed)
             Offer.Clear();
         else if (!isKnown)
             Offer.Draw();
         Taking.IsTaken = isKnown && Offer.Blessing is null;
-        if (IsRoomClear)
+        if (Access.IsRoomClear)
             Wake();
     }
 
@@ -319,7 +305,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
             Offer.Draw();
             Taking.IsTaken = false;
         }
-        if (IsOpenBetweenWaves)
+        if (Access.IsOpenBetweenWaves)
             Wake();
         else if (_state != AlterState.Inactive)
             Sleep();
@@ -333,27 +319,6 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Animator.SetBool("Interactive", true);
         if (IsCamp || Waves is not null)
             ShowBlessing(blessing);
-    }
-
-    /// <summary>Tells a player who touches a closed or empty altar why he gets nothing.</summary>
-    void TellWhyNot()
-    {
-        if (IsCamp)
-        {
-            if (!Taking.IsUnderWay && SaveLoadDataManager.Instance.Progress.campTempleBlessingConsumedThisCycle)
-                Refuse("UI_Statue_Spent");
-        }
-        // The hero's hat may hide what is left of the altar, so it can't be seen that it is empty.
-        else if (HasConsumedBlessing)
-            Refuse("UI_Altar_Spent", SfxId.World_Wall_Hit);
-        else if (!IsRoomClear && HasDirectionGuideTarget)
-            Refuse("UI_Foes_First");
-    }
-
-    void Refuse(string why, SfxId sound = SfxId.UI_Error)
-    {
-        Play(sound);
-        InGameMessageManager.Instance.ShowLocalizedMessage(why, Object, InGameMessageManager.Warning);
     }
 
     void Play(SfxId sound) => Sfx.PlayAt(sound, Object.Position);

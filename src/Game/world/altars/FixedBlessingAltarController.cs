@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>An altar that always offers the same blessing, whatever the hero has or may be offered.</summary>
+/// <summary>
+/// An altar that always offers the same blessing, whatever the hero has or may be offered. It offers another one only if
+/// its own is switched off (<see cref="RunContentPolicyRuntimeService"/>).
+/// </summary>
 public sealed class FixedBlessingAltarController : BlessingAltarController
 {
     /// <summary>0 for any blessing, as other altars offer it.</summary>

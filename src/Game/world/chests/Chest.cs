@@ -32,8 +32,7 @@ public sealed class Chest : GridFeature, IInteractable
     /// <summary>Shows the chest open or closed at once, for a room that is built again.</summary>
     public void Show(bool isOpen)
     {
-        if (animator.IsActive)
-            animator.Play(isOpen ? "Opened" : "Closed");
+        animator.Play(isOpen ? "Opened" : "Closed");
         if (!isOpen)
             burst.IsOn = false;
     }

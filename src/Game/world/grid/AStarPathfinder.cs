@@ -28,7 +28,7 @@ public static class AStarPathfinder
     )
     {
         path.Clear();
-        return GridRepository.Instance.PathSearch.Find(startGrid, goalGrid, moveType, actor, maxIterations, path);
+        return GridRepository.Instance.AStarSearch.Find(startGrid, goalGrid, moveType, actor, maxIterations, path);
     }
 
     public static bool IsAreaPassable(Grid centerGrid, Vector2Int size, MovementType moveType, Character actor)

@@ -76,8 +76,8 @@ public static class FreeCells
     }
 
     /// <summary>
-    /// A random free cell near the middle. If there is none, the middle itself, or else the nearest free cell behind
-    /// the walls.
+    /// A random free cell near the middle. If there is none, the middle itself; if that is taken too, the nearest free
+    /// cell behind the walls. If nothing is free at all, it is the middle all the same.
     /// </summary>
     public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
         Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found)

@@ -21,7 +21,10 @@ public sealed class Grid(int x, int y)
     Ref<GridEntity> _entity,
         _reservedBy;
 
-    /// <summary>The number that this cell had in the last <see cref="PathSearch"/> that reached it.</summary>
+    /// <summary>
+    /// The number that the cell got when a search last reached it. The numbers go on from search to search: one below
+    /// the first of a search is older than that search, so nothing has to be cleared.
+    /// </summary>
     internal long searchPlace;
 
     public Grid()
@@ -165,6 +168,9 @@ public sealed class Grid(int x, int y)
         (GridEntity is not { } entity || entity == character) && IsPassable(character.MoveSystem.MoveType, character);
 
     public override string ToString() => pos.ToString();
+
+    /// <summary>How many steps the other cell is away if nothing is in the way.</summary>
+    internal int StepsTo(Grid other) => Math.Abs(x - other.x) + Math.Abs(y - other.y);
 
     /// <summary>Searches ask this of each cell, so it allocates nothing.</summary>
     bool HasCover<T>()

@@ -13,8 +13,12 @@ public sealed class GridRepository
 
     public static GridRepository Instance => Game.Of<GridRepository>();
 
-    /// <summary>One search for everybody, so that its memory is used again.</summary>
+    /// <summary>One search of each kind for everybody, so that their memory is used again.</summary>
+    internal AStarSearch AStarSearch => field ??= new(this);
     internal PathSearch PathSearch => field ??= new(this);
+
+    /// <summary>The next number for <see cref="Grid.searchPlace"/>.</summary>
+    internal long NextSearchPlace { get; set; } = 1;
 
     public GridContextType ActiveContext { get; private set; }
 
@@ -129,8 +133,7 @@ public sealed class GridRepository
             _ => start,
         };
 
-    public int GetManhattanDistance(Grid? a, Grid? b) =>
-        a is null || b is null ? -1 : Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
+    public int GetManhattanDistance(Grid? a, Grid? b) => a is null || b is null ? -1 : a.StepsTo(b);
 
     Grid? GetGridBeside(Grid? from, Vector2Int offset) => from is null ? null : GetGridAt(from.pos + offset);
 

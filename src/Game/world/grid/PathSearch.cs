@@ -1,7 +1,6 @@
 /// <summary>
-/// Finds ways over the cells. There are two searches: <see cref="Find"/> gives the whole way to a cell, and
-/// <see cref="FindHunt"/> only the next step towards something that moves. Both use the same memory again each time,
-/// since forty foes may ask for their way in a single step.
+/// Finds the next step towards something, for callers who ask again after each step, since it may move. It uses the same
+/// memory again each time: forty foes may ask for their way in a single step.
 /// </summary>
 sealed class PathSearch(GridRepository cells)
 {
@@ -10,14 +9,11 @@ sealed class PathSearch(GridRepository cells)
     {
         public Grid Grid;
 
-        /// <summary>The node before it on its way; in a hunt, the first step of that way.</summary>
-        public int Parent;
+        /// <summary>The node of the first step on the way that leads here.</summary>
+        public int FirstStep;
 
-        /// <summary>G counts the steps from the start, H the fewest that may be left to the goal.</summary>
-        public int G,
-            H;
-        public bool IsClosed,
-            IsBlocked;
+        /// <summary>The number of steps from the start. A detour counts as well.</summary>
+        public int G;
     }
 
     /// <summary>How a hunt uses a cell.</summary>
@@ -38,58 +34,14 @@ sealed class PathSearch(GridRepository cells)
     /// </summary>
     const int LongestDetour = 8;
 
-    readonly PriorityQueue<int> _open = new();
-
     // Cells that a hunt has put off, with the node from which it would enter them.
     readonly Queue<(Grid Cell, int From)> _afterDetour = new();
     readonly List<(Grid Cell, int From)> _lastResorts = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
 
-    /// <summary>
-    /// The number of this search's first node. Each cell keeps the number of its node, and the numbers go on from
-    /// search to search: a smaller one is of an earlier search, so nothing has to be cleared.
-    /// </summary>
-    long _first = 1;
-
-    public bool Find(Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
-    {
-        if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to)
-            return false;
-        Begin();
-        Add(from, -1, 0, to, isBlocked: false);
-        // The order decides between ways of equal length. It isn't that of Grid.Sides.
-        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
-        for (int i = 0; i <= maxIterations && _open.Count > 0; i++)
-        {
-            int at = _open.Dequeue(),
-                g = _nodes[at].G + 1;
-            Grid grid = _nodes[at].Grid;
-            if (grid == to)
-            {
-                Trace(at, path);
-                return true;
-            }
-            _nodes[at].IsClosed = true;
-            foreach (Vector2Int side in sides)
-            {
-                if (cells.GetGridAt(grid.pos + side) is not { } next)
-                    continue;
-                if (next.searchPlace >= _first)
-                    Shorten((int)(next.searchPlace - _first), at, g);
-                else
-                    Add(
-                        next,
-                        at,
-                        g,
-                        to,
-                        isBlocked: next != to
-                            && !AStarPathfinder.IsAreaPassable(next, actor.data.gridSize, moveType, actor)
-                    );
-            }
-        }
-        return false;
-    }
+    /// <summary>The <see cref="Grid.searchPlace"/> of the first node.</summary>
+    long _first;
 
     /// <summary>
     /// The first step of a shortest way to a cell beside the quarry; null when there is no way. Of several equally
@@ -113,7 +65,8 @@ sealed class PathSearch(GridRepository cells)
         bool seesPast = false
     )
     {
-        Begin();
+        _count = 0;
+        _first = cells.NextSearchPlace;
         _afterDetour.Clear();
         _lastResorts.Clear();
         AddStep(start, 0);
@@ -122,7 +75,7 @@ sealed class PathSearch(GridRepository cells)
         {
             Grid from = _nodes[i].Grid;
             if (i > 0 && IsBeside(from, at, quarry))
-                return _nodes[_nodes[i].Parent].Grid;
+                return _nodes[_nodes[i].FirstStep].Grid;
             int open = 0;
             foreach (Vector2Int side in Grid.Sides)
             {
@@ -133,7 +86,7 @@ sealed class PathSearch(GridRepository cells)
                     case Passage.Open:
                         open++;
                         // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead.
-                        Insert(next[..open], cell, Distance(cell, at) * 4 - (side.x * heading.x + side.y * heading.y));
+                        Insert(next[..open], cell, cell.StepsTo(at) * 4 - (side.x * heading.x + side.y * heading.y));
                         break;
                     case Passage.AfterDetour:
                         _afterDetour.Enqueue((cell, i));
@@ -159,13 +112,6 @@ sealed class PathSearch(GridRepository cells)
             if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
                 return true;
         return false;
-    }
-
-    void Begin()
-    {
-        _first += _count;
-        _count = 0;
-        _open.Clear();
     }
 
     /// <summary>
@@ -223,7 +169,7 @@ sealed class PathSearch(GridRepository cells)
 
     bool IsBeside(Grid from, Grid at, GridEntity? quarry)
     {
-        if (Distance(from, at) == 1)
+        if (from.StepsTo(at) == 1)
             return true;
         if (quarry is null)
             return false;
@@ -233,59 +179,17 @@ sealed class PathSearch(GridRepository cells)
         return false;
     }
 
-    /// <summary>Adds a node to a hunt. Its parent is the first step of the way that leads to it.</summary>
-    void AddStep(Grid grid, int from, int detour = 0) =>
-        Add(
-            new()
-            {
-                Grid = grid,
-                Parent = from == 0 ? _count : _nodes[from].Parent,
-                G = _count == 0 ? 0 : _nodes[from].G + 1 + detour,
-            }
-        );
-
-    void Add(Grid grid, int parent, int g, Grid goal, bool isBlocked)
-    {
-        int h = Distance(grid, goal);
-        if (!isBlocked)
-            _open.Enqueue(_count, g + h);
-        Add(
-            new()
-            {
-                Grid = grid,
-                Parent = parent,
-                G = g,
-                H = h,
-                IsBlocked = isBlocked,
-            }
-        );
-    }
-
-    void Add(in PathNode node)
+    void AddStep(Grid grid, int from, int detour = 0)
     {
         if (_count == _nodes.Length)
             Array.Resize(ref _nodes, _count * 2);
-        _nodes[_count] = node;
-        node.Grid.searchPlace = _first + _count++;
+        _nodes[_count] = new()
+        {
+            Grid = grid,
+            FirstStep = from == 0 ? _count : _nodes[from].FirstStep,
+            G = _count == 0 ? 0 : _nodes[from].G + 1 + detour,
+        };
+        _count++;
+        grid.searchPlace = cells.NextSearchPlace++;
     }
-
-    /// <summary>Lets the way to a known node lead over that parent, if this makes it shorter.</summary>
-    void Shorten(int node, int parent, int g)
-    {
-        ref PathNode known = ref _nodes[node];
-        if (known.IsClosed || known.IsBlocked || g >= known.G)
-            return;
-        known.Parent = parent;
-        known.G = g;
-        _open.Enqueue(node, g + known.H);
-    }
-
-    void Trace(int goal, List<Grid> path)
-    {
-        for (int at = goal; at >= 0; at = _nodes[at].Parent)
-            path.Add(_nodes[at].Grid);
-        path.Reverse();
-    }
-
-    static int Distance(Grid a, Grid b) => Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
 }

@@ -7,6 +7,7 @@ using Engine;
 /// </summary>
 public sealed class DuskAround : Drawn
 {
+    /// <summary>The dark begins softly: each ring makes all that lies outside it a little darker.</summary>
     const int Rings = 6;
     const float From = 0.7f,
         RingWidth = 0.22f,

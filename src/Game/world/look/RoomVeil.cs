@@ -38,8 +38,6 @@ public class RoomVeil : Drawn
     /// <summary>The colours come back.</summary>
     public virtual void Leave()
     {
-        if (IsLeaving)
-            return;
         Lower();
         // If it isn't fully dark yet, it brightens from there. Otherwise it would turn dark for a moment.
         _since = Clock.RealTime - (1 - Part) * GoSeconds;
@@ -78,7 +76,7 @@ public class RoomVeil : Drawn
     {
         foreach (Drawn part in _raised)
             // A character who has moved meanwhile already has his usual order again.
-            if (part.IsAlive && part.order >= InFront)
+            if (part.order >= InFront)
                 part.order -= InFront;
         _raised.Clear();
     }

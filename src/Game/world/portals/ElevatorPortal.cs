@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>A portal with one part that is drawn behind the hero and a lock that is drawn in front of him.</summary>
+/// <summary>A portal whose picture can have another part behind it and a lock in front of it.</summary>
 public sealed class ElevatorPortal : Portal
 {
     public Sprite? upperSpriteObject,

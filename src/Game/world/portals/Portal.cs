@@ -4,12 +4,10 @@ using Engine;
 
 /// <summary>
 /// A way out of a room. Its gate is shut while there is a fight, and opens when the room is cleared. The hero leaves by
-/// stepping on it.
+/// stepping on it (<see cref="PortalExit"/>).
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
-    const float FadeSeconds = 0.3f;
-
     /// <summary>The last lesson on each floor of the tutorial. The floor's way out opens after it.</summary>
     static readonly IReadOnlyList<TutorialStepType> _lastLessons =
     [
@@ -73,16 +71,18 @@ public class Portal : GridCover, IInteractable
     protected bool IsPassable { get; set; }
 
     /// <summary>The hero is on his way through.</summary>
-    protected bool IsProcessingEnter { get; set; }
+    protected internal bool IsProcessingEnter { get; set; }
 
     /// <summary>The room of the portal, even before it is placed.</summary>
-    protected RoomController? OwnerRoom =>
+    protected internal RoomController? OwnerRoom =>
         _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
+
+    PortalExit Exit => field ??= new(this);
 
     /// <summary>This floor of the tutorial hasn't finished its last lesson, so the gate stays shut.</summary>
     static bool IsTutorialLocked =>
         GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
-        && SaveLoadDataManager.Instance.CurrentFloorInStage is >= 0 and var floor
+        && SaveLoadDataManager.Instance.CurrentFloorInStage is var floor
         && floor < _lastLessons.Count
         && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
@@ -164,18 +164,8 @@ public class Portal : GridCover, IInteractable
 
     public override void OnCharacterEnter(Character character)
     {
-        if (character is not Player hero || IsProcessingEnter)
-            return;
-        if (TutorialManager.IsTutorialStage)
-        {
-            FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
-            // A player who quits from here on begins in the camp next time.
-            GameManager.Instance.LessonRecords.FinishFirst();
-        }
-        if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName))
-            Run(Co_Ride(hero, animator));
-        else
-            ActivatePortal();
+        if (character is Player hero && !IsProcessingEnter)
+            Exit.Take(hero);
     }
 
     public override void OnCharacterLeave(Character character) { }
@@ -308,54 +298,5 @@ public class Portal : GridCover, IInteractable
     {
         yield return Wait.RealSeconds(portalUnlockDelay);
         IsPassable = true;
-    }
-
-    IEnumerator Co_Ride(Player hero, Animator animator)
-    {
-        GameManager game = GameManager.Instance;
-        IsProcessingEnter = true;
-        game.onGameStop = true;
-        try
-        {
-            animator.SetBool(openBoolName, false);
-            animator.SetBool(upBoolName, true);
-            hero.FadeOut(FadeSeconds);
-            yield return Wait.Seconds(enterDelay);
-            ActivatePortal();
-        }
-        finally
-        {
-            if (animator.IsAlive)
-                animator.SetBool(upBoolName, false);
-            IsProcessingEnter = false;
-            game.onGameStop = false;
-        }
-    }
-
-    void ActivatePortal()
-    {
-        GameManager game = GameManager.Instance;
-        TutorialManager.Instance.HideMilestone();
-        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage)
-            DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseElevator, 1);
-        switch (portalType)
-        {
-            case PortalType.ToNextFloor:
-            case PortalType.ToNextStage when SaveLoadDataManager.Instance.Progress.inSecretRoom:
-                game.MoveToNextFloor();
-                break;
-            case PortalType.ToNextStage:
-                game.OnStageClear();
-                break;
-            case PortalType.ToSpecificFloor:
-                Log.Info(
-                    $"[SecretRoom] Portal '{Name}' entering prepared specific room route. "
-                        + $"ownerRoom={OwnerRoom?.Type.ToString() ?? "None"}"
-                );
-                if (AchievementManager.IsNormalModeAchievementRun())
-                    AchievementManager.Instance.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
-                game.EnterPreparedSecretRoom();
-                break;
-        }
     }
 }

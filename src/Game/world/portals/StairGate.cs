@@ -2,17 +2,15 @@ using System.Collections;
 using Audio.SFX;
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
-/// The gate of the camp, through which a run begins. When the hero touches it, the player chooses where to go and pays;
-/// then the gate opens and the hero walks through.
+/// The gate of the camp, through which a run begins. When the hero touches it, the player chooses where to go and pays
+/// (<see cref="GatePayment"/>); then the gate opens and the hero walks through.
 /// </summary>
 public sealed class StairGate : Portal
 {
     const float HudFadeSeconds = 0.2f,
         LongestReadSeconds = 8,
-        LongestStartSeconds = 8,
         PauseBetweenReadsSeconds = 20;
 
     /// <summary>The panel that says where the gate leads is shown.</summary>
@@ -21,6 +19,8 @@ public sealed class StairGate : Portal
     /// <summary>The newest question to the server how far the player has come.</summary>
     Task? _reading;
     double _nextRead;
+
+    GatePayment Payment => field ??= new(this);
 
     static bool IsCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
     static bool IsProgressKnown =>
@@ -50,7 +50,7 @@ public sealed class StairGate : Portal
     /// </summary>
     public void OpenEntry(Player player)
     {
-        if (!PopupCanvasManager.Instance.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier)))
+        if (!PopupCanvasManager.Instance.OpenDungeonEnterPopup(multiplier => Payment.EnterListed(player, multiplier)))
             ShowHud();
     }
 
@@ -107,9 +107,7 @@ public sealed class StairGate : Portal
         base.Disabled();
     }
 
-    static void ShowHud() => FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
-
-    // Choosing where to go.
+    internal static void ShowHud() => FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
 
     /// <summary>Asks the player to review the game. Whatever he answers, he chooses a stage after it.</summary>
     IEnumerator Co_AskAndChoose(IEnumerator review, Player player)
@@ -127,7 +125,7 @@ public sealed class StairGate : Portal
         {
             // The first way out asks nothing.
             TutorialManager.Instance.CompleteCampTutorial();
-            EnterListed(player, 1);
+            Payment.EnterListed(player, 1);
             yield break;
         }
         if (!IsProgressKnown)
@@ -146,7 +144,7 @@ public sealed class StairGate : Portal
             !CampaignProgressService.CanOpenStageSelection()
             || !CampaignProgressService.IsStageSelectionUnlocked()
             || !PopupCanvasManager.Instance.OpenCampaignStageSelectionPopup(
-                (route, multiplier) => EnterCampaign(player, route, multiplier)
+                (route, multiplier) => Payment.EnterCampaign(player, route, multiplier)
             )
         )
             OpenEntry(player);
@@ -170,103 +168,8 @@ public sealed class StairGate : Portal
         _reading = CampaignProgressService.ReadAheadAsync();
     }
 
-    // Paying and going in.
-
-    /// <summary>Begins a run without the map, on the stage that the save names or on the next one.</summary>
-    void EnterListed(Player player, int multiplier)
-    {
-        GameManager game = GameManager.Instance;
-        if (game.onTransition)
-            return;
-        SaveLoadDataManager.Instance.Identity.PrepareListed(StageManager.Instance.NormalStages.Start, multiplier);
-        Pay(player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
-    }
-
-    void EnterCampaign(Player player, CampaignStageRoute route, int multiplier)
-    {
-        if (!GameManager.Instance.onTransition && route.IsValid)
-            Run(Co_Start(player, route, multiplier));
-        else
-            PopupCanvasManager.Instance.CompleteCampaignStageEntryRequest(false);
-    }
-
-    /// <summary>
-    /// Asks the server to begin the run. If it can't be reached, the run begins all the same, and the server learns of
-    /// it later.
-    /// </summary>
-    IEnumerator Co_Start(Player player, CampaignStageRoute route, int multiplier)
-    {
-        GameManager game = GameManager.Instance;
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
-        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
-        var told = new CampaignEntryEvents(route, price);
-        if (UserCurrencyManager.Instance.IsKnownSatietyShortage(price))
-        {
-            told.TellHunger();
-            popups.CompleteCampaignStageEntryRequest(false);
-            popups.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
-            yield break;
-        }
-        popups.BeginCampaignStageEntryRequest();
-        float scale = CampaignProgressService.GetEntryState(route).RewardScale;
-        using var patience = new CancellationTokenSource();
-        Task<CampaignStartRunResponse> start;
-        using (HoldHero())
-        {
-            told.BeginWait();
-            start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
-            try
-            {
-                yield return Wait.Ended(start, LongestStartSeconds);
-            }
-            finally
-            {
-                // A later answer would begin the run again while it is being played.
-                patience.Cancel();
-            }
-        }
-        CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
-        bool isAway = answer is null && IsNobodyThere(start.Exception?.InnerException);
-        told.EndWait(answer, isAway);
-        popups.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
-        if (isAway)
-            Pay(player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
-        else if (answer is { ok: true })
-        {
-            game.RunEntry.MarkPaid(multiplier);
-            Open(player);
-        }
-        else
-            TellRefusal(answer?.error, () => EnterCampaign(player, route, multiplier), price);
-    }
-
-    static void TellRefusal(string? error, Action again, int price)
-    {
-        PopupCanvasManager popups = PopupCanvasManager.Instance;
-        ShowHud();
-        if (error == "ERR_NOT_ENOUGH_SATIETY")
-            popups.OpenSatietyChargePopup(again, price);
-        else
-            popups.ShowSystemMessage("run.entry_refused", SystemMessages.ShortSeconds);
-    }
-
-    /// <summary>The server couldn't be reached, or has failed. When it refuses the run, that is an answer.</summary>
-    static bool IsNobodyThere(Exception? problem) =>
-        problem is null or BackendCallException or BackendApiException { IsForGood: false };
-
-    /// <param name="again">Called when a player who lacked food for the run has got some.</param>
-    void Pay(Player player, int multiplier, float scale, Action again)
-    {
-        if (GameManager.Instance.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
-        {
-            Open(player);
-            return;
-        }
-        ShowHud();
-        RunEntry.TellRefusal(again, DungeonEntryUiDataProvider.GetSatietyCost(multiplier));
-    }
-
-    void Open(Player player)
+    /// <summary>The run is paid: the gate opens, and the hero walks in.</summary>
+    internal void Open(Player player)
     {
         Sfx.PlayAt(SfxId.World_Gate_Open, Object.Position);
         Run(Co_WalkIn(player));
@@ -290,7 +193,7 @@ public sealed class StairGate : Portal
     }
 
     /// <summary>Until it is disposed, the hero stands still and the gate takes no other wish.</summary>
-    Hold HoldHero() => new(this);
+    internal IDisposable HoldHero() => new Hold(this);
 
     sealed class Hold : IDisposable
     {

@@ -20,8 +20,6 @@ sealed class BossFence(RoomController room)
     {
         foreach (PendingBossSpawnGridCover cover in _covers)
         {
-            if (!cover.IsAlive)
-                continue;
             room.UnregisterGridCover(cover);
             cover.GridClear();
             cover.Object.Destroy();

@@ -24,7 +24,7 @@ public partial class RoomController : Component
     bool _areItemsLaid;
 
     /// <summary>
-    /// The look and the light of the room, switched on only while the hero is in it. Rooms of the playground have none.
+    /// The look and the light of the room, switched on only while the hero is in it. Tests build rooms without one.
     /// </summary>
     public SceneObject? roomLight2D;
 
@@ -115,7 +115,7 @@ public partial class RoomController : Component
         return built;
     }
 
-    /// <summary>Called each time that the room is built, before its contents are made.</summary>
+    /// <summary>Binds the room to its place in the stage and begins it afresh, before its contents are made.</summary>
     public void Initialize(Room data)
     {
         roomData = data;
@@ -321,11 +321,7 @@ public partial class RoomController : Component
         return true;
     }
 
-    void ShowLight(bool isShown)
-    {
-        if (roomLight2D is { IsAlive: true })
-            roomLight2D.IsOn = isShown;
-    }
+    void ShowLight(bool isShown) => roomLight2D?.IsOn = isShown;
 
     void TellCount() => EventManager.Instance.OnEnemyCountChanged?.Invoke(_foes.Alive);
 

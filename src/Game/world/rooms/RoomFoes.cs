@@ -109,6 +109,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         _forgiving?.Stop();
         _spawned.Clear();
         _counted.Clear();
+        foreach ((Enemy enemy, Action died) in _deathHandlers)
+            enemy.HealthSystem.OnDied -= died;
         _deathHandlers.Clear();
         _reservations.Clear();
     }
@@ -125,7 +127,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Fell(Enemy enemy)
     {
-        // The enemy may have risen again.
+        // The enemy may have risen again, or the room was left while others were told of his death.
         if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
             return;
         DropFallen();

@@ -25,10 +25,8 @@ public sealed class SawTrack : Component
     public SawTrack? Next { get; private set; }
 
     /// <summary>The next plate in that direction.</summary>
-    public static SawTrack? Ahead(RoomController? room, Vector2 from, SawDirection way)
+    public static SawTrack? Ahead(RoomController room, Vector2 from, SawDirection way)
     {
-        if (room is null)
-            return null;
         var all = new List<SawTrack>();
         room.Object.GetAllInChildren(all);
         SawTrack? nearest = null;
@@ -55,7 +53,7 @@ public sealed class SawTrack : Component
         SawDirection direction = Object.Need<SawRedirector>().targetDirection;
         Vector2 way = direction.ToVector();
         arrow.Object.LocalAngle = Angles.Of(way);
-        if (Ahead(Object.GetInParents<RoomController>(), Object.Position, direction) is not { } next)
+        if (Ahead(Object.NeedInParents<RoomController>(), Object.Position, direction) is not { } next)
             return;
         Next = next;
         // There are rails only along rows and columns.

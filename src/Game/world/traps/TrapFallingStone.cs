@@ -32,6 +32,7 @@ public sealed class TrapFallingStone : Trap
     {
         Disarm();
         Sfx.PlayAt(SfxId.World_Trap_FallingStone_Trigger, Object.Position);
+        // ResetTrap can arm the trap again while a stone is still falling.
         _fall?.Stop();
         _fall = Run(Co_Fall());
     }

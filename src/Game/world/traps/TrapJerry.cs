@@ -65,6 +65,7 @@ public sealed class TrapJerry : Trap
 
     protected override void OnTrapTriggeredEnter(Character character)
     {
+        // ResetTrap lets a bomb that is ticking be triggered again.
         _fuse?.Stop();
         _fuse = Run(Co_Explode());
     }

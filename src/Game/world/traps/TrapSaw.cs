@@ -95,7 +95,7 @@ public sealed class TrapSaw : Component
     protected override void Update()
     {
         if (_room is { } room && _roll is not { HasEnded: false })
-            _roll = Run(Co_Roll(room.Combat));
+            _roll = Run(Co_Roll(room));
         bool isAwake = IsAwake;
         _ahead?.Light(isAwake);
         sparks.IsOn = isAwake && _isRolling;
@@ -117,9 +117,10 @@ public sealed class TrapSaw : Component
         );
     }
 
-    IEnumerator Co_Roll(CombatClock clock)
+    IEnumerator Co_Roll(RoomController room)
     {
-        LookAhead(SawTrack.Ahead(_room, Object.Position, InitialDirection));
+        CombatClock clock = room.Combat;
+        LookAhead(SawTrack.Ahead(room, Object.Position, InitialDirection));
         while (true)
         {
             Vector2 way = SetOut();

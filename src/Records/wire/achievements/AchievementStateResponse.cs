@@ -19,6 +19,8 @@ public sealed class AchievementStateResponse
 public sealed class AchievementDefinitionEntryFb
 {
     public string achievementId = "";
+
+    /// <summary>A value of <see cref="AchievementTriggerType"/>.</summary>
     public int triggerType;
     public string title = "";
     public string description = "";
@@ -50,7 +52,7 @@ public sealed class AchievementGrantedRewardFb
     public string rewardKey = "";
     public int amount;
 
-    /// <summary>Where it was put.</summary>
+    /// <summary>Where it was put, as <see cref="AccountItem.Channel"/> calls it.</summary>
     public string channel = "";
 
     /// <summary>How many there are now; -1 when the answer doesn't say.</summary>

@@ -4,7 +4,7 @@ public sealed class PassGrantedRewardDto
     public string itemId = "";
     public int count;
 
-    /// <summary>The place into which it was put.</summary>
+    /// <summary>Where it was put, as <see cref="AccountItem.Channel"/> calls it.</summary>
     public string channel = "";
 
     /// <summary>How many there are now; -1 when the answer doesn't say.</summary>

@@ -20,7 +20,7 @@ public sealed class WalletRoutedRewardEntry
     public string itemId = "";
     public int count;
 
-    /// <summary>Where it was put.</summary>
+    /// <summary>Where it was put, as <see cref="AccountItem.Channel"/> calls it.</summary>
     public string channel = "";
 
     /// <summary>0 also when the answer doesn't say.</summary>

@@ -400,12 +400,12 @@ public sealed class BlessBingoPopupTests : IDisposable
     public void The_light_behind_a_glad_hero_goes_on_in_a_pause_only_while_the_board_is_open()
     {
         Offer(Power);
-        View.hero.Cheer();
+        View.hero.Cheer(View.glory);
         SceneObject light = _game.Driver.Game.Tree.Root.FindBelow("Glory");
         Assert.True(light.UsesRealTime);
         View.Close();
         _game.Driver.Run(1);
-        Assert.Equal((light, false), (Pool.Get(View.hero.glory, default), light.UsesRealTime));
+        Assert.Equal((light, false), (Pool.Get(View.glory, default), light.UsesRealTime));
     }
 
     BlessInstance Offer(BlessTag tag) => _game.Offer(tag, _told);

@@ -12,7 +12,7 @@ public sealed class ShopTests
     [Fact]
     public void The_second_tap_on_a_good_buys_it_but_a_double_click_does_not()
     {
-        using TreasureRoom room = Visit(gold: 50);
+        using RunRoom room = Visit(gold: 50);
         string goods = Goods();
         int place = FirstThing(),
             price = Price(place);
@@ -40,7 +40,7 @@ public sealed class ShopTests
     {
         IFiles disk;
         string left;
-        using (TreasureRoom room = Visit(gold: 50))
+        using (RunRoom room = Visit(gold: 50))
         {
             int place = FirstThing(),
                 gold = 50 - Price(place);
@@ -58,14 +58,14 @@ public sealed class ShopTests
             room.Driver.FinishSaving();
             disk = room.Disk;
         }
-        using TreasureRoom next = Visit(disk: disk);
+        using RunRoom next = Visit(disk: disk);
         Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
     }
 
     [Fact]
     public void Without_enough_gold_there_are_no_new_goods()
     {
-        using TreasureRoom room = Visit(gold: NewGoodsPrice - 1);
+        using RunRoom room = Visit(gold: NewGoodsPrice - 1);
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdFreeButton);
         room.Driver.Run(0.5f);
@@ -81,7 +81,7 @@ public sealed class ShopTests
     [Fact]
     public void Whoever_lays_something_back_spends_nothing_and_whoever_lacks_the_gold_sees_it_before()
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdFreeButton);
         string goods = Goods();
@@ -121,7 +121,7 @@ public sealed class ShopTests
     [InlineData(1280, 720)]
     public void The_buttons_to_leave_and_for_new_goods_are_never_replaced_by_the_one_that_buys(int width, int height)
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         room.Driver.Run(0.5f);
         Area leave = ElementsInReach.AreaOf(Shop.closeButton!),
@@ -149,7 +149,7 @@ public sealed class ShopTests
     [Fact]
     public void After_a_purchase_keys_stay_where_it_lay()
     {
-        using TreasureRoom room = Visit(gold: 500, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 500, Offer("long-sword", 13));
         room.Driver.Run(0.5f);
         room.Driver.Click(Shop.rerollAdFreeButton);
         room.Driver.Run(0.5f);
@@ -182,7 +182,7 @@ public sealed class ShopTests
     [InlineData(1280, 720)]
     public void One_step_too_many_among_the_goods_leads_to_the_way_out(int width, int height)
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         room.Driver.Press(Key.Right);
         HashSet<Touchable> reached = [];
@@ -203,7 +203,7 @@ public sealed class ShopTests
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()
     {
-        using TreasureRoom room = Visit(offers: room =>
+        using RunRoom room = Visit(offers: room =>
         {
             room.Driver.Game.Add<IChance>(new FixedChance(0));
             return null;
@@ -228,7 +228,7 @@ public sealed class ShopTests
     [InlineData(false)]
     public void A_blessing_that_was_paid_for_is_laid_once(bool endsWithGame)
     {
-        using TreasureRoom first = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom first = Visit(gold: 50, Offer("long-sword", 13));
         Buy(first, Blessing);
         Assert.Equal(50 - 13, first.Save.Runtime.inventory.gold);
         first.Driver.StepUntil(() => first.Board.IsOpen, 1);
@@ -238,21 +238,21 @@ public sealed class ShopTests
             first.Driver.FinishSaving();
         else
             first.Driver.Find<UIManager>().ForceCloseAll();
-        TreasureRoom room = endsWithGame ? Return(first.Disk) : first;
+        RunRoom room = endsWithGame ? Return(first.Disk) : first;
         room.Lay(4);
         room.Driver.FinishSaving();
         if (endsWithGame)
             room.Dispose();
-        using TreasureRoom last = Return(room.Disk);
+        using RunRoom last = Return(room.Disk);
         last.Driver.Run(2);
         Assert.Equal(
             (50 - 13, 1, false),
             (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses.MyArtifacts.Count, last.Board.IsOpen)
         );
 
-        static TreasureRoom Return(IFiles disk)
+        static RunRoom Return(IFiles disk)
         {
-            var room = new TreasureRoom(disk, isNew: false, RoomType.Shop);
+            var room = new RunRoom(disk, isNew: false, RoomType.Shop);
             room.Enter();
             return room;
         }
@@ -265,7 +265,7 @@ public sealed class ShopTests
     [InlineData(1, 9, true, "9", "30% OFF")]
     public void Karma_lowers_what_the_tags_say(float factor, int price, bool isSale, string shown, string sale)
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", price, isSale), factor);
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", price, isSale), factor);
         ShopSlotUI slot = Shop.shopSlots[Blessing];
         Assert.Equal(
             (shown, sale),
@@ -281,7 +281,7 @@ public sealed class ShopTests
     [Fact]
     public void What_belongs_to_the_account_can_be_bought_as_well()
     {
-        using TreasureRoom room = Visit(gold: 50, _ => new()
+        using RunRoom room = Visit(gold: 50, _ => new()
             {
                 itemIds = [0, 0, 0, 0, (int)ItemIDType.FragmentBronik],
                 finalPrices = [0, 0, 0, 0, 9],
@@ -297,7 +297,7 @@ public sealed class ShopTests
     [InlineData(ItemIDType.CrystalShield, "<sprite=icons/shield> +20%")]
     public void She_says_how_much_her_goods_give(ItemIDType item, string expected)
     {
-        using TreasureRoom room = Visit(gold: 50, _ => new()
+        using RunRoom room = Visit(gold: 50, _ => new()
             {
                 itemIds = [0, 0, 0, 0, (int)item],
                 finalPrices = [0, 0, 0, 0, 9],
@@ -315,7 +315,7 @@ public sealed class ShopTests
     [InlineData(false)]
     public void Only_who_has_a_curse_is_offered_a_potion_against_it(bool isCursed)
     {
-        using TreasureRoom room = Visit(offers: room =>
+        using RunRoom room = Visit(offers: room =>
         {
             room.Driver.Game.Add<IChance>(new FixedChance(0));
             room.Driver.Find<BingoManager>().Curses.InitializeCursedSlots(isCursed ? [2] : []);
@@ -331,7 +331,7 @@ public sealed class ShopTests
     [Fact]
     public void What_the_hero_has_found_elsewhere_is_no_longer_there()
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         Assert.True(Shop.shopSlots[Blessing].goods.IsActive);
         room.Driver.Click(Shop.closeButton);
         Bless sword = room.Driver.Content.Get<Bless>("long-sword");
@@ -344,7 +344,7 @@ public sealed class ShopTests
     [Fact]
     public void A_press_on_a_blessing_chooses_it()
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         ShopSlotUI slot = Shop.shopSlots[Blessing];
         room.Driver.Click(slot.blessingSlot);
         Assert.Equal((slot.itemNameLocalizer.Value, true), (Shop.chatBallonNameText.Value, Shop.buy.IsActive));
@@ -353,7 +353,7 @@ public sealed class ShopTests
     [Fact]
     public void A_curse_hides_what_a_blessing_on_the_counter_is()
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         var curse = new KarmaNegativeHideBlessingEffect
         {
             hiddenBlessingSprite = room.Driver.Content.Get<Picture>("icons/hidden"),
@@ -377,7 +377,7 @@ public sealed class ShopTests
     [InlineData("closed", false)]
     public void The_first_new_goods_can_cost_an_ad(string how, bool areNew)
     {
-        using TreasureRoom room = Visit(gold: 50);
+        using RunRoom room = Visit(gold: 50);
         SlowAds ads = SlowAds.For(room.Driver);
         Shop.Close();
         Touch(room);
@@ -403,7 +403,7 @@ public sealed class ShopTests
     [Fact]
     public void While_an_ad_comes_that_brings_new_goods_nothing_is_paid_for()
     {
-        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
         SlowAds ads = SlowAds.For(room.Driver);
         Shop.Close();
         Touch(room);
@@ -433,7 +433,7 @@ public sealed class ShopTests
     static int Price(int place) =>
         int.Parse(Shop.shopSlots[place].priceText.Value, System.Globalization.CultureInfo.InvariantCulture);
 
-    static void Buy(TreasureRoom room, int place)
+    static void Buy(RunRoom room, int place)
     {
         room.Driver.Click(Shop.shopSlots[place].purchaseButton);
         room.Driver.Run(0.4f);
@@ -441,7 +441,7 @@ public sealed class ShopTests
     }
 
     /// <summary>A shop that sells nothing but one blessing, in its last place.</summary>
-    static Func<TreasureRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) =>
+    static Func<RunRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) =>
         room =>
         {
             var offered = new BlessInstance(room.Driver.Content.Get<Bless>(blessing), 1);
@@ -454,14 +454,14 @@ public sealed class ShopTests
             };
         };
 
-    static TreasureRoom Visit(
+    static RunRoom Visit(
         int gold = 0,
-        Func<TreasureRoom, ZerizShopStockSave?>? offers = null,
+        Func<RunRoom, ZerizShopStockSave?>? offers = null,
         float karmaFactor = 1,
         IFiles? disk = null
     )
     {
-        var room = new TreasureRoom(disk, type: RoomType.Shop);
+        var room = new RunRoom(disk, type: RoomType.Shop);
         if (disk is null)
             room.Save.Runtime.inventory.gold = gold;
         room.Driver.Find<KarmaManager>().ZerizShopKarmaPriceMultiplier = karmaFactor;
@@ -476,10 +476,10 @@ public sealed class ShopTests
         return room;
     }
 
-    static string KeyOf(TreasureRoom room) =>
+    static string KeyOf(RunRoom room) =>
         RoomRngKeyUtility.BuildSpawnObjectKey(room.Room.roomData, "zeriz_shop", new(4, 2, 0), 0);
 
-    static void Touch(TreasureRoom room)
+    static void Touch(RunRoom room)
     {
         room.Driver.Run(0.5f);
         room.Driver.Press(Key.W);

@@ -154,7 +154,12 @@ public sealed class PrizeBoardTests : IDisposable
         Content content = Make(heroAtOnce: false);
         content.Get<Economy>(Economy.ResourceName).newAccount.Remove("CrystalStone");
         foreach (PrizeBoard board in content.All<PrizeBoard>())
+        {
             board.paidWith = ItemIDType.CrystalStone;
+            // As a prize, one would look like the one that wasn't spent.
+            foreach (Prize prize in board.prizes.Where(static prize => prize.item == ItemIDType.CrystalStone))
+                prize.item = ItemIDType.Chocolate;
+        }
         _game = new("ground", content: content);
         Open(0);
         Driver.Server.DelaySeconds = 0.5;

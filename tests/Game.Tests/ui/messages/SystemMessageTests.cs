@@ -124,7 +124,7 @@ public sealed class SystemMessageTests : IDisposable
     [Theory, InlineData(1280, 720), InlineData(1024, 768), InlineData(540, 960)]
     public void Messages_hide_neither_the_hero_nor_the_way_out_nor_buttons(int width, int height)
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         GameDriver driver = room.Driver;
         driver.Game.Screens.Window = new CanvasFit(width, height).Window;
         FixedCanvasManager hud = driver.Open<FixedCanvasManager>();

@@ -45,7 +45,7 @@ public sealed class CoverTests : IDisposable
         {
             Covers.Cover(type);
             _driver.Run(0.1f);
-            Assert.Equal("heroes/mage", Image(type).runner.Name);
+            Assert.Equal("heroes/mage", Image(type).run.runner.Name);
         }
     }
 
@@ -68,7 +68,7 @@ public sealed class CoverTests : IDisposable
             driver.Run(0.1f);
             Assert.Equal(
                 "heroes/mage",
-                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade).image.runner.Name
+                covers.transitionEffects.Find(static effect => effect.type == TransitionType.Fade).image.run.runner.Name
             );
             Game.Of<KeyValueStore>().Flush();
         }
@@ -144,6 +144,19 @@ public sealed class CoverTests : IDisposable
         Covers.SwapCover(TransitionType.Circle);
         _driver.Run(1);
         Assert.True(Covers.IsCovered && Image(TransitionType.Circle) is { CatchesPresses: true, Offset: 1 });
+    }
+
+    [Fact]
+    public void A_fade_that_is_replaced_in_the_moment_when_it_is_closed_leaves_the_screen_covered()
+    {
+        Covers.Cover(TransitionType.Fade, onCovered: Tell("covered"));
+        _driver.StepUntil(() => Image(TransitionType.Fade).tint.A == 1, maxSeconds: 2);
+        // It waits until a picture was drawn with it.
+        Assert.Empty(_told);
+        Covers.SwapCover(TransitionType.Circle);
+        _driver.Run(0.2f);
+        Assert.Equal(["covered"], _told);
+        Assert.True(Covers.IsCovered);
     }
 
     [Fact]

@@ -6,7 +6,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void An_altar_sleeps_until_the_last_foe_has_fallen()
     {
-        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        using var room = new RunRoom(type: RoomType.CombatNoSecret);
         Enemy foe = room.Driver.Put<Enemy>("skeleton", 8, 8);
         room.Room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
         BlessingAltarController altar = Put(room);
@@ -28,7 +28,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void An_altar_gives_the_offered_blessing_to_the_hero_who_lays_it()
     {
-        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        using var room = new RunRoom(type: RoomType.CombatNoSecret);
         Put(room);
         room.Enter();
         room.Driver.Run(2);
@@ -51,7 +51,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void An_altar_that_has_given_its_blessing_says_so()
     {
-        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        using var room = new RunRoom(type: RoomType.CombatNoSecret);
         BlessingAltarController altar = Put(room);
         room.Enter();
         room.Driver.Run(2);
@@ -73,7 +73,7 @@ public sealed class BlessingAltarTests
     [InlineData(false)]
     public void The_first_blessing_is_told_again_while_play_goes_on(bool isFirst)
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         Put(room);
         room.Enter();
         if (!isFirst)
@@ -92,7 +92,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void The_camera_comes_nearer_and_goes_back_at_once_when_the_altar_is_gone()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
         Camera lens = CameraController.Instance.Object.Need<Camera>();
@@ -109,7 +109,7 @@ public sealed class BlessingAltarTests
     [InlineData(true)]
     public void An_early_touch_counts_for_those_who_wait(bool goesAway)
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
         room.Driver.Run(0.3f);
@@ -127,7 +127,7 @@ public sealed class BlessingAltarTests
     {
         IFiles disk;
         string offered;
-        using (var room = new TreasureRoom())
+        using (var room = new RunRoom())
         {
             disk = room.Disk;
             Put(room);
@@ -137,7 +137,7 @@ public sealed class BlessingAltarTests
             room.Driver.Press(Key.W);
             room.Driver.StepUntil(() => room.Board.IsOpen, 3);
         }
-        using (var room = new TreasureRoom(disk))
+        using (var room = new RunRoom(disk))
         {
             Put(room);
             room.Enter();
@@ -147,7 +147,7 @@ public sealed class BlessingAltarTests
             room.Lay(-1);
             room.Driver.FinishSaving();
         }
-        using (var room = new TreasureRoom(disk))
+        using (var room = new RunRoom(disk))
         {
             BlessingAltarController altar = Put(room);
             room.Enter();
@@ -160,7 +160,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void A_blessing_that_nobody_could_lay_stays_on_its_altar()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
         room.Driver.Run(2);
@@ -184,7 +184,7 @@ public sealed class BlessingAltarTests
         }
         Assert.InRange(offers.Count, 4, 6);
 
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         Put(room);
         Put(room, 6);
         room.Enter();
@@ -192,7 +192,7 @@ public sealed class BlessingAltarTests
 
         static string OfferOf(string run)
         {
-            using var room = new TreasureRoom(run: run);
+            using var room = new RunRoom(run: run);
             Put(room);
             room.Enter();
             return Offered(room);
@@ -202,7 +202,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void What_was_left_behind_comes_again_only_when_nothing_else_does()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         BlessingAltarController altar = Put(room);
         room.Enter();
         int left = room.Record.altarBlessOffers[0].blessing.itemId;
@@ -223,7 +223,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void The_camp_offers_what_was_just_unlocked_and_one_blessing_for_each_run()
     {
-        using var room = new TreasureRoom(type: RoomType.Lobby);
+        using var room = new RunRoom(type: RoomType.Lobby);
         room.Save.Progress.currentStage = StageType.Camp;
         room.Save.Progress.currentFloorInStage = 1;
         room.Save.ActiveRun.runInProgress = false;
@@ -256,7 +256,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void What_was_paid_for_and_laid_in_a_run_waits_in_the_camp_no_more()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         Put(room);
         room.Enter();
         room.Driver.Run(2);
@@ -279,7 +279,7 @@ public sealed class BlessingAltarTests
     public void In_the_camp_what_waits_comes_first_and_then_the_high_tiers(int[] waiting, int[] offered)
     {
         const int OfBoss = 4;
-        using var room = new TreasureRoom(type: RoomType.Lobby);
+        using var room = new RunRoom(type: RoomType.Lobby);
         (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
         room.Save.Progress.pendingCampPriorityBlessItemIds.AddRange(waiting);
         room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, OfBoss]);
@@ -305,7 +305,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void Between_waves_the_hero_takes_one_blessing_of_several_and_all_altars_offer_anew()
     {
-        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        using var room = new RunRoom(type: RoomType.TrialOfBlasphemer);
         BlessingAltarController[] altars = [Put(room), Put(room, 6)];
         room.Enter();
         room.Driver.Run(2);
@@ -328,7 +328,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void What_one_altar_has_given_up_stays_with_the_next_one_that_offers_it()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         var first = new AltarOffer(Put(room));
         room.Enter();
         first.Draw();
@@ -343,7 +343,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         Alter altar = Put(room).Object.Get<Alter>();
         room.Enter();
         BlessingInfoVisController words = PopupCanvasManager.Instance.blessingInfoVisController;
@@ -367,7 +367,7 @@ public sealed class BlessingAltarTests
     [InlineData(Key.D, 1)]
     public void Between_two_altars_the_words_follow_the_hero(Key way, int altar)
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         room.Place<BlessingAltarController>("altar", 1, 1);
         room.Place<BlessingAltarController>("altar", 7, 1);
         room.Enter();
@@ -382,7 +382,7 @@ public sealed class BlessingAltarTests
     [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         Bless own = room.Driver.Content.Get<Bless>("long-sword");
         room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
         BlessingAltarController altar = room.Place<FixedBlessingAltarController>("first-altar", 4, 2);
@@ -392,13 +392,12 @@ public sealed class BlessingAltarTests
         Assert.Equal([BlessTag.Power], offered.activeTags);
     }
 
-    static string Offered(TreasureRoom room) =>
+    static string Offered(RunRoom room) =>
         room.Record.altarBlessOffers[0].blessing is { } offered
             ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}"
             : "";
 
-    static BlessingAltarController Put(TreasureRoom room, int x = 4) =>
-        room.Place<BlessingAltarController>("altar", x, 2);
+    static BlessingAltarController Put(RunRoom room, int x = 4) => room.Place<BlessingAltarController>("altar", x, 2);
 
     static Bless MakeBlessing(int id, BlessUnlockTier tier, BlessUnlockSource source = BlessUnlockSource.Standard) =>
         new()

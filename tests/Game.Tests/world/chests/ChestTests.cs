@@ -7,7 +7,7 @@ public sealed class ChestTests
     [Fact]
     public void A_chest_asks_for_a_key_and_pays_for_it_once()
     {
-        using TreasureRoom room = Open("chest", keys: 0);
+        using RunRoom room = Open("chest", keys: 0);
         room.Driver.Press(Key.W);
         Assert.Equal("UI_Error", room.Driver.NewestSound);
         room.Driver.Run(1);
@@ -31,13 +31,13 @@ public sealed class ChestTests
     [Fact]
     public void A_special_chest_is_free_and_a_golden_one_holds_a_blessing()
     {
-        using (TreasureRoom room = Open("special-chest", keys: 0))
+        using (RunRoom room = Open("special-chest", keys: 0))
         {
             room.Driver.Press(Key.W);
             room.Driver.Run(0.5f);
             Assert.Equal(3, Lying(room).Length);
         }
-        using (TreasureRoom room = Open("golden-chest", keys: 1))
+        using (RunRoom room = Open("golden-chest", keys: 1))
         {
             room.Driver.Press(Key.W);
             room.Lay(4);
@@ -56,20 +56,20 @@ public sealed class ChestTests
     public void Closing_the_game_costs_no_key_no_thing_and_no_blessing(float seconds)
     {
         string all;
-        using (TreasureRoom room = Open("golden-chest", keys: 5))
+        using (RunRoom room = Open("golden-chest", keys: 5))
         {
             room.Driver.Press(Key.W);
             room.Lay(4);
             all = Things(room);
         }
         IFiles disk;
-        using (TreasureRoom room = Open("golden-chest", keys: 1))
+        using (RunRoom room = Open("golden-chest", keys: 1))
         {
             disk = room.Disk;
             room.Driver.Press(Key.W);
             room.Driver.Run(seconds);
         }
-        using (TreasureRoom room = Open("golden-chest", keys: null, disk))
+        using (RunRoom room = Open("golden-chest", keys: null, disk))
         {
             Assert.Equal(0, room.Save.Runtime.inventory.keys);
             // Whoever goes to the gate now is still told of it.
@@ -81,7 +81,7 @@ public sealed class ChestTests
             Assert.Single(room.Hero.currentPlayerBlesses.MyArtifacts);
             room.Driver.FinishSaving();
         }
-        using (TreasureRoom room = Open("golden-chest", keys: null, disk))
+        using (RunRoom room = Open("golden-chest", keys: null, disk))
         {
             room.Driver.Press(Key.W);
             room.Driver.Run(2);
@@ -92,7 +92,7 @@ public sealed class ChestTests
     [Fact]
     public void A_hero_who_falls_meanwhile_can_open_it_again()
     {
-        using TreasureRoom room = Open("chest", keys: 1);
+        using RunRoom room = Open("chest", keys: 1);
         room.Driver.Press(Key.W);
         GameManager.Instance.StopPlay(this);
         room.Driver.Run(1);
@@ -107,7 +107,7 @@ public sealed class ChestTests
     public void A_blessing_that_something_interrupts_is_still_in_its_chest_and_others_wait_on()
     {
         const int Other = 1003;
-        using TreasureRoom room = Open("golden-chest", keys: 1);
+        using RunRoom room = Open("golden-chest", keys: 1);
         room.Driver.Press(Key.W);
         room.Driver.StepUntil(() => room.Board.IsOpen, 3);
         string? offered = room.Board.SourceBlessSlot.GetCurrentBless()?.InstanceID;
@@ -131,7 +131,7 @@ public sealed class ChestTests
     [Fact]
     public void Things_land_on_the_nearest_cells_that_can_be_walked_to()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         room.Driver.LayFloor(5, 4);
         foreach ((int x, int y) in new[] { (1, 2), (2, 1), (2, 3) })
             room.Place<GridFeature>("solid", x, y);
@@ -145,7 +145,7 @@ public sealed class ChestTests
     [Fact]
     public void Nothing_lands_behind_the_heros_head()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         room.Place<GridFeature>("solid", 2, 1);
         room.Place<GridFeature>("solid", 3, 0);
         room.Place<Chest>("special-chest", 3, 1);
@@ -189,9 +189,9 @@ public sealed class ChestTests
     /// <summary>
     /// Puts a chest one cell above the hero. It holds gold, which flies to him, and things that stay.
     /// </summary>
-    static TreasureRoom Open(string chest, int? keys, IFiles? disk = null)
+    static RunRoom Open(string chest, int? keys, IFiles? disk = null)
     {
-        var room = new TreasureRoom(disk);
+        var room = new RunRoom(disk);
         if (keys is { } owned)
             room.Save.Runtime.inventory.keys = owned;
         room.Place<Chest>(chest, 4, 2);
@@ -200,10 +200,10 @@ public sealed class ChestTests
         return room;
     }
 
-    static ItemEntity[] Lying(TreasureRoom room) => [.. room.Room.SpawnedTrackedItems];
+    static ItemEntity[] Lying(RunRoom room) => [.. room.Room.SpawnedTrackedItems];
 
     /// <summary>Lists what still lies around the chest, and what the hero has.</summary>
-    static string Things(TreasureRoom room)
+    static string Things(RunRoom room)
     {
         // The gold needs some time to fly to him.
         room.Driver.Run(3);

@@ -5,7 +5,7 @@ using Xunit;
 /// <summary>A golden elevator behind a cracked wall.</summary>
 public sealed class GoldenWayTests : IDisposable
 {
-    readonly TreasureRoom _room = new(type: RoomType.CombatWithSecret);
+    readonly RunRoom _room = new(type: RoomType.CombatWithSecret);
     readonly Wall _wall;
     readonly Portal _elevator;
 

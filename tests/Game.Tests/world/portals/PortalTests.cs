@@ -93,7 +93,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void During_a_fight_the_golden_elevator_says_why_it_is_shut()
     {
-        using var room = new TreasureRoom(type: RoomType.CombatWithSecret);
+        using var room = new RunRoom(type: RoomType.CombatWithSecret);
         room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
         Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
         room.Enter();
@@ -110,7 +110,7 @@ public sealed class PortalTests : IDisposable
     [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
     public void After_a_fight_nobody_rides_before_he_has_read_what_he_leaves_behind(string left, int keys, string words)
     {
-        using TreasureRoom room = WinBesideElevator(left, keys, out Portal gate);
+        using RunRoom room = WinBesideElevator(left, keys, out Portal gate);
         // Whoever presses on has read nothing, and is told again when the words are gone.
         for (int presses = 0; presses < 15; presses++)
             StepRight(room.Driver);
@@ -127,7 +127,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void A_chest_that_he_has_no_key_for_keeps_nobody_at_the_golden_elevator()
     {
-        using TreasureRoom room = WinBesideElevator("chest", keys: 0, out Portal gate);
+        using RunRoom room = WinBesideElevator("chest", keys: 0, out Portal gate);
         for (int presses = 0; presses < 3; presses++)
             StepRight(room.Driver);
         Assert.Equal(
@@ -147,7 +147,7 @@ public sealed class PortalTests : IDisposable
         string words
     )
     {
-        using TreasureRoom room = WalkToElevator(left, out Portal gate);
+        using RunRoom room = WalkToElevator(left, out Portal gate);
         GameDriver driver = room.Driver;
         // The pad comes with the first touch.
         if (hand == "pad")
@@ -178,7 +178,7 @@ public sealed class PortalTests : IDisposable
     [InlineData("EgoSword")]
     public void Nobody_is_asked_about_a_thing_that_he_has_no_use_for(string left)
     {
-        using TreasureRoom room = WalkToElevator(left, out Portal gate);
+        using RunRoom room = WalkToElevator(left, out Portal gate);
         room.Driver.Run(1);
         StepRight(room.Driver);
         Assert.Equal(
@@ -190,7 +190,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void What_is_left_is_named_and_pointed_at_for_as_long_as_he_stands_there()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         GameDriver driver = room.Driver;
         room.Place<Portal>("golden-elevator", 5, 1);
         ItemEntity key = ItemEntity.Drop(driver.Content.Get<Item>("Key"), room.Room, new(2, 6, 0), "");
@@ -220,7 +220,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void A_wall_that_he_cant_pay_for_keeps_nobody_at_the_gate()
     {
-        using var room = new TreasureRoom();
+        using var room = new RunRoom();
         GameDriver driver = room.Driver;
         room.Save.Runtime.inventory.pickaxes = 1;
         driver.Manager<ItemManager>().PickaxeExtraCost = 1;
@@ -238,7 +238,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void Before_the_next_wave_comes_the_shut_door_still_says_why()
     {
-        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        using var room = new RunRoom(type: RoomType.TrialOfBlasphemer);
         Portal door = room.Place<Portal>("exit", 5, 1);
         room.Enter();
         room.Driver.Run(1);
@@ -356,7 +356,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void At_the_shut_portal_of_the_karma_shop_Hazel_calls_him()
     {
-        using var room = new TreasureRoom(type: RoomType.KarmaShop);
+        using var room = new RunRoom(type: RoomType.KarmaShop);
         var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
         Npc_Hazel hazel = room.Place<Npc_Hazel>("hazel", 2, 3);
         room.Enter();
@@ -374,7 +374,7 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void The_portal_of_the_karma_shop_says_what_he_leaves_behind()
     {
-        using var room = new TreasureRoom(type: RoomType.KarmaShop);
+        using var room = new RunRoom(type: RoomType.KarmaShop);
         room.Place<GridEntity>("altar", 2, 6);
         var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
         gate.portalType = PortalType.ToSpecificFloor;
@@ -388,9 +388,9 @@ public sealed class PortalTests : IDisposable
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
 
     /// <summary>A hero has won a fight right beside the golden elevator, and something is left in the room.</summary>
-    static TreasureRoom WinBesideElevator(string left, int keys, out Portal elevator)
+    static RunRoom WinBesideElevator(string left, int keys, out Portal elevator)
     {
-        var room = new TreasureRoom(type: RoomType.CombatWithSecret);
+        var room = new RunRoom(type: RoomType.CombatWithSecret);
         room.Save.Runtime.inventory.keys = keys;
         room.Place<GridEntity>(left, 2, 6);
         room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
@@ -405,9 +405,9 @@ public sealed class PortalTests : IDisposable
 
     /// <summary>A hero has walked past an open elevator and back to it, and something is left in the room.</summary>
     /// <param name="left">A template, or an item, whose name begins with a capital.</param>
-    static TreasureRoom WalkToElevator(string left, out Portal elevator)
+    static RunRoom WalkToElevator(string left, out Portal elevator)
     {
-        var room = new TreasureRoom();
+        var room = new RunRoom();
         GameDriver driver = room.Driver;
         driver.Open<FixedCanvasManager>();
         room.Save.Runtime.inventory.pickaxes = 1;

@@ -41,7 +41,7 @@ sealed class Chord
     /// <summary>
     /// The whole chord within the octave above a note, so that following chords lie close to each other.
     /// </summary>
-    public IEnumerable<int> Within(int low) => _kind.Select(step => Above(low, _root + step)).Distinct();
+    public IEnumerable<int> Within(int low) => _kind.Select(step => Above(low, _root + step));
 
     /// <summary>
     /// One of the chord's tones, counted upwards: 1 is the bass, 2 the next one above, 0 the one below.

@@ -27,17 +27,6 @@ sealed class Score
         public readonly Dictionary<string, List<(string Text, int Line)>> lines = [];
     }
 
-    /// <summary>A part while its bars are read. Words may go on from the note before.</summary>
-    /// <param name="Higher">How many half tones higher the section is played.</param>
-    sealed record Reading(Part Part, int Higher)
-    {
-        /// <summary>The last tone that was written as a note.</summary>
-        public int? last;
-
-        /// <summary>The first of the notes that sound now, by its place in all notes; null in a pause.</summary>
-        public int? held;
-    }
-
     readonly Dictionary<string, Part> _parts = [];
     readonly Dictionary<string, Section> _sections = [];
 
@@ -121,7 +110,7 @@ sealed class Score
                 tempo = Number(number);
                 break;
             case ["beats", var number]:
-                beatsPerBar = (int)Number(number);
+                beatsPerBar = Whole(number);
                 break;
             case ["swing", var number]:
                 swing = Number(number);
@@ -180,7 +169,7 @@ sealed class Score
     {
         _line = _orderLine;
         int plus = word.IndexOf('+');
-        int higher = plus < 0 ? 0 : (int)Number(word[(plus + 1)..]);
+        int higher = plus < 0 ? 0 : Whole(word[(plus + 1)..]);
         Section section = Find(plus < 0 ? word : word[..plus]);
         if (!section.lines.TryGetValue("chords", out var chordBars))
             throw new FormatException($"Section {word} has no chords.");
@@ -193,11 +182,11 @@ sealed class Score
             // A short line is repeated, so a rhythm is written once.
             if (chordBars.Count % bars.Count != 0)
                 throw new FormatException($"{name} has {bars.Count} bars, but there are {chordBars.Count} of chords.");
-            var reading = new Reading(_parts[name], higher);
+            var part = new BarReader(_parts[name], higher, beatsPerBar, notes);
             for (int bar = 0; bar < chordBars.Count; bar++)
             {
                 _line = bars[bar % bars.Count].Line;
-                PlayBar(reading, bars[bar % bars.Count].Text, chords[bar], beats + bar * beatsPerBar);
+                part.Read(bars[bar % bars.Count].Text, chords[bar], beats + bar * beatsPerBar);
             }
         }
         beats += chordBars.Count * beatsPerBar;
@@ -211,79 +200,15 @@ sealed class Score
             : throw new FormatException("Each bar needs a chord.");
     }
 
-    void PlayBar(Reading reading, string text, Chord[] chords, double start)
-    {
-        string[] words =
-            text.Contains(' ') || text.Any(letter => !"0123456789xXo.-".Contains(letter))
-                ? text.Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                : [.. text.Select(letter => letter.ToString())];
-        double length = (double)beatsPerBar / words.Length;
-        for (int i = 0; i < words.Length; i++)
-            switch (words[i])
-            {
-                case "-":
-                    for (int n = reading.held ?? notes.Count; n < notes.Count; n++)
-                        notes[n] = notes[n] with { Beats = notes[n].Beats + length };
-                    break;
-                case ".":
-                    reading.held = null;
-                    break;
-                case var word:
-                    reading.held = notes.Count;
-                    double at = start + i * length,
-                        strength = Weight(isFirst: i == 0, at) * Stroke(word);
-                    foreach (int tone in Tones(reading, word, chords[i * chords.Length / words.Length]))
-                        notes.Add(new Played(reading.Part, at, length, tone + reading.Higher, strength));
-                    break;
-            }
-    }
-
-    /// <summary>The first beat of a bar is the heaviest, what lies between beats the lightest.</summary>
-    static double Weight(bool isFirst, double at)
-    {
-        if (isFirst)
-            return 1;
-        return at % 1 < 0.01 ? 0.9 : 0.8;
-    }
-
-    static double Stroke(string word) =>
-        word switch
-        {
-            "X" => 1.25,
-            "o" => 0.5,
-            _ => 1,
-        };
-
-    /// <summary>A stroke sounds the whole chord, a number one of its tones, and all else is a note.</summary>
-    static int[] Tones(Reading reading, string word, Chord chord)
-    {
-        Part part = reading.Part;
-        if (word is "x" or "X" or "o")
-            return part.isDrum ? [0] : [.. chord.Within(part.low)];
-        if (part.isDrum)
-            throw new FormatException($"A drum has x, X and o, and no \"{word}\".");
-        if (int.TryParse(word, out int number))
-            return [chord.Tone(part.low, number)];
-        int tone = Pitch(word, reading.last ?? part.low + 6);
-        reading.last = tone;
-        return [tone];
-    }
-
-    /// <summary>A note without its octave is the nearest one to the note before.</summary>
-    static int Pitch(string word, int last)
-    {
-        if (Note.TryRead(word, out int note))
-            return note;
-        if (!Note.TryReadStep(word, out int step, out int used) || used != word.Length)
-            throw new FormatException($"\"{word}\" is no note.");
-        int above = last + ((step - last) % 12 + 12) % 12;
-        return above - last > 6 ? above - 12 : above;
-    }
-
     Section Find(string name) =>
         _sections.TryGetValue(name, out Section? section)
             ? section
             : throw new FormatException($"There is no section \"{name}\".");
+
+    static int Whole(string word) =>
+        int.TryParse(word, NumberStyles.None, CultureInfo.InvariantCulture, out int number) && number > 0
+            ? number
+            : throw new FormatException($"\"{word}\" is no whole number above 0.");
 
     static double Number(string word) =>
         double.TryParse(word, CultureInfo.InvariantCulture, out double number)

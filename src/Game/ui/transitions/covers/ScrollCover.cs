@@ -35,7 +35,14 @@ public sealed class ScrollCover : CoverImage
         float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
         DrawLife(into, sheet, place, life);
         if (life > 0 && IsNight && !IsEmpty)
-            ShadeToEdge(into, place, points, Flip ? sheet.Least.X : sheet.Most.X, GroundOf(sheet), ShadeOf(life));
+            ShadeToEdge(
+                into,
+                place,
+                points,
+                Flip ? sheet.Least.X : sheet.Most.X,
+                CoverRun.GroundOf(sheet),
+                ShadeOf(life)
+            );
         if (Offset < 1)
             Burn(into, place, points, alpha);
     }
@@ -52,7 +59,7 @@ public sealed class ScrollCover : CoverImage
         Color shade
     )
     {
-        for (int i = 0; i < Pieces && edge[i].Y < ground; i++)
+        for (int i = 0; edge[i].Y < ground; i++)
         {
             float wave = (edge[i].X + edge[i + 1].X) / 2;
             into.Fill(

@@ -13,6 +13,6 @@ public partial class TransitionCanvasManager
         public float shownValue = 1;
 
         public bool IsFade => type is TransitionType.Fade or TransitionType.WhiteFade;
-        public bool IsShown => image is { Object.IsActive: true };
+        public bool IsShown => image.Object.IsActive;
     }
 }

@@ -51,5 +51,9 @@ static class ThemedPiece
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
         DataManager.Instance.TileThemeDB.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
+    /// <summary>
+    /// Whether the room may look like a common fight: the rooms of a run may (they have the numbers from 100 to 599), but
+    /// not those beside its floors.
+    /// </summary>
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
 }

@@ -242,10 +242,10 @@ public sealed class MergeUITests : IDisposable
         _game.Give(UncommonRuby, Ruby, Ruby, Ruby, Pearl).Wear(UncommonRuby);
         Driver.Click(Open(null).alwaysVisibleAutoMergeButton);
         Driver.Run(2);
-        var shown = new List<RewardSlot>();
+        var shown = new List<RewardCard>();
         Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
-        RewardSlot made = Assert.Single(shown);
-        Assert.Equal("ui/rarity-uncommon", made.Card?.rarityImage.picture?.Name);
+        RewardCard made = Assert.Single(shown);
+        Assert.Equal("ui/rarity-uncommon", made.Equipment?.rarityImage.picture?.Name);
         // A press on the piece tells all about it, but it can't be put on there.
         Driver.Click(made);
         Driver.Run(0.5f);

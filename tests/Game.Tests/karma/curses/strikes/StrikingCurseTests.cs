@@ -5,7 +5,7 @@ using static BlessTag;
 /// <summary>Curses that wait for something to happen.</summary>
 public sealed class StrikingCurseTests : IDisposable
 {
-    readonly TreasureRoom _room = new();
+    readonly RunRoom _room = new();
     readonly GameDriver _driver;
     readonly Player _hero;
 

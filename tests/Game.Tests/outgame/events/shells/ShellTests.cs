@@ -119,7 +119,7 @@ public sealed class ShellTests : IDisposable
     [Fact]
     public void A_shell_that_still_flies_when_the_hero_has_fallen_is_on_his_result()
     {
-        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        using var room = new RunRoom(type: RoomType.CombatNoSecret);
         room.Driver.SignIn();
         room.Enter();
         room.Driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true));

@@ -1,12 +1,12 @@
 using Engine;
 
 /// <summary>A room of a run with a hero in it. On the same disk it is the same room of the same run.</summary>
-public sealed class TreasureRoom : IDisposable
+public sealed class RunRoom : IDisposable
 {
     const int Floor = 3;
 
     /// <param name="isNew">Otherwise the run that is on the disk goes on.</param>
-    public TreasureRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
+    public RunRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
     {
         Disk = disk ?? new ForgetfulFiles();
         Driver = GameDriver.Start("ground", files: Disk);

@@ -1,0 +1,73 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Takes the hero through a portal to where it leads: to the next floor, into a secret room, or to the end of his stage.
+/// Where the gate can show it, he rides away first.
+/// </summary>
+sealed class PortalExit(Portal portal)
+{
+    const float FadeSeconds = 0.3f;
+
+    public void Take(Player hero)
+    {
+        if (TutorialManager.IsTutorialStage)
+        {
+            FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();
+            // A player who quits from here on begins in the camp next time.
+            GameManager.Instance.LessonRecords.FinishFirst();
+        }
+        if (portal.portalAnimator is { } animator && animator.HasParameter(portal.upBoolName))
+            portal.Run(Co_Ride(hero, animator));
+        else
+            GoOn();
+    }
+
+    IEnumerator Co_Ride(Player hero, Animator animator)
+    {
+        GameManager game = GameManager.Instance;
+        portal.IsProcessingEnter = true;
+        game.onGameStop = true;
+        try
+        {
+            animator.SetBool(portal.openBoolName, false);
+            animator.SetBool(portal.upBoolName, true);
+            hero.FadeOut(FadeSeconds);
+            yield return Wait.Seconds(portal.enterDelay);
+            GoOn();
+        }
+        finally
+        {
+            animator.SetBool(portal.upBoolName, false);
+            portal.IsProcessingEnter = false;
+            game.onGameStop = false;
+        }
+    }
+
+    void GoOn()
+    {
+        GameManager game = GameManager.Instance;
+        TutorialManager.Instance.HideMilestone();
+        if (portal.portalType is PortalType.ToNextFloor or PortalType.ToNextStage)
+            DailyQuestManager.Instance.ReportProgress(DailyQuestType.UseElevator, 1);
+        switch (portal.portalType)
+        {
+            case PortalType.ToNextFloor:
+            case PortalType.ToNextStage when SaveLoadDataManager.Instance.Progress.inSecretRoom:
+                game.MoveToNextFloor();
+                break;
+            case PortalType.ToNextStage:
+                game.OnStageClear();
+                break;
+            case PortalType.ToSpecificFloor:
+                Log.Info(
+                    $"[SecretRoom] Portal '{portal.Name}' entering prepared specific room route. "
+                        + $"ownerRoom={portal.OwnerRoom?.Type.ToString() ?? "None"}"
+                );
+                if (AchievementManager.IsNormalModeAchievementRun())
+                    AchievementManager.Instance.UpdateProgress(AchievementTriggerType.UseGoldenElevator, 1);
+                game.EnterPreparedSecretRoom();
+                break;
+        }
+    }
+}
