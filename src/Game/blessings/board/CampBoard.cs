@@ -14,9 +14,9 @@ public sealed class CampBoard(SaveLoadDataManager save)
             ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)
             : SavedBoards.Small(Progress.campRunStartCursedSlots3x3);
 
-    /// <summary>A blessing that was bought in the karma shop to stay on the board.</summary>
+    /// <inheritdoc cref="BlessInstance.IsResonanceStone"/>
     public static bool IsStoneOfResonance(BlessSaveData blessing) =>
-        blessing.fromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.itemId);
+        BlessInstance.IsResonanceStone(blessing.itemId, blessing.fromKarmaShopResonanceGrant);
 
     public void Keep()
     {
