@@ -59,10 +59,8 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             return;
         Vector3 from = hit.HitPoint == default ? Place : hit.HitPoint;
         Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * hit.Taken)));
-        if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying)
-            return;
         _drops.RemoveAll(static drop => drop.Now is null);
-        _drops.Add(lying);
+        _drops.Add(ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from));
         Put(BlessEffectType.SlimeKingSplash, new(from.X, from.Y));
         FlashIcon();
     }
