@@ -8,7 +8,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     readonly Dictionary<GridFeatureType, GridFeatureDatabase> _features = [];
     readonly Dictionary<EffectCategory, BaseEffectDatabase> _effects = [];
 
-    public ItemDatabase ItemDB { get; set; } = new([]);
+    public ItemDatabase ItemDB { get; set; } = new([], commonItem: null!); // Without items nothing lies anywhere.
     public EnemyDatabase EnemyDB { get; set; } = new([]);
     public PlayerDatabase PlayerDB { get; set; } = new([], new());
     public ConditionDatabase ConditionDB { get; set; } = new([]);
@@ -32,7 +32,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
             _effects[effects.Key] = new(effects);
         ItemDB = new(
             [.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)],
-            content.Find<Template>("common-item")
+            content.Get<Template>("common-item")
         );
         // Sorted by kind, so that renaming a file doesn't change which enemies are drawn.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);

@@ -91,8 +91,10 @@ sealed class EnemyLoot
         int number = 0;
         foreach ((Item item, int count) in granted)
             for (int i = 0; i < count; i++)
-                if (TryDrop(item, i, count, $"{_key}#g{number}"))
-                    number++;
+            {
+                Drop(item, i, count, $"{_key}#g{number}");
+                number++;
+            }
     }
 
     void DropRolled(Item item, int times)
@@ -100,7 +102,7 @@ sealed class EnemyLoot
         int? ofEvent = CountOfEvent(item, times);
         int count = ofEvent ?? 1;
         for (int i = 0; i < count; i++)
-            TryDrop(item, i, count, ofEvent is null ? $"{_key}#{i}" : $"{_key}#e{item.itemID}:{i}");
+            Drop(item, i, count, ofEvent is null ? $"{_key}#{i}" : $"{_key}#e{item.itemID}:{i}");
     }
 
     /// <summary>How many pieces an event turns this drop into; null if it belongs to no event.</summary>
@@ -111,13 +113,10 @@ sealed class EnemyLoot
         return Events.IsEventCurrency(item) ? Events.ResolveRandomMonsterDropCount(item, times) : null;
     }
 
-    bool TryDrop(Item item, int piece, int count, string key)
+    void Drop(Item item, int piece, int count, string key)
     {
         Vector3 way = Spread(_kinds.IndexOf(item.itemID), _kinds.Count, piece, count);
-        if (ItemEntity.Drop(item, _room, _place + way, key) is not { } dropped)
-            return false;
-        dropped.IsFromFoe = true;
-        return true;
+        ItemEntity.Drop(item, _room, _place + way, key).IsFromFoe = true;
     }
 
     /// <summary>What events grant for every enemy, except things that the roll has already brought.</summary>

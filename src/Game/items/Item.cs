@@ -29,7 +29,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
         pickupSound = SfxId.Item_Generic_Pickup;
 
     public int PoolID => itemID;
-    public Template? PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
+    public Template PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
 
     /// <summary>Called when a hero has taken the item.</summary>
     /// <inheritdoc cref="Pickup"/>

@@ -16,15 +16,8 @@ public sealed class ItemEntity : GridCover
         ThrowHeight = 1.2f,
         ShortestThrow = 0.1f,
         FloatHeight = 0.2f,
-        FloatSeconds = 3;
-
-    // The flight to the hero: how soon after landing, how often it is tried, and how much faster than usual.
-    const float HangSeconds = 0.45f,
-        PullEverySeconds = 0.125f,
-        OwnPull = 1.75f,
-        InRowSeconds = 0.06f;
-    const int Turns = -720,
-        InRow = 8;
+        FloatSeconds = 3,
+        SpinDegrees = -720;
 
     /// <summary>The picture of the item. <see cref="reach"/> is the circle that must be touched to take it.</summary>
     public required Sprite sprite;
@@ -36,15 +29,14 @@ public sealed class ItemEntity : GridCover
     /// <summary>The trail of an item that flies to somebody.</summary>
     public Particles? trail;
 
+    readonly ItemFlight _flight;
     Vector2 _rest;
 
     /// <summary>Null until the item has landed. It can't be taken before.</summary>
     double? _landedAt;
     bool _marksPickup;
 
-    /// <summary>The flight to somebody whose magnet pulls the item.</summary>
-    Routine? _flight;
-    Action? _flightEnded;
+    public ItemEntity() => _flight = new(this);
 
     /// <summary>Null while the entity waits in the pool.</summary>
     public Item? thisItemData { get; private set; }
@@ -68,9 +60,8 @@ public sealed class ItemEntity : GridCover
     /// <summary>The item's number, which no other item of the run has.</summary>
     public long PickupSpawnSeq { get; private set; }
 
-    /// <summary>Returns null for an item without a template.</summary>
     /// <inheritdoc cref="SetItemData"/>
-    public static ItemEntity? Drop(
+    public static ItemEntity Drop(
         Item item,
         RoomController? room,
         Vector3 position,
@@ -78,9 +69,7 @@ public sealed class ItemEntity : GridCover
         Vector3? spawnOrigin = null
     )
     {
-        if (item.PoolPrefab is not { } template)
-            return null;
-        var dropped = Pool.Get(template, new(position.X, position.Y)).Need<ItemEntity>();
+        var dropped = Pool.Get(item.PoolPrefab, new(position.X, position.Y)).Need<ItemEntity>();
         dropped.SetItemData(item, room, position, lootObjectKey, spawnOrigin);
         return dropped;
     }
@@ -105,7 +94,7 @@ public sealed class ItemEntity : GridCover
         ParentRoom = null;
         _landedAt = null;
         _marksPickup = false;
-        EndFlight();
+        _flight.End();
     }
 
     /// <param name="lootObjectKey">Names the thing that drops the item, the same after a run is continued.</param>
@@ -121,7 +110,7 @@ public sealed class ItemEntity : GridCover
     )
     {
         StopRoutines();
-        EndFlight();
+        _flight.End();
         GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance.AllocatePickupSpawnSeqForActiveRun();
         thisItemData = item;
@@ -146,7 +135,7 @@ public sealed class ItemEntity : GridCover
     public void BeCollected(Character collector)
     {
         // Calls the listener of the magnet that has pulled the item, who may take the item himself.
-        EndFlight();
+        _flight.End();
         if (thisItemData is not { } item)
             return;
         long number = PickupSpawnSeq;
@@ -173,27 +162,25 @@ public sealed class ItemEntity : GridCover
     {
         if (
             collector is null
-            || _flight is not null
+            || _flight.IsUnderWay
             || _landedAt is not { } landedAt
-            || !Clock.IsOver(landedAt + HangSeconds)
+            || !Clock.IsOver(landedAt + ItemFlight.HangSeconds)
         )
             return false;
         reach.IsOn = false;
         Game.Tweens.Kill(sprite.Object);
-        trail?.IsOn = true;
-        _flightEnded = onMagnetMoveEnded;
-        _flight = Run(Co_Fly(collector, Math.Max(1, speedMultiplier)));
+        _flight.Begin(collector, Math.Max(1, speedMultiplier), onMagnetMoveEnded);
         return true;
     }
 
     /// <summary>Ends the flight and lays the item down where it is.</summary>
     public void CancelMagnetMoveAndSnapToGrid()
     {
-        if (_flight is null)
+        if (!_flight.IsUnderWay)
             return;
         LieDown();
         Rest();
-        EndFlight();
+        _flight.End();
     }
 
     /// <summary>Removes the item without giving it to anybody.</summary>
@@ -202,8 +189,7 @@ public sealed class ItemEntity : GridCover
         if (!IsActive)
             return;
         // Called last, since the listener may want another item from the pool at once.
-        Action? ended = _flightEnded;
-        _flightEnded = null;
+        Action? ended = _flight.EndSilently();
         Pool.Return(Object);
         ended?.Invoke();
     }
@@ -247,7 +233,7 @@ public sealed class ItemEntity : GridCover
             {
                 icon.LocalPosition =
                     Vector2.Lerp(from, _rest, Ease.OutQuad.At(part)) + new Vector2(0, 4 * height * part * (1 - part));
-                icon.LocalAngle = Turns * part;
+                icon.LocalAngle = SpinDegrees * part;
             })
             .With(Ease.Linear);
         icon.LocalPosition = _rest;
@@ -256,43 +242,7 @@ public sealed class ItemEntity : GridCover
         _landedAt = Clock.Time;
         Rest();
         if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item))
-            yield return Co_FlyToHero(Clock.Time + HangSeconds + PickupSpawnSeq % InRow * InRowSeconds);
-    }
-
-    /// <summary>Keeps trying, since there may be no hero yet, or another magnet may let the item go.</summary>
-    /// <param name="next">
-    /// The time of the first try. It differs within a heap, so that its items fly one after the other and each is seen
-    /// and heard.
-    /// </param>
-    IEnumerator Co_FlyToHero(double next)
-    {
-        Wait pause = Wait.Until(() => Clock.IsOver(next));
-        while (true)
-        {
-            yield return pause;
-            MagnetizeTo(GameManager.Instance.ActivePlayer, null, OwnPull);
-            next = Clock.Time + PullEverySeconds;
-        }
-    }
-
-    IEnumerator Co_Fly(Character collector, float factor)
-    {
-        Ref<Character> pulling = collector;
-        var pull = new MagnetPull(Vector2.Distance(Object.Position, collector.Object.Position), factor);
-        yield return null;
-        while (pulling.Now is { IsActive: true } target)
-        {
-            Vector2 pocket = MagnetPull.PocketOf(target);
-            if (MagnetPull.HasReached(Object.Position, pocket))
-            {
-                BeCollected(target);
-                yield break;
-            }
-            Object.Position = pull.Next(Object.Position, pocket, Clock.Delta);
-            UpdateSortingOrder();
-            yield return null;
-        }
-        CancelMagnetMoveAndSnapToGrid();
+            yield return _flight.Co_FlyToHero();
     }
 
     void Rest()
@@ -303,16 +253,6 @@ public sealed class ItemEntity : GridCover
             .Object.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2)
             .With(Ease.InOutSine)
             .Repeat(0, yoyo: true);
-    }
-
-    void EndFlight()
-    {
-        _flight?.Stop();
-        Action? ended = _flightEnded;
-        _flight = null;
-        _flightEnded = null;
-        trail?.IsOn = false;
-        ended?.Invoke();
     }
 
     void Touch(Shape other)

@@ -48,7 +48,7 @@ public sealed class EquipmentGrowth : ContentRecord, IChecked
             check.That(step.factor > 0, step.factor, name: nameof(steps));
             check.That(step.tier is >= 0 and < 10, step.tier, name: nameof(steps));
             check.That(step.phantasmStones >= 0, step.phantasmStones, name: nameof(steps));
-            check.That(step.materials >= 0, step.materials, name: nameof(steps));
+            check.That(step.materials > 0, step.materials, name: nameof(steps));
         }
     }
 }
@@ -64,8 +64,8 @@ public sealed class EquipmentStep
     /// <summary>How many phantasm stones it costs to get beyond this step.</summary>
     public int phantasmStones;
 
-    /// <inheritdoc cref="EquipmentMerge.Materials"/>
-    public int materials;
+    /// <summary>How many other pieces it takes to get beyond this step.</summary>
+    public required int materials;
 
     /// <inheritdoc cref="EquipmentMerge.TakesSlot"/>
     public bool takesSlot;

@@ -127,8 +127,8 @@ public sealed class CatalogTests : IDisposable
     {
         Item first = Thing(5),
             second = Thing(5);
-        Assert.Same(first, new ItemDatabase([first, second]).GetItemByID(5));
-        Assert.Null(new ItemDatabase([Thing(0)]).GetItemByID(0));
+        Assert.Same(first, new ItemDatabase([first, second], commonItem: null).GetItemByID(5));
+        Assert.Null(new ItemDatabase([Thing(0)], commonItem: null).GetItemByID(0));
     }
 
     [Fact]

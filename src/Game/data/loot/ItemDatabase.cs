@@ -9,7 +9,7 @@ public sealed class ItemDatabase
     readonly Dictionary<string, Item> _byName = [];
     readonly Dictionary<ItemCategory, List<Item>> _byCategory = [];
 
-    public ItemDatabase(IEnumerable<Item> items, Template? commonItem = null)
+    public ItemDatabase(IEnumerable<Item> items, Template commonItem)
     {
         commonItemObjectPrefab = commonItem;
         foreach (Item item in items)
@@ -22,7 +22,7 @@ public sealed class ItemDatabase
     }
 
     /// <summary>How items without a template of their own lie in the world.</summary>
-    public Template? commonItemObjectPrefab { get; }
+    public Template commonItemObjectPrefab { get; }
 
     public IEnumerable<Item> All => _byID.Values;
 

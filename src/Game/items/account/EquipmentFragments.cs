@@ -36,7 +36,7 @@ public sealed class EquipmentFragments(ItemManager bag)
         }
     }
 
-    /// <summary>False when the count makes no whole boxes, or when the server refuses.</summary>
+    /// <summary>False when the count makes no whole boxes or there are too few, and when the server refuses.</summary>
     public async Task<bool> Convert(ItemIDType grade, int count, string reason)
     {
         bool isWhole = count >= ForOneBox && count % ForOneBox == 0;

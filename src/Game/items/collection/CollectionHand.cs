@@ -24,10 +24,8 @@ sealed class CollectionHand
 
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
-    public void AskHowManyToUse(CollectionEntry? entry)
+    public void AskHowManyToUse(CollectionEntry entry)
     {
-        if (entry is null || IsUsing)
-            return;
         if (entry.TimedBatchId is { } batch)
         {
             if (CountOf(batch) is > 0 and var some)
@@ -52,10 +50,8 @@ sealed class CollectionHand
             Hub.ShowSystemMessageType2(Game.Of<Texts>().Format("bag.too_few", step), SystemMessages.ShortSeconds);
     }
 
-    public void AskHowManyToThrow(CollectionEntry? entry)
+    public void AskHowManyToThrow(CollectionEntry entry)
     {
-        if (entry is null)
-            return;
         if (entry.TimedBatchId is { } batch)
         {
             if (CountOf(batch) is > 0 and var some)

@@ -74,8 +74,9 @@ public sealed class CollectionUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        useButton.Authored += () => _hand.AskHowManyToUse(_selected);
-        destroyButton.Authored += () => _hand.AskHowManyToThrow(_selected);
+        // Both buttons lie on the panel that is seen only while a thing is chosen.
+        useButton.Authored += () => _hand.AskHowManyToUse(_selected!);
+        destroyButton.Authored += () => _hand.AskHowManyToThrow(_selected!);
         _hand.ItemChanged += item => _touched.Add(item);
         _hand.BatchesChanged += MarkStale;
         _hand.UsingChanged += () =>
@@ -103,7 +104,6 @@ public sealed class CollectionUI : PopupUI
         purse.OnGoldenKeyChanged += OnKeysChanged;
         purse.OnDimensionKeyChanged += OnKeysChanged;
         purse.OnRootKeyChanged += OnKeysChanged;
-        _selected = null;
         slotContainer.GoTo(0);
         Fill();
         Choose(_bag.Places.FirstOrDefault(static entry => entry is not null));
@@ -121,7 +121,6 @@ public sealed class CollectionUI : PopupUI
         purse.OnRootKeyChanged -= OnKeysChanged;
         _ignoresCounts = false;
         _selected = null;
-        _touched.Clear();
         // Things that came while the player looked aren't new any more.
         Save.NewItems.Clear();
         base.Disabled();

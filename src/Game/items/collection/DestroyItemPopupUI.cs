@@ -14,15 +14,15 @@ public sealed class DestroyItemPopupUI : PopupUI
     public required Image thing;
 
     Action<int>? _onConfirm;
-    int _currentCount = 1,
-        _maxCount = 1;
+    int _currentCount,
+        _maxCount;
 
     /// <param name="maxQty">At least one.</param>
     public void PrepareAndOpen(Item item, int maxQty, Action<int> onConfirmDestroy)
     {
         InitializeIfNeeded();
         _onConfirm = onConfirmDestroy;
-        _maxCount = Math.Max(1, maxQty);
+        _maxCount = maxQty;
         thing.picture = item.itemIcon;
         titleText.WriteBy(() => Game.Of<Texts>().Format("UI_DestroyItemFormat_Name", EquipmentNames.Of(item)));
         ownedText.Show("UI_CurrentlyOwn_Name", _maxCount);
@@ -42,7 +42,7 @@ public sealed class DestroyItemPopupUI : PopupUI
 
     void Choose(int count)
     {
-        _currentCount = Math.Clamp(count, 1, _maxCount);
+        _currentCount = count;
         quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentCount);
         minButton.isPressable = minusButton.isPressable = _currentCount > 1;
         plusButton.isPressable = maxButton.isPressable = _currentCount < _maxCount;

@@ -104,7 +104,7 @@ public sealed class ItemUsePopupController : Component
     {
         int wanted = _currentQuantity;
         CountAgain();
-        if (wanted < _quantityStep || wanted > _maxQuantity)
+        if (wanted > _maxQuantity)
             return;
         view.Close();
         _onConfirmUse?.Invoke(wanted);

@@ -2,7 +2,7 @@ using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>
-/// The pieces of the account: the worn ones, and the others in the order in which the player got them.
+/// The pieces of the account: the worn ones, and the others in the order in which they came into the bag.
 /// </summary>
 /// <param name="settle">Called after a change, before anybody else is told.</param>
 public sealed class EquipmentBag(Action settle)

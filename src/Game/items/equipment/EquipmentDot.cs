@@ -1,4 +1,4 @@
-/// <summary>The dot says that the hero could wear something stronger at once.</summary>
+/// <summary>The dot says that equipment could make the hero stronger at once.</summary>
 public sealed class EquipmentDot() : CampDot(CampPinTarget.EquipmentInventory)
 {
     static EquipmentManager Equipment => EquipmentManager.Instance;

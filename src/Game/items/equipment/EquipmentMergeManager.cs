@@ -30,10 +30,9 @@ public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
 
     /// <summary>Whether the piece can be chosen neither as the main piece nor as a material.</summary>
     public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) =>
-        item is not null && IsBlocked(item.CurrentRarity, item.Data.tier);
-
-    public static bool IsBlocked(ItemRarity rarity, int tier) =>
-        rarity == ItemRarity.Mythic || (rarity == ItemRarity.Legend && tier > LastLegendTier);
+        item
+            is { CurrentRarity: ItemRarity.Mythic }
+                or { CurrentRarity: ItemRarity.Legend, Data.tier: > LastLegendTier };
 
     /// <summary>The caller makes sure that the material isn't the main piece, or chosen already.</summary>
     public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>

@@ -7,9 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public static class EquipmentMutationRecovery
 {
-    const string Equips = "equipment-equip",
-        Merges = "equipment-merge",
-        ForGood = "INVALID_ARGUMENT";
+    const string ForGood = "INVALID_ARGUMENT";
     const int Tries = 2;
 
     /// <summary>The changes that wait, the oldest first.</summary>
@@ -42,14 +40,14 @@ public static class EquipmentMutationRecovery
     /// <summary>False when the disk refuses; then nothing may change.</summary>
     public static bool TryQueueEquip(ItemMutationJournal.Scope scope, string instanceId, string? slot, bool unequip)
     {
-        if (string.IsNullOrEmpty(instanceId) || SessionOf(scope) is not { } session)
+        if (string.IsNullOrEmpty(instanceId) || EquipmentJournals.Of(scope) is not { } journals)
             return false;
-        return session.TryKeep(
+        return journals.TryKeep(
             new EquipJournal
             {
                 operations =
                 [
-                    .. session.Equip.operations,
+                    .. journals.Equip.operations,
                     new()
                     {
                         instanceId = instanceId,
@@ -64,17 +62,17 @@ public static class EquipmentMutationRecovery
 
     /// <summary>The changes of what is worn that the server doesn't know yet, in order.</summary>
     public static IReadOnlyList<EquipOperation> GetPendingEquipmentOperations(ItemMutationJournal.Scope scope) =>
-        SessionOf(scope) is { } session ? [.. session.Equip.operations] : [];
+        EquipmentJournals.Of(scope) is { } journals ? [.. journals.Equip.operations] : [];
 
     /// <summary>Sends all that still waits. If that is under way already, this ends together with it.</summary>
     public static Task RecoverAsync(ItemMutationJournal.Scope scope)
     {
-        if (SessionOf(scope) is not { } session)
+        if (EquipmentJournals.Of(scope) is not { } journals)
             return Task.CompletedTask;
-        session.IsWanted = true;
-        if (session.Recovery is not { IsCompleted: false })
-            session.Recovery = Recover(session);
-        return session.Recovery;
+        journals.IsWanted = true;
+        if (journals.Recovery is not { IsCompleted: false })
+            journals.Recovery = Recover(journals);
+        return journals.Recovery;
     }
 
     /// <summary>The server's last answer, or null.</summary>
@@ -82,7 +80,7 @@ public static class EquipmentMutationRecovery
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         return TryQueueEquip(scope, instanceId, slot, unequip)
-            ? await SendWaiting(SessionOf(scope)!) // The change was queued there.
+            ? await SendWaiting(EquipmentJournals.Of(scope)!) // The change was queued there.
             : null;
     }
 
@@ -96,7 +94,7 @@ public static class EquipmentMutationRecovery
     )
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        if (SessionOf(scope) is not { } session)
+        if (EquipmentJournals.Of(scope) is not { } journals)
             return null;
         WireJson json = Game.Own<WireJson>();
         var wanted = new MergeOperation
@@ -107,76 +105,80 @@ public static class EquipmentMutationRecovery
         };
         SetKey(wanted, "");
         wanted.identity = json.Write(wanted);
-        return await session.Turns.Take(() => Merge(session, wanted));
+        return await journals.Turns.Take(() => Merge(journals, wanted));
     }
 
-    public static void ClearSessionCache() => Game.Own<Sessions>().All.Clear();
+    public static void ClearSessionCache() => EquipmentJournals.Forget();
 
     /// <summary>Sends everything that is older than the new merge first.</summary>
-    static async Task<EquipmentMutationResponse?> Merge(Session session, MergeOperation wanted)
+    static async Task<EquipmentMutationResponse?> Merge(EquipmentJournals journals, MergeOperation wanted)
     {
-        if (session.Merge is { } pending)
+        if (journals.Merge is { } pending)
         {
             bool isSame = pending.identity == wanted.identity;
-            EquipmentMutationResponse? earlier = await SendMerge(session, pending, applyToManager: !isSame);
+            EquipmentMutationResponse? earlier = await SendMerge(journals, pending, applyToManager: !isSame);
             if (earlier is null || isSame)
                 return earlier;
             // The earlier merge has used up pieces. The player must see that before he merges others.
             if (earlier.ok)
                 return null;
         }
-        await FlushEquips(session);
-        if (session.Equip.operations.Count > 0)
+        await FlushEquips(journals);
+        if (journals.Equip.operations.Count > 0)
             return null;
         SetKey(wanted, PurseCalls.NewKey);
-        return session.TryKeep(wanted) ? await SendMerge(session, wanted, applyToManager: false) : null;
+        return journals.TryKeep(wanted) ? await SendMerge(journals, wanted, applyToManager: false) : null;
     }
 
-    static async Task Recover(Session session)
+    static async Task Recover(EquipmentJournals journals)
     {
         await Task.Yield();
         // More may have come while it was sending.
-        while (session.IsWanted)
+        while (journals.IsWanted)
         {
-            session.IsWanted = false;
-            await SendWaiting(session);
+            journals.IsWanted = false;
+            await SendWaiting(journals);
         }
     }
 
     /// <summary>Sends a waiting merge first, since it is older than all waiting changes of what is worn.</summary>
-    static Task<EquipmentMutationResponse?> SendWaiting(Session session) =>
-        session.Turns.Take(async () =>
+    static Task<EquipmentMutationResponse?> SendWaiting(EquipmentJournals journals) =>
+        journals.Turns.Take(async () =>
         {
-            if (session.Merge is { } merge && await SendMerge(session, merge, applyToManager: true) is null)
+            if (journals.Merge is { } merge && await SendMerge(journals, merge, applyToManager: true) is null)
                 return null;
-            return await FlushEquips(session);
+            return await FlushEquips(journals);
         });
 
-    static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
+    static async Task<EquipmentMutationResponse?> FlushEquips(EquipmentJournals journals)
     {
         EquipmentMutationResponse? last = null;
-        while (session.Equip.operations is [var first, ..])
+        while (journals.Equip.operations is [var first, ..])
         {
             EquipmentMutationResponse? answer = await Decide(() => Send(first), isEquip: true);
-            // The list of the session is read again, since more changes may have come meanwhile.
+            // The list is read again, since more changes may have come meanwhile.
             if (
                 answer is null
-                || !session.TryKeep(new EquipJournal { operations = [.. session.Equip.operations.Skip(1)] })
+                || !journals.TryKeep(new EquipJournal { operations = [.. journals.Equip.operations.Skip(1)] })
             )
                 return null;
             last = answer;
-            await Apply(session.Scope, answer, applyToManager: true);
+            await Apply(journals.Scope, answer, applyToManager: true);
         }
         return last;
     }
 
     /// <summary>Sends a merge that is on the disk. Null when it has to wait there longer.</summary>
-    static async Task<EquipmentMutationResponse?> SendMerge(Session session, MergeOperation merge, bool applyToManager)
+    static async Task<EquipmentMutationResponse?> SendMerge(
+        EquipmentJournals journals,
+        MergeOperation merge,
+        bool applyToManager
+    )
     {
         EquipmentMutationResponse? answer = await Decide(() => Send(merge), isEquip: false);
-        if (answer is null || !session.TryKeep((MergeOperation?)null))
+        if (answer is null || !journals.TryKeep((MergeOperation?)null))
             return null;
-        await Apply(session.Scope, answer, applyToManager);
+        await Apply(journals.Scope, answer, applyToManager);
         return answer;
     }
 
@@ -247,60 +249,5 @@ public static class EquipmentMutationRecovery
             single.idempotencyKey = key;
         if (merge.batch is { } batch)
             batch.idempotencyKey = key;
-    }
-
-    /// <summary>Null while the disk can't be read, or nobody is signed in.</summary>
-    static Session? SessionOf(ItemMutationJournal.Scope scope)
-    {
-        Dictionary<ItemMutationJournal.Scope, Session> all = Game.Own<Sessions>().All;
-        if (all.TryGetValue(scope, out Session? known))
-            return known;
-        if (
-            !ItemMutationJournal.TryRead(scope, Equips, out EquipJournal? equips, IsWhole)
-            || !ItemMutationJournal.TryRead(scope, Merges, out MergeOperation? merge, IsWhole)
-        )
-            return null;
-        known = new(scope, equips ?? new(), merge);
-        all[scope] = known;
-        return known;
-    }
-
-    static bool IsWhole(EquipJournal journal) =>
-        journal.operations.TrueForAll(static change => change is { instanceId.Length: > 0, key.Length: > 0 });
-
-    static bool IsWhole(MergeOperation merge) =>
-        !string.IsNullOrEmpty(merge.identity)
-        && !string.IsNullOrEmpty(merge.isBatch ? merge.batch?.idempotencyKey : merge.single?.idempotencyKey);
-
-    sealed class Sessions
-    {
-        public Dictionary<ItemMutationJournal.Scope, Session> All { get; } = [];
-    }
-
-    /// <summary>The changes of one account that wait, as they are on the disk.</summary>
-    sealed class Session(ItemMutationJournal.Scope scope, EquipJournal equip, MergeOperation? merge)
-    {
-        public ItemMutationJournal.Scope Scope => scope;
-        public RequestTurns Turns { get; } = new();
-        public EquipJournal Equip { get; private set; } = equip;
-        public MergeOperation? Merge { get; private set; } = merge;
-        public Task? Recovery { get; set; }
-        public bool IsWanted { get; set; }
-
-        public bool TryKeep(EquipJournal waiting)
-        {
-            if (!ItemMutationJournal.TryWrite(scope, Equips, waiting.operations.Count > 0 ? waiting : null))
-                return false;
-            Equip = waiting;
-            return true;
-        }
-
-        public bool TryKeep(MergeOperation? waiting)
-        {
-            if (!ItemMutationJournal.TryWrite(scope, Merges, waiting))
-                return false;
-            Merge = waiting;
-            return true;
-        }
     }
 }

@@ -19,7 +19,7 @@ public static partial class EquipmentService
             // The server has only repeated its lost answer to an earlier raise. So this one still has to be sent.
             if (
                 answer is { ok: true, idempotent: true, slotLevels: { } told }
-                && Own.Known.SlotLevels is { } known
+                && Known.SlotLevels is { } known
                 && LevelOf(Levels(told), slot) == LevelOf(known, slot)
             )
                 answer = await Raise(uid, slot, delta);
@@ -27,7 +27,7 @@ public static partial class EquipmentService
                 return null;
             EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new();
             InvalidateEquipmentStateReads();
-            Own.Known.SlotLevels = levels;
+            Known.Keep(levels);
             return new UpgradeEquipmentSlotResultDto
             {
                 Earring = levels.Earring,

@@ -10,30 +10,27 @@ using OutGame.Backend;
 /// </summary>
 public static partial class EquipmentService
 {
-    const int StateSeconds = 60,
-        Tries = 2;
+    const int Tries = 2;
 
-    static State Own => Game.Own<State>();
+    static KnownEquipment Known => Game.Own<KnownEquipment>();
     static IEquipmentBackendClient Client => BackendClients.Equipment;
-    static TimeSpan Now => Game.Current.Clock.SinceStart;
 
     public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) =>
-        (await Read(forceRefresh, needsLevels: false))?.Equipment;
+        (await Known.Read(forceRefresh, needsLevels: false))?.Equipment;
 
     public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) =>
-        (await Read(forceRefresh, needsLevels: true))?.SlotLevels;
+        (await Known.Read(forceRefresh, needsLevels: true))?.SlotLevels;
 
     /// <summary>Lets the server check what is worn. Null also when something has changed meanwhile.</summary>
     public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
     {
-        State state = Own;
-        int changes = state.Changes;
+        int changes = Known.Changes;
         ServerAnswer<EquipmentValidateResponse> answer = await BackendClient.Ask(
             Client.ValidateEquippedLoadoutAsync(CancellationToken.None)
         );
-        if (answer.Said is not { equipment: { } equipment } said || changes != state.Changes)
+        if (answer.Said is not { equipment: { } equipment } said || changes != Known.Changes)
             return null;
-        Keep(MapFirebaseEntries(equipment));
+        Known.Keep(MapFirebaseEntries(equipment));
         return new()
         {
             ok = said.ok,
@@ -51,7 +48,7 @@ public static partial class EquipmentService
             enhancementLevel = enhancementLevel,
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Own.Known.Equipment?.Count;
+        int? before = Known.Count;
         return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
     }
 
@@ -73,7 +70,7 @@ public static partial class EquipmentService
             ],
             idempotencyKey = PurseCalls.NewKey,
         };
-        int? before = Own.Known.Equipment?.Count;
+        int? before = Known.Count;
         Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null)
             return reply.Pieces;
@@ -211,15 +208,8 @@ public static partial class EquipmentService
             EquipmentManager.Instance.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
-    /// <summary>Makes the game drop all answers that are still on their way.</summary>
-    public static void InvalidateEquipmentStateReads()
-    {
-        State state = Own;
-        state.UnderWay = null;
-        state.Ends = TimeSpan.MinValue;
-        state.Reads++;
-        state.Changes++;
-    }
+    /// <inheritdoc cref="KnownEquipment.Invalidate"/>
+    public static void InvalidateEquipmentStateReads() => Known.Invalidate();
 
     /// <summary>Called when the server has confirmed a change. Lists that are still being read are older.</summary>
     public static void NoteChange()
@@ -230,50 +220,14 @@ public static partial class EquipmentService
 
     public static void ClearAccountScopedCache()
     {
-        InvalidateEquipmentStateReads();
-        Own.Known = new();
-        Own.Turns = new();
+        Known.Forget();
+        Game.Own<Order>().Turns = new();
         EquipmentMutationRecovery.ClearSessionCache();
         EquipmentManager.Instance.ForgetSlotLevels();
     }
 
     /// <inheritdoc cref="RequestTurns.Take"/>
-    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Own.Turns.Take(change);
-
-    static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
-    {
-        if (AuthRuntimeContext.Uid.Length == 0)
-            return null;
-        State state = Own;
-        if (!isForced && state.IsFresh(needsLevels))
-            return state.Known.Copy();
-        if (isForced || state.UnderWay is not { IsCompleted: false })
-        {
-            state.Reads++;
-            state.UnderWay = Fetch(state.Reads);
-        }
-        int asked = state.Reads;
-        EquipmentStateCache? found = await state.UnderWay;
-        return found is not null && asked == state.Reads ? found.Copy() : null;
-    }
-
-    static async Task<EquipmentStateCache?> Fetch(int number)
-    {
-        State state = Own;
-        ServerAnswer<EquipmentStateResponse> answer = await BackendClient.Ask(
-            Client.GetStateAsync(CancellationToken.None)
-        );
-        if (answer.Said is not { items: { } items } said || number != state.Reads)
-            return null;
-        var found = new EquipmentStateCache
-        {
-            Equipment = MapFirebaseEntries(items),
-            SlotLevels = Levels(said.slotLevels),
-        };
-        state.Known = found.Copy();
-        state.Ends = Now + TimeSpan.FromSeconds(StateSeconds);
-        return found;
-    }
+    internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Order>().Turns.Take(change);
 
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
@@ -315,20 +269,14 @@ public static partial class EquipmentService
     static void Confirm(List<EquipmentEntryFb> pieces)
     {
         NoteChange();
-        Keep(MapFirebaseEntries(pieces));
-    }
-
-    static void Keep(List<EquipmentEntryDto> pieces)
-    {
-        Own.Known.Equipment = pieces;
-        Own.Ends = Now + TimeSpan.FromSeconds(StateSeconds);
+        Known.Keep(MapFirebaseEntries(pieces));
     }
 
     static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) =>
         answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
 
     [return: NotNullIfNotNull(nameof(told))]
-    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
+    internal static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) =>
         told is null
             ? null
             : new()
@@ -342,23 +290,9 @@ public static partial class EquipmentService
     /// <param name="IsSilent">The server hasn't answered, so it isn't known whether the change was made.</param>
     readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
 
-    sealed class State
+    /// <summary>Changes are sent one after the other.</summary>
+    sealed class Order
     {
-        /// <summary>The server's last answer. It is used without asking again until <see cref="Ends"/>.</summary>
-        public EquipmentStateCache Known { get; set; } = new();
-        public TimeSpan Ends { get; set; } = TimeSpan.MinValue;
-
-        /// <summary>The request whose answer is still awaited; later callers share it.</summary>
-        public Task<EquipmentStateCache?>? UnderWay { get; set; }
-
-        /// <summary>Counts the requests, so that only the answer to the newest one is taken.</summary>
-        public int Reads { get; set; }
-
-        /// <summary>Counts the changes. An answer from before the last one is out of date.</summary>
-        public int Changes { get; set; }
         public RequestTurns Turns { get; set; } = new();
-
-        public bool IsFresh(bool needsLevels) =>
-            Known.Equipment is not null && (!needsLevels || Known.SlotLevels is not null) && Now < Ends;
     }
 }

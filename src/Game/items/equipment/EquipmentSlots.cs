@@ -21,11 +21,15 @@ public sealed class EquipmentSlots(Action changed)
 
     public int Lowest => _levels.Min();
 
+    /// <summary>How many grindstones it costs to raise a slot from that level.</summary>
+    public static int PriceAfter(int level) =>
+        Game.Of<Content>()
+            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+            .GetCostForStep(level);
+
     public bool CanRaise(EquipmentType slot) =>
         this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel
-        && Game.Of<Content>()
-            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-            .GetCostForStep(this[slot]) <= UserCurrencyManager.Instance.Grindstone;
+        && PriceAfter(this[slot]) <= UserCurrencyManager.Instance.Grindstone;
 
     /// <summary>Asks the server for the levels, unless they are known.</summary>
     public Task Ensure()

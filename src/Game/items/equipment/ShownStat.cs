@@ -4,21 +4,13 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
     public string Name => EquipmentNames.OfStat(Stat, Modifier);
     public string Amount => EquipmentSlotStatPreviewUtil.FormatSigned(Value, Stat, Modifier);
 
-    /// <summary>
-    /// All lines of a piece that give something, in their order, and each only once. The bonus of its slot isn't in
-    /// them.
-    /// </summary>
-    public static List<ShownStat> Of(EquipmentInstance piece)
-    {
-        List<ShownStat> lines = [];
-        foreach ((EquipmentStat stat, StatModifier final) in piece.Data.baseStats.Zip(piece.GetFinalStats()))
-        {
-            var line = new ShownStat(stat.statType, stat.modifierType, final.Value);
-            if (line.Value != 0 && !lines.Exists(known => (known.Name, known.Amount) == (line.Name, line.Amount)))
-                lines.Add(line);
-        }
-        return lines;
-    }
+    /// <summary>All lines of a piece, in their order. The bonus of its slot isn't in them.</summary>
+    public static List<ShownStat> Of(EquipmentInstance piece) =>
+        [
+            .. piece.Data.baseStats.Zip(piece.GetFinalStats(), static (stat, final) =>
+                new ShownStat(stat.statType, stat.modifierType, final.Value)
+            ),
+        ];
 
     /// <summary>
     /// Whether the piece is better than the other one. Null when each is better in something, or when both are equal.

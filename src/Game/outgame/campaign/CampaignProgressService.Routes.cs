@@ -7,6 +7,7 @@ using System.Globalization;
 /// </summary>
 public static partial class CampaignProgressService
 {
+    // The keys begin above all numbers of stages that are counted without chapters, which are keys too.
     const int MostStages = 5000,
         MostChapters = 100_000,
         FirstSurvivalKey = 1_000_000;
@@ -63,6 +64,16 @@ public static partial class CampaignProgressService
         int range = 2 * number + (route.difficulty == CampaignDifficulty.Hard ? 1 : 0);
         key = FirstSurvivalKey + range * MostStages + route.stageIndex;
         return true;
+    }
+
+    /// <summary>How far along the campaign a stage lies, counted from 1. Later stages pay more star seeds.</summary>
+    public static bool TryGetStarSeedRewardOrder(CampaignStageRoute route, out int rewardOrder)
+    {
+        rewardOrder =
+            route is { IsValid: true } && CampaignCatalogData.LoadDefault().GetChapter(route.chapterId) is { } chapter
+                ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex)
+                : 0;
+        return rewardOrder > 0;
     }
 
     /// <summary>The stage that telemetry names for the run in progress.</summary>

@@ -11,8 +11,7 @@ using OutGame.Backend;
 /// </summary>
 public static class ChallengeChapterProgressService
 {
-    const string ProgressKeyPrefix = "challenge.chapter.progress.",
-        PendingKeyPrefix = "challenge.chapter.pending.";
+    const string KeyPrefix = "challenge.chapter.progress.";
 
     /// <summary>The server has told the progress of a chapter.</summary>
     public static event Action? Changed
@@ -69,8 +68,10 @@ public static class ChallengeChapterProgressService
     }
 
     /// <summary>
-    /// Asks the server, and gives what is stored when it can't be reached. Calls at the same time share one request.
+    /// Asks the server once, and gives what is stored when it can't be reached. Calls at the same time share one
+    /// request.
     /// </summary>
+    /// <param name="force">Asks in any case, even if the server has told the progress before.</param>
     public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
         string chapterId,
         int maxLevel,
@@ -87,7 +88,9 @@ public static class ChallengeChapterProgressService
         return cache.loadTask;
     }
 
-    /// <summary>Stores the claim before it is sent, and until the server has paid it.</summary>
+    /// <summary>
+    /// Stores the claim before it is sent, and until the server has paid it. The answer also tells the progress.
+    /// </summary>
     /// <returns>Null without an answer.</returns>
     public static async Task<ChallengeChapterClaimResponse?> ClaimAsync(ChallengeChapterClaimRequest request)
     {
@@ -98,18 +101,14 @@ public static class ChallengeChapterProgressService
             return null;
         string uid = AuthRuntimeContext.Uid;
         request.chapterId = id;
-        Keep(uid, id, claims =>
-        {
-            claims.RemoveAll(claim => claim.claimId == request.claimId);
-            claims.Add(request);
-        });
+        ChallengeClaims.Add(uid, id, request);
         // Without an answer, the next visit claims the reward again with the same id.
         ServerAnswer<ChallengeChapterClaimResponse> said = await BackendClient.Ask(
             BackendClients.Campaign.ClaimChallengeChapterRewardAsync(request, CancellationToken.None)
         );
         if (said.Granted is not { } answer)
             return said.Said;
-        Keep(uid, id, claims => claims.RemoveAll(claim => claim.claimId == request.claimId));
+        ChallengeClaims.Remove(uid, id, request.claimId);
         Apply(answer.progress);
         if (answer.grantedRewards is { Count: > 0 })
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
@@ -122,10 +121,14 @@ public static class ChallengeChapterProgressService
     {
         ChallengeChapterClaimResponse? answer = null;
         if (NormalizeChapterId(chapterId) is { Length: > 0 } id)
-            foreach (ChallengeChapterClaimRequest claim in Pending(AuthRuntimeContext.Uid, id))
+            foreach (ChallengeChapterClaimRequest claim in ChallengeClaims.Of(AuthRuntimeContext.Uid, id))
                 answer = await ClaimAsync(claim);
         return answer;
     }
+
+    /// <summary>The key under which the device keeps something of an account about a chapter.</summary>
+    internal static string KeyOf(string prefix, string uid, string id) =>
+        $"{prefix}{uid}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(id))}";
 
     static async Task<ChallengeChapterProgressDto> LoadFromServerAsync(string id, ChapterCache cache)
     {
@@ -163,10 +166,7 @@ public static class ChallengeChapterProgressService
         progress.highestClearedLevel = Math.Max(0, progress.highestClearedLevel);
         cache.progress = progress;
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
-        {
-            Game.Of<KeyValueStore>().SetText(KeyOf(ProgressKeyPrefix, uid, id), Game.Own<WireJson>().Write(progress));
-            Game.Of<KeyValueStore>().Flush();
-        }
+            StoredJson.Write(KeyOf(KeyPrefix, uid, id), progress);
         Game.Own<Known>().Tell();
     }
 
@@ -205,7 +205,7 @@ public static class ChallengeChapterProgressService
         ChallengeChapterRuntime.IsAdditionalChapterId(chapterId) ? chapterId.Trim() : "";
 
     static ChallengeChapterProgressDto ReadKept(string id) =>
-        Read<ChallengeChapterProgressDto>(KeyOf(ProgressKeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
+        StoredJson.Read<ChallengeChapterProgressDto>(KeyOf(KeyPrefix, AuthRuntimeContext.Uid, id)) is { } kept
         && kept.chapterId == id
             ? kept
             : new()
@@ -214,60 +214,6 @@ public static class ChallengeChapterProgressService
                 bestFloors = [],
                 checkpointClaims = [],
             };
-
-    static List<ChallengeChapterClaimRequest> Pending(string uid, string id)
-    {
-        PendingClaimEnvelope? kept = Read<PendingClaimEnvelope>(KeyOf(PendingKeyPrefix, uid, id));
-        List<ChallengeChapterClaimRequest> claims = [.. kept?.requests ?? []];
-        if (kept?.request is { } old && !claims.Exists(claim => claim.claimId == old.claimId))
-            claims.Insert(0, old);
-        claims.RemoveAll(static claim => string.IsNullOrWhiteSpace(claim.claimId));
-        return claims;
-    }
-
-    /// <summary>Changes the stored claims of a chapter.</summary>
-    static void Keep(string uid, string id, Action<List<ChallengeChapterClaimRequest>> change)
-    {
-        if (uid.Length == 0)
-            return;
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        List<ChallengeChapterClaimRequest> claims = Pending(uid, id);
-        change(claims);
-        string key = KeyOf(PendingKeyPrefix, uid, id);
-        if (claims.Count == 0)
-            store.Delete(key);
-        else
-            store.SetText(
-                key,
-                Game.Own<WireJson>().Write(new PendingClaimEnvelope { request = claims[0], requests = claims })
-            );
-        store.Flush();
-    }
-
-    /// <summary>Null when nothing readable is stored, and while nobody is signed in.</summary>
-    static T? Read<T>(string key)
-        where T : class
-    {
-        string text = AuthRuntimeContext.Uid.Length == 0 ? "" : Game.Of<KeyValueStore>().GetText(key);
-        try
-        {
-            return string.IsNullOrWhiteSpace(text) ? null : Game.Own<WireJson>().Read<T>(text);
-        }
-        catch (WireJsonException)
-        {
-            return null;
-        }
-    }
-
-    static string KeyOf(string prefix, string uid, string id) =>
-        $"{prefix}{uid}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(id))}";
-
-    sealed class PendingClaimEnvelope
-    {
-        /// <summary>The oldest claim. Earlier versions had no list.</summary>
-        public ChallengeChapterClaimRequest? request;
-        public List<ChallengeChapterClaimRequest> requests = [];
-    }
 
     sealed class ChapterCache(ChallengeChapterProgressDto known)
     {

@@ -231,6 +231,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     {
         Refresh();
         _membershipSyncRoutine?.Stop();
+        // Inside another popup, this one is filled before that is seen.
         _membershipSyncRoutine = Object.IsActive ? Run(Co_Sync()) : null;
 
         IEnumerator Co_Sync()
@@ -250,6 +251,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     void ShowStage(int by)
     {
         int next = PreviewStageIndex + by;
+        // While the place slides, the arrows are still those of the stage before.
         if (
             !Entry.IsLegacyStageNavigationUnlocked()
             || next < Entry.GetMinPreviewNormalStageIndex()
@@ -287,8 +289,8 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
 
     void Enter()
     {
-        bool isShown = _around is not null || IsOpen;
-        if (!isShown || !stake.IsUnlocked)
+        // The membership for the highest stake may have ended since the button was drawn.
+        if (!stake.IsUnlocked)
             return;
         int multiplier = stake.Multiplier;
         if (PreviewStageIndex == Entry.GetFrontierNormalStageIndex())

@@ -76,7 +76,9 @@ public static class StageBossKillService
     /// Tells the server of a defeated boss before the run is settled, since it wouldn't count later. It may unlock
     /// blessings.
     /// </summary>
-    /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
+    /// <exception cref="InvalidOperationException">
+    /// Nobody is signed in, or the server refuses, perhaps because it doesn't know the run yet.
+    /// </exception>
     public static async Task RecordBeforeSettlementAsync(string runId, bool bossDefeated, CancellationToken ct)
     {
         if (!bossDefeated)

@@ -53,10 +53,7 @@ public static class WaveModeProgressCache
         string uid = WaveModeProgressService.CurrentAccountUid;
         Of(uid)[id] = own;
         if (uid.Length > 0)
-        {
-            Game.Of<KeyValueStore>().SetText(KeyOf(uid, id), Game.Own<WireJson>().Write(own));
-            Game.Of<KeyValueStore>().Flush();
-        }
+            StoredJson.Write(KeyOf(uid, id), own);
         Game.Own<Known>().Tell();
     }
 
@@ -66,7 +63,7 @@ public static class WaveModeProgressCache
         Dictionary<string, WaveModeChapterProgress> known = Of(uid);
         if (known.TryGetValue(id, out WaveModeChapterProgress? progress))
             return progress;
-        WaveModeChapterProgress? kept = uid.Length > 0 ? Read(KeyOf(uid, id)) : null;
+        WaveModeChapterProgress? kept = StoredJson.Read<WaveModeChapterProgress>(KeyOf(uid, id));
         known[id] = kept?.chapterId == id ? kept : new() { chapterId = id };
         return known[id];
     }
@@ -78,19 +75,6 @@ public static class WaveModeProgressCache
             known.Chapters.Clear();
         known.Uid = uid;
         return known.Chapters;
-    }
-
-    static WaveModeChapterProgress? Read(string key)
-    {
-        string text = Game.Of<KeyValueStore>().GetText(key);
-        try
-        {
-            return text.Length == 0 ? null : Game.Own<WireJson>().Read<WaveModeChapterProgress>(text);
-        }
-        catch (WireJsonException)
-        {
-            return null;
-        }
     }
 
     static string KeyOf(string uid, string id) => $"{KeyPrefix}{uid}.{id}";

@@ -24,7 +24,10 @@ public static class WaveModeProgressService
         }
     }
 
-    /// <summary>False when the server hasn't told the chapter's progress yet, neither now nor earlier.</summary>
+    /// <summary>
+    /// Sends the chapter's claims that aren't confirmed yet, and then asks for its progress, unless that is known.
+    /// False when the server hasn't told it yet, neither now nor earlier.
+    /// </summary>
     public static async Task<bool> EnsureLoadedAsync(string chapterId)
     {
         State state = Now;
@@ -136,25 +139,11 @@ public static class WaveModeProgressService
         WaveModeProgressCache.ApplyServerProgress(own);
     }
 
-    static List<WaveModeClaimRequest> Pending(string uid)
-    {
-        string text = Game.Of<KeyValueStore>().GetText(PendingPrefix + uid);
-        try
-        {
-            return text.Length == 0 ? [] : Game.Own<WireJson>().Read<PendingClaims>(text)?.items ?? [];
-        }
-        catch (WireJsonException)
-        {
-            return [];
-        }
-    }
+    static List<WaveModeClaimRequest> Pending(string uid) =>
+        StoredJson.Read<PendingClaims>(PendingPrefix + uid)?.items ?? [];
 
-    static void Keep(string uid, List<WaveModeClaimRequest> claims)
-    {
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetText(PendingPrefix + uid, Game.Own<WireJson>().Write(new PendingClaims { items = claims }));
-        store.Flush();
-    }
+    static void Keep(string uid, List<WaveModeClaimRequest> claims) =>
+        StoredJson.Write(PendingPrefix + uid, new PendingClaims { items = claims });
 
     sealed class PendingClaims
     {

@@ -7,7 +7,8 @@ public static partial class EventAttemptPendingStore
 {
     /// <summary>
     /// Begins an entry that is free, or that the game has charged itself. The server is told as soon as it can be
-    /// reached.
+    /// reached. Earlier entries of this kind are forgotten if they are owed nothing and their run can't go on. The
+    /// rewards of all others are asked for again.
     /// </summary>
     /// <returns>The id of the entry.</returns>
     public static string BeginNewAttempt(
@@ -134,6 +135,10 @@ public static partial class EventAttemptPendingStore
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
     }
 
+    /// <summary>
+    /// Asks again for owed rewards. Of the entries that the server hasn't charged, only those of the challenge are
+    /// asked for here; the other ones wait for the next <see cref="BeginNewAttempt"/>.
+    /// </summary>
     static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)
     {
         foreach (

@@ -90,28 +90,13 @@ public static partial class EventAttemptPendingStore
 
     static string NewId => $"evt:{Guid.NewGuid():N}";
 
-    static List<PendingEventAttempt> Load()
-    {
-        string text = Game.Of<KeyValueStore>().GetText(PrefsKey);
-        if (text.Length == 0)
-            return [];
-        try
-        {
-            return Game.Own<WireJson>().Read<PendingListJson>(text)?.items ?? [];
-        }
-        catch (WireJsonException)
-        {
-            // The oldest releases stored a single id, which doesn't say whether the run was won.
-            return [];
-        }
-    }
+    /// <summary>
+    /// Leaves out what the oldest releases have stored: a single id, which doesn't say whether the run was won.
+    /// </summary>
+    static List<PendingEventAttempt> Load() => StoredJson.Read<PendingListJson>(PrefsKey)?.items ?? [];
 
-    static void Save(List<PendingEventAttempt> entries)
-    {
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetText(PrefsKey, Game.Own<WireJson>().Write(new PendingListJson { items = entries }));
-        store.Flush();
-    }
+    static void Save(List<PendingEventAttempt> entries) =>
+        StoredJson.Write(PrefsKey, new PendingListJson { items = entries });
 
     static void Change(string? attemptId, Action<PendingEventAttempt> change)
     {

@@ -4,8 +4,6 @@ public static class EventFinds
     public static List<RewardPopup.RewardItemData> Of(string runId)
     {
         List<RewardPopup.RewardItemData> finds = [];
-        if (runId.Length == 0)
-            return finds;
         if (RunSessionReportBuffer.CountShells(runId) is > 0 and var shells)
             finds.Add(new(ItemIDType.EventCoin, shells));
         finds.AddRange(GenericEventRuntime.CountDrops(runId));

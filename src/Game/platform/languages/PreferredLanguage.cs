@@ -13,12 +13,7 @@ public static class PreferredLanguage
     public static LanguageType Current => (LanguageType)_known.ToList().IndexOf(Game.Of<Texts>().Language);
 
     /// <summary>Called before the save is loaded.</summary>
-    public static void ApplyStored()
-    {
-        string chosen = Game.Of<KeyValueStore>().GetText(StoreKey);
-        if (IsKnown(chosen))
-            Choose(chosen);
-    }
+    public static void ApplyStored() => Choose(Game.Of<KeyValueStore>().GetText(StoreKey));
 
     public static string CodeOf(LanguageType language) =>
         language switch
@@ -49,7 +44,7 @@ public static class PreferredLanguage
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
-    /// <summary>Does nothing for a language in which something is still missing.</summary>
+    /// <summary>Does nothing for an unknown language, or one in which something is still missing.</summary>
     public static void Choose(string? code)
     {
         if (Game.Find<Texts>() is not { } texts)
@@ -88,8 +83,7 @@ public static class PreferredLanguage
             store.Delete(StoreKey);
             store.Flush();
         }
-        if (IsKnown(local.preferredLocaleCode))
-            Choose(local.preferredLocaleCode);
+        Choose(local.preferredLocaleCode);
     }
 
     static bool IsKnown(string code) => _known.Contains(code, StringComparer.OrdinalIgnoreCase);

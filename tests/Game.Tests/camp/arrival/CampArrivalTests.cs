@@ -285,10 +285,13 @@ public sealed class CampArrivalTests : IDisposable
     /// <summary>The game has no blessings but these.</summary>
     CampPriorities KnowBlessings(int[] ofBosses, params int[] others)
     {
-        _driver.Find<DataManager>().ItemDB = new([
-            .. ofBosses.Select(static id => Won(id, BlessUnlockSource.BossKill)),
-            .. others.Select(static id => Won(id, BlessUnlockSource.Standard)),
-        ]);
+        _driver.Find<DataManager>().ItemDB = new(
+            [
+                .. ofBosses.Select(static id => Won(id, BlessUnlockSource.BossKill)),
+                .. others.Select(static id => Won(id, BlessUnlockSource.Standard)),
+            ],
+            commonItem: null
+        );
         return _driver.Find<SaveLoadDataManager>().CampPriorities;
         static Bless Won(int id, BlessUnlockSource source) =>
             new()

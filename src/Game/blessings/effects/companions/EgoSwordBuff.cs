@@ -143,12 +143,8 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
         )
             return false;
         EgoSwordItem sword = buff.swordDropItem.Bind(this, token);
-        if (
-            ItemEntity.Drop(sword, room, FreeCells.PickNear(middle, FarthestRing).vector3Pos, lootObjectKey: "", from)
-            is not { } lying
-        )
-            return false;
-        _activeDrops.Add(new(lying, token));
+        Vector3 place = FreeCells.PickNear(middle, FarthestRing).vector3Pos;
+        _activeDrops.Add(new(ItemEntity.Drop(sword, room, place, lootObjectKey: "", from), token));
         return true;
     }
 

@@ -41,15 +41,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     void WearCrown()
     {
-        if (
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)BlessEffectType.SlimeKingCrown,
-                Hero.ChildTransform,
-                EffectCategory.Bless
-            )
-            is not { } crown
-        )
-            return;
+        SceneObject crown = ShowOn(Hero.ChildTransform, BlessEffectType.SlimeKingCrown);
         crown.LocalPosition = new(0, buff.crownHeight);
         crown.LocalAngle = 0;
         crown.LocalScale = new(buff.crownScale);
@@ -67,10 +59,8 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
             return;
         Vector3 from = hit.HitPoint == default ? Place : hit.HitPoint;
         Item slime = buff.slimeDropItem.Bind(Math.Max(1, (int)MathF.Round(_healRatio * hit.Taken)));
-        if (ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from) is not { } lying)
-            return;
         _drops.RemoveAll(static drop => drop.Now is null);
-        _drops.Add(lying);
+        _drops.Add(ItemEntity.Drop(slime, room, FreeCells.PickNear(own).vector3Pos, "", from));
         Put(BlessEffectType.SlimeKingSplash, new(from.X, from.Y));
         FlashIcon();
     }

@@ -93,9 +93,7 @@ public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance insta
             return;
         MercifulFruitType kind = Game.Of<IChance>().Pick(Enum.GetValues<MercifulFruitType>());
         Item fruit = buff.fruitItemTemplate.Bind(kind, this, buff.fruitIcons[(int)kind]);
-        if (ItemEntity.Drop(fruit, room, cell.vector3Pos, "") is not { } lying)
-            return;
-        _grown = lying;
+        _grown = ItemEntity.Drop(fruit, room, cell.vector3Pos, "");
         FlashIcon();
     }
 

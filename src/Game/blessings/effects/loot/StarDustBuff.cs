@@ -39,7 +39,7 @@ public sealed class ActiveStarDustEffect(Player player, BlessInstance instance, 
         )
             yield break;
         // A copy, since all star dust shares one record.
-        if (ItemEntity.Drop(buff.dust.For(_currentDuration), entered, cell.vector3Pos, "") is not null)
-            FlashIcon();
+        ItemEntity.Drop(buff.dust.For(_currentDuration), entered, cell.vector3Pos, "");
+        FlashIcon();
     }
 }

@@ -52,7 +52,7 @@ public sealed class EquipmentSpecialEffectRuntime
             ? (int)MathF.Round(_player.AttributeSystem.GetCalculateStat(StatType.Hp) * _totalShieldPercent)
             : 0;
 
-    /// <summary>Runs the effects that any hit of the hero may cause.</summary>
+    /// <summary>Runs the effects that any hit of a normal attack or a skill may cause.</summary>
     public void HandleAttackEffectTriggers(IDamageable? target, in DamageInfo hit)
     {
         if (!IsOwnAttack(hit))

@@ -12,24 +12,22 @@ public sealed class MergeGuide : PopupUI
     {
         var text = new StringBuilder();
         List<EquipmentStep> all = Game.Of<Content>().Get<EquipmentGrowth>(EquipmentGrowth.ResourceName).steps;
-        for (int i = 0; i + 1 < all.Count; i++)
+        foreach ((EquipmentStep step, EquipmentStep next) in all.Zip(all.Skip(1)))
         {
-            if (all[i].materials == 0 || EquipmentMergeManager.IsBlocked(all[i].rarity, all[i].tier))
-                continue;
             string takes = Game.Of<Texts>()
                 .Format(
-                    all[i].takesSlot ? "merge.guide_slot" : "merge.guide_same",
-                    all[i].materials,
-                    EquipmentNames.OfRarity(all[i].rarity)
+                    step.takesSlot ? "merge.guide_slot" : "merge.guide_same",
+                    step.materials,
+                    EquipmentNames.OfRarity(step.rarity)
                 );
-            text.Append(NameOf(all[i]))
+            text.Append(NameOf(step))
                 .Append("  >  ")
-                .Append(NameOf(all[i + 1]))
+                .Append(NameOf(next))
                 .Append('\n')
                 .Append("<needed>")
                 .Append(takes);
-            if (all[i].phantasmStones > 0)
-                text.Append("  <sprite=icons/rune> ").Append(all[i].phantasmStones);
+            if (step.phantasmStones > 0)
+                text.Append("  <sprite=icons/rune> ").Append(step.phantasmStones);
             text.Append("</needed>\n");
         }
         return text.ToString().TrimEnd();

@@ -59,8 +59,6 @@ public sealed class MergeQuestion : PopupUI
 
     void Confirm()
     {
-        if (Owned < _price)
-            return;
         Action? told = _confirmed;
         // Forgotten first, so that a second press while it closes does nothing.
         _confirmed = null;

@@ -82,20 +82,13 @@ public sealed class MergeRow
     }
 
     /// <summary>
-    /// The pieces that can be materials. Those that the player would miss least come first: pieces of other lines, and
-    /// then those that were enhanced least.
+    /// The pieces that can be further materials of the base. Those that the player would miss least come first: pieces
+    /// of other lines, and then those that were enhanced least.
     /// </summary>
     public List<EquipmentInstance> Candidates() =>
-        Base is null
-            ? []
-            :
-            [
-                .. Equipment
-                    .Inventory.Where(CanPlace)
-                    .OrderBy(IsOfOwnLine)
-                    .ThenBy(static piece => piece.EnhancementLevel),
-            ];
+        [.. Equipment.Inventory.Where(CanPlace).OrderBy(IsOfOwnLine).ThenBy(static piece => piece.EnhancementLevel)];
 
+    /// <summary>Adds as many materials as the base still lacks.</summary>
     public void Fill()
     {
         foreach (EquipmentInstance piece in Candidates())

@@ -24,13 +24,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
     public void Begin()
     {
         // The row may have changed while the player was asked.
-        if (
-            !IsRunning
-            && screen.IsActive
-            && row.IsComplete
-            && row.Base is { } main
-            && row.TryPredict(out EquipmentInstance? result)
-        )
+        if (screen.IsActive && row.IsComplete && row.Base is { } main && row.TryPredict(out EquipmentInstance? result))
             Merge(main, result).Watch("merging equipment");
     }
 

@@ -172,13 +172,13 @@ public sealed class EquipmentSlotUI : Component
     /// <summary>Shows a piece of the bag with all its marks.</summary>
     public void ShowInBag(
         EquipmentInstance piece,
-        Action<EquipmentInstance?> tapped,
+        Action<EquipmentInstance> tapped,
         bool isDimmed,
         bool isChosen,
         bool isNew
     )
     {
-        Setup(piece, tapped);
+        Setup(piece, _ => tapped(piece));
         SetEquipUISlotLevelLabel(EquipmentManager.Instance.GetEquipmentSlotLevel(piece.Data.equipmentType));
         SetDimmed(isDimmed);
         SetHighlight(isChosen);

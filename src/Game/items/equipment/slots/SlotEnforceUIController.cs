@@ -139,19 +139,17 @@ public sealed class SlotEnforceUIController : Component
 
     void ShowButton()
     {
-        int level = Equipment.GetEquipmentSlotLevel(_selectedType),
-            price = Game.Of<Content>()
-                .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-                .GetCostForStep(level);
-        bool isHighest = level >= Highest,
-            isEnough = Owned >= price;
-        popup.enforceButton.isPressable = !isHighest && isEnough && _pending is null;
+        int level = Equipment.GetEquipmentSlotLevel(_selectedType);
+        bool canRaise = Equipment.CanRaiseSlot(_selectedType),
+            isHighest = level >= Highest,
+            lacksStones = !canRaise && !isHighest;
+        popup.enforceButton.isPressable = canRaise && _pending is null;
         if (isHighest)
             popup.enforceCostText.Value = "-";
         else
-            popup.enforceCostText.Show("slots.raise", price);
-        popup.enforceCostText.color = isHighest || isEnough ? null : popup.enforceCostInsufficientColor;
-        popup.moreText.Object.IsOn = !isHighest && !isEnough;
+            popup.enforceCostText.Show("slots.raise", EquipmentSlots.PriceAfter(level));
+        popup.enforceCostText.color = lacksStones ? popup.enforceCostInsufficientColor : null;
+        popup.moreText.Object.IsOn = lacksStones;
     }
 
     async Task Raise()

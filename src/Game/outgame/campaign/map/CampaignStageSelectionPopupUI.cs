@@ -2,14 +2,14 @@ using Audio.SFX;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
-using Entry = DungeonEntryUiDataProvider;
 
 /// <summary>
 /// The map on which the player chooses a stage of the campaign. It shows one stage with its boss, its stars and its
 /// price, and arrows and a list lead to the others. Entering calls back with the choice. Then the map waits, locked,
-/// until it is told whether the run was opened.
+/// until it is told whether the run was opened. This file answers the player, and the other one (View) shows what is
+/// chosen.
 /// </summary>
-public sealed class CampaignStageSelectionPopupUI : PopupUI
+public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 {
     const float LongestStartSeconds = 20;
 
@@ -19,10 +19,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
     public required StagePlate plate;
     public required RunStake stake;
     public required StageSweeping sweeping;
-    public required Text chapterTitleText,
-        chapterProgressText,
-        entryCostText,
-        listWord;
     public required Button chapterLeftButton,
         chapterRightButton,
         stageLeftButton,
@@ -31,12 +27,7 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         rewardButton,
         enterButton,
         boostButton;
-    public required Image listIcon;
-    public required Picture toList,
-        toMap;
-    public required Box starRewardRedDot;
     public required StageListPanel list;
-    public required Color lockedPrice;
 
     /// <summary>Set as long as the map is open for an entry.</summary>
     Action<CampaignStageRoute, int>? _onConfirmEnter;
@@ -253,62 +244,15 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         Choice.Remember();
     }
 
-    void RefreshView()
-    {
-        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(Choice.Route);
-        sweeping.Show(Choice);
-        chapterTitleText.WriteBy(() =>
-            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", Choice.ChapterIndex + 1)}"
-            + $"</chapter-number>\n{StageWords.Chapter(Choice.Chapter)}"
-        );
-        int stages = Choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
-        int stars = Enumerable
-            .Range(0, stages)
-            .Select(stage => Choice.RouteOf(CampaignDifficulty.Normal, stage))
-            .Sum(CampaignProgressService.GetMaxStars);
-        chapterProgressText.Value = $"{stars}/{CampaignProgressService.MostStars * stages}";
-        scene.ShowHell(Choice.Difficulty == CampaignDifficulty.Hard);
-        plate.Show(Choice, entry.RewardScale, stake.Multiplier);
-        ShowStake(entry);
-        stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
-        stageRightButton.isPressable = !IsPending && Choice.CanStep(1);
-        RunStake.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
-        RunStake.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
-        closeButton!.isPressable = !IsStarting; // Its file names one.
-        boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
-        Sink();
-    }
-
-    void ShowStake(CampaignProgressService.EntryState entry)
-    {
-        stake.Show();
-        bool mayEnter = IsUnlocked(entry) && !IsPending;
-        entryCostText.Show(
-            sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
-            Entry.GetSatietyCost(stake.Multiplier)
-        );
-        enterButton.isPressable = mayEnter;
-        entryCostText.color = mayEnter ? null : lockedPrice;
-    }
-
     /// <summary>Whether the chosen stage and the chosen stake are open to the player.</summary>
     bool IsUnlocked(CampaignProgressService.EntryState entry) =>
         Choice.Setting is not null && entry.CanEnter && stake.IsUnlocked;
-
-    void Sink()
-    {
-        plate.Sink(scene.Sunk);
-        foreach (Button arrow in new[] { stageLeftButton, stageRightButton })
-            arrow.Object.Need<Box>().Shift = new(0, -scene.sinking * scene.Sunk);
-    }
 
     void RefreshTold()
     {
         if (!IsPending)
             Refresh();
     }
-
-    void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(Choice.Catalog);
 
     void ChangeChapter(int way)
     {
@@ -338,14 +282,6 @@ public sealed class CampaignStageSelectionPopupUI : PopupUI
         else
             list.Show(Choice);
         ShowWay();
-    }
-
-    /// <summary>The button names what it opens: the list, or the map again.</summary>
-    void ShowWay()
-    {
-        scene.Dim(list.IsShown);
-        listIcon.picture = list.IsShown ? toMap : toList;
-        listWord.Show(list.IsShown ? "stage.map" : "stage.list");
     }
 
     void ConfirmEnter()

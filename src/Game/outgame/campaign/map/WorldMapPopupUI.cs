@@ -82,7 +82,8 @@ public sealed class WorldMapPopupUI : Component
     }
 
     /// <summary>
-    /// Shows the hero at the place. If he has never been there, he first stands at the one before and walks over.
+    /// Shows the hero at the place. If he has never been there, he first stands at the one before and walks over. Of a
+    /// place to which the road doesn't lead, only the name is shown.
     /// </summary>
     public void FocusStage(StageType stage)
     {

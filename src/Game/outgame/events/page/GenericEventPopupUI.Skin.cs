@@ -78,12 +78,12 @@ public sealed partial class GenericEventPopupUI
         // A text that is never written keeps the words of its file, in any language.
         if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
         {
-            text.color = own.Colour;
+            text.color = own.Color;
             if (value is not null && text.Value != value)
                 text.Value = value;
             return;
         }
-        text.color = style.overrideColor ? style.color : own.Colour;
+        text.color = style.overrideColor ? style.color : own.Color;
         value ??= own.Words;
         text.Value = style.overrideText
             ? FormatResourceText(TemplateOf(text, style, _resources), value, _resources.GetCurrencyName())
@@ -155,5 +155,5 @@ public sealed partial class GenericEventPopupUI
     sealed record OwnImage(string Path, Image Target, Picture? Picture, Color Tint, bool IsOn);
 
     /// <summary>How a text looks in the page's own file.</summary>
-    sealed record OwnText(string Path, string Words, Color? Colour);
+    sealed record OwnText(string Path, string Words, Color? Color);
 }

@@ -14,6 +14,7 @@ sealed class EventToday
     string Read()
     {
         long now = DailyResetPolicy.NowUtcMs;
+        // A clock that was wrong may have been set back.
         if (now < _from || now >= _until)
         {
             _key = DailyResetPolicy.DayKey();

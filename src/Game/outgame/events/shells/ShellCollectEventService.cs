@@ -1,13 +1,11 @@
-using System.Globalization;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
 /// The shell event: its state, the gift of the day, and the shells that foes drop. What the player takes is shown at
 /// once. The server hears of a run's shells only when the run ends, so until then they are added to the server's count.
 /// </summary>
-public sealed class ShellCollectEventService
+public sealed partial class ShellCollectEventService
 {
     const int FallbackDailyBonusAmount = 300;
     const float FreshSeconds = 60;
@@ -33,31 +31,12 @@ public sealed class ShellCollectEventService
     /// <summary>The last status, which all readers share. Null before the first answer.</summary>
     public StatusSnapshot? CachedStatus { get; private set; }
 
-    /// <summary>The status while foes drop shells; null in the tutorial, and when the day's limit is reached.</summary>
-    public StatusSnapshot? Dropping =>
-        !TutorialManager.IsTutorialStage
-        && CachedStatus is { FromServer: true, EventActive: true } status
-        && status.DailyDropCount < status.DailyDropCap
-            ? status
-            : null;
-
     public event Action<StatusSnapshot>? OnStatusChanged;
 
     static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
     static double Now => Game.Current.Clock.RealTime;
-    static int Unsettled => RunSessionReportBuffer.GetUnsettledEventShellDropTotal();
 
     public static string BuildDailyBonusIdempotencyKey() => "shellDailyBonus:" + DailyResetPolicy.DayKey();
-
-    public static string BuildMonsterDropIdempotencyKey(string lootObjectKey, long pickupSpawnSeq)
-    {
-        string source = string.IsNullOrWhiteSpace(lootObjectKey)
-            ? string.Create(CultureInfo.InvariantCulture, $"seq:{pickupSpawnSeq}")
-            : lootObjectKey;
-        return "shellDrop:" + StableHash.Of(source).ToString("x", CultureInfo.InvariantCulture);
-    }
-
-    public bool IsMonsterDropActive() => Dropping is not null;
 
     public int GetDailyBonusPreviewAmount() =>
         CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
@@ -137,37 +116,6 @@ public sealed class ShellCollectEventService
         return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
     }
 
-    /// <summary>Counts shells that a foe has dropped, in the run's report or else with the server at once.</summary>
-    /// <returns>False when they don't count.</returns>
-    public async Task<bool> GrantMonsterDropAsync(int amount, string idempotencyKey, CancellationToken ct)
-    {
-        if (amount < 1 || string.IsNullOrWhiteSpace(idempotencyKey) || Dropping is not { } status)
-            return false;
-        ct.ThrowIfCancellationRequested();
-        int room = Math.Min(amount, status.DailyDropCap - status.DailyDropCount);
-        if (BackendFeatureFlags.UseEventShellDropClientBuffer && BackendFeatureFlags.IsRunSessionReportReady)
-        {
-            SaveLoadDataManager.Instance.OpenRunSessionReportBufferIfNeeded("ShellDropGrant");
-            if (RunSessionReportBuffer.HasAnyActive)
-                return TryReport(room, idempotencyKey);
-        }
-        Change(room, room);
-        ServerAnswer<EventShellGrantMonsterDropResponse> answer = await BackendClient.Ask(
-            BackendClients.EventShell.GrantMonsterDropAsync(
-                new() { idempotencyKey = idempotencyKey, amount = room },
-                ct
-            )
-        );
-        if (answer.Said is { } said && (said.ok || said.idempotent))
-        {
-            StatusSnapshot told = Map(said, mergesUnsettled: true);
-            Keep(told, told.OwnedShellCount);
-            return said.grantedAmount >= 1 || said.idempotent;
-        }
-        Change(-room, -room);
-        return false;
-    }
-
     /// <summary>
     /// Takes a balance that came with another answer. A status that was requested before doesn't change it.
     /// </summary>
@@ -183,38 +131,6 @@ public sealed class ShellCollectEventService
         }
         Mirror(eventCoin);
         Tell();
-    }
-
-    /// <summary>Called when the server has counted the shells of a run. Those of a later run are added again.</summary>
-    public void ApplySessionReportShellSettlement(int eventCoin, int shellDailyDropCount, int shellDailyDropCap)
-    {
-        int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
-        if (CachedStatus is { } status)
-        {
-            if (shellDailyDropCap > 0)
-                status.DailyDropCap = shellDailyDropCap;
-            if (shellDailyDropCount > 0)
-                status.DailyDropCount = Math.Min(shellDailyDropCount + Unsettled, Math.Max(1, status.DailyDropCap));
-            status.OwnedShellCount = owned ?? status.OwnedShellCount;
-            _cachedAt = Now;
-        }
-        if (owned is { } coins)
-            Mirror(coins);
-        Tell();
-    }
-
-    bool TryReport(int amount, string idempotencyKey)
-    {
-        // When the run was begun on another machine, the shells from there are part of that machine's report.
-        List<string> counted = SaveLoadDataManager.Instance.ActiveRun.countedDrops;
-        if (counted.Contains(idempotencyKey))
-            return false;
-        int accepted = RunSessionReportBuffer.AddEventShellDrop(amount, idempotencyKey);
-        if (accepted < 1)
-            return false;
-        counted.Add(idempotencyKey);
-        Change(accepted, accepted);
-        return true;
     }
 
     static StatusSnapshot Inactive() => new() { OwnedShellCount = Coins };
@@ -285,28 +201,6 @@ public sealed class ShellCollectEventService
         Enemy.EnableLootOnEnemyDeath = IsMonsterDropActive();
         if (CachedStatus is { } status)
             OnStatusChanged.Tell(status, "events");
-    }
-
-    /// <summary>
-    /// Sends the reports of runs, so that the server knows all shells before it is asked for their number.
-    /// </summary>
-    static async Task FlushReports(CancellationToken ct)
-    {
-        const double PatienceSeconds = 2.5,
-            PauseSeconds = 0.15;
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
-            return;
-        RunSessionReportDispatcher.DispatchPending(uid);
-        Clock clock = Game.Current.Clock;
-        double end = clock.RealTime + PatienceSeconds;
-        while (clock.RealTime < end)
-        {
-            // The shells of a run that can still be continued aren't sent yet, so nothing waits for them.
-            if (!RunSessionReportBuffer.HasPendingShells(uid))
-                return;
-            await Task.Delay(TimeSpan.FromSeconds(PauseSeconds), clock, ct);
-        }
-        Log.Warning($"[ShellCollectEventService] unsettled shell flush timeout after={Unsettled}");
     }
 
     public sealed class StatusSnapshot

@@ -8,7 +8,7 @@ public sealed class ItemSpawner : Component, ITileMark
     public void Place(Grid cell, RoomController room)
     {
         string key = RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "floor_item", cell.pos);
-        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(itemToSpawn, room, cell.vector3Pos, key) is { } placed)
-            placed.EnableConsumedMarkingOnPickup();
+        if (!room.IsObjectConsumed(key))
+            ItemEntity.Drop(itemToSpawn, room, cell.vector3Pos, key).EnableConsumedMarkingOnPickup();
     }
 }

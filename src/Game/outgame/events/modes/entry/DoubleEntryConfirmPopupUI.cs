@@ -18,7 +18,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     int _selectedRewardMultiplier = 1;
 
     /// <summary>The chapter that is shown while the popup is open for the challenge.</summary>
-    ChallengeEntry _chapter = new(Definition: null);
+    ChallengeEntry _chapter = new FirstChallenge();
 
     /// <summary>A derived popup may leave out the interrupted challenge.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
@@ -48,9 +48,10 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     public void OpenChallengeChapter(ChallengeChapterDefinition definition)
     {
         Forget();
-        _chapter = new(definition);
+        var chapter = new LaterChallenge(definition);
+        _chapter = chapter;
         base.Open(GameModeType.Classic);
-        ReadProgress(definition).Watch("reading how far the player came in a chapter");
+        ReadProgress(chapter).Watch("reading how far the player came in a chapter");
     }
 
     protected override void Created()
@@ -75,8 +76,8 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         mode == GameModeType.Classic ? _chapter.HighestOpenLevel : base.GetMaxSelectableDungeonLevelForMode(mode);
 
     protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        _chapter.Definition is { } chapter
-            ? PowerFor(chapter.levelTable, dungeonLevel)
+        _chapter is LaterChallenge later
+            ? PowerFor(later.Chapter.levelTable, dungeonLevel)
             : base.GetRecommendedPower(mode, dungeonLevel);
 
     protected override void RefreshSpecialDungeonEntryButtons()
@@ -101,8 +102,6 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override void OnConfirmClicked()
     {
-        if (IsProcessingConfirm)
-            return;
         ModeBannerEntry entry = CurrentEntry;
         if (sweep.isSet)
             ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier());
@@ -141,7 +140,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             return;
         }
         int chosen = GetSelectedDungeonLevel(GameModeType.Classic);
-        List<ModeRewards.Line> lines = _chapter.RewardsOn(chosen);
+        IReadOnlyList<ModeRewards.Line> lines = _chapter.RewardsOn(chosen);
         rewards.Show(lines);
         window.Stairs?.Show(
             [.. lines.Select(static line => line.Floor)],
@@ -153,7 +152,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void Forget()
     {
         InitializeIfNeeded();
-        _chapter = new(Definition: null);
+        _chapter = new FirstChallenge();
         _selectedRewardMultiplier = 1;
         sweep.Set(false, tell: false);
     }
@@ -161,8 +160,6 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>One step above the highest stake is the lowest one, and the other way round.</summary>
     void StepStake(int by)
     {
-        if (IsProcessingConfirm || IsLockedToOne)
-            return;
         const int Most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
         _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + Most) % Most + 1;
         Refresh();
@@ -206,24 +203,21 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void StepChapter(int by)
     {
         List<ChallengeEntry> all = ChallengeEntry.AllOpen();
-        int next = all.IndexOf(_chapter) + by;
-        if (IsProcessingConfirm || next < 0 || next >= all.Count)
-            return;
-        _chapter = all[next];
+        _chapter = all[all.IndexOf(_chapter) + by];
         ForgetPickedLevel();
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
         EventModeTextChangeTween.Play(titleText, by);
         chapters.Slide(by);
-        if (_chapter.Definition is { } chapter)
-            ReadProgress(chapter).Watch("reading how far the player came in a chapter");
+        if (_chapter is LaterChallenge later)
+            ReadProgress(later).Watch("reading how far the player came in a chapter");
     }
 
-    async Task ReadProgress(ChallengeChapterDefinition chapter)
+    async Task ReadProgress(LaterChallenge asked)
     {
-        await ChallengeChapterProgressService.ReadAsync(chapter);
+        await ChallengeChapterProgressService.ReadAsync(asked.Chapter);
         // The player may look at another chapter by now, or be on his way into this one.
-        if (!IsAlive || !IsOpen || _chapter.Definition != chapter || IsProcessingConfirm)
+        if (!IsAlive || !IsOpen || _chapter != asked || IsProcessingConfirm)
             return;
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();

@@ -70,6 +70,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         );
     }
 
+    /// <summary>For others to open the popup with an entry of their own, which may also cost satiety.</summary>
     public virtual void Open(ModeBannerEntry entry)
     {
         Begin(entry);
@@ -213,8 +214,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     protected void Enter(ModeEntryWish wish)
     {
-        if (IsProcessingConfirm)
-            return;
         EnterAndClose().Watch("entering a special mode");
 
         async Task EnterAndClose()
@@ -287,9 +286,7 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     void StepLevel(int by)
     {
-        if (IsProcessingConfirm || !SupportsDungeonLevelSelection(CurrentEntry.mode))
-            return;
-        _level.Pick(_level.Chosen + by);
+        _level.Step(by);
         Refresh();
         level.Slide(by);
     }

@@ -18,9 +18,10 @@ sealed class LevelChoice
         Chosen = _isPicked ? Math.Min(Chosen, highest) : highest;
     }
 
-    public void Pick(int level)
+    /// <param name="by">-1 only if it <see cref="HasLower"/>, and 1 only if it <see cref="HasHigher"/>.</param>
+    public void Step(int by)
     {
-        Chosen = Math.Clamp(level, 1, _highest);
+        Chosen += by;
         _isPicked = true;
     }
 

@@ -16,7 +16,10 @@ public sealed class ModeEntryFlow
     public event Action? Changed;
 
     /// <param name="prepare">Lays out the run that the mode will build. False when that can't be done.</param>
-    /// <returns>False when the run hasn't begun. Then the player was told why, and has paid nothing.</returns>
+    /// <returns>
+    /// False when the run hasn't begun. Then the player has paid nothing, and was told why, unless another entry is
+    /// under way.
+    /// </returns>
     public async Task<bool> Enter(ModeEntryWish wish, Func<bool> prepare)
     {
         var told = new ModeEntryReport(wish);

@@ -72,6 +72,7 @@ sealed class ModeFee
             Log.Error($"[modes] {Keys} {Key} could not be given back");
     }
 
+    /// <summary>Uses today's free entry of a mode that the server doesn't charge by itself.</summary>
     static async Task<(ModeFee?, string)> PayWithAdvertisement(ModeEntryWish wish)
     {
         bool isUsed =

@@ -1,0 +1,71 @@
+using Engine;
+using Entry = DungeonEntryUiDataProvider;
+
+/// <summary>What the map shows of the chosen stage, and which of its buttons can be pressed.</summary>
+public sealed partial class CampaignStageSelectionPopupUI
+{
+    public required Text chapterTitleText,
+        chapterProgressText,
+        entryCostText,
+        listWord;
+    public required Image listIcon;
+    public required Picture toList,
+        toMap;
+    public required Box starRewardRedDot;
+    public required Color lockedPrice;
+
+    void RefreshView()
+    {
+        CampaignProgressService.EntryState entry = CampaignProgressService.GetEntryState(Choice.Route);
+        sweeping.Show(Choice);
+        chapterTitleText.WriteBy(() =>
+            $"<chapter-number>{Game.Of<Texts>().Format("UI_Sweep_Chapter_Format", Choice.ChapterIndex + 1)}"
+            + $"</chapter-number>\n{StageWords.Chapter(Choice.Chapter)}"
+        );
+        int stages = Choice.Chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0;
+        int stars = Enumerable
+            .Range(0, stages)
+            .Select(stage => Choice.RouteOf(CampaignDifficulty.Normal, stage))
+            .Sum(CampaignProgressService.GetMaxStars);
+        chapterProgressText.Value = $"{stars}/{CampaignProgressService.MostStars * stages}";
+        scene.ShowHell(Choice.Difficulty == CampaignDifficulty.Hard);
+        plate.Show(Choice, entry.RewardScale, stake.Multiplier);
+        ShowStake(entry);
+        stageLeftButton.isPressable = !IsPending && Choice.CanStep(-1);
+        stageRightButton.isPressable = !IsPending && Choice.CanStep(1);
+        RunStake.ShowArrow(chapterLeftButton, !IsPending && Choice.CanTurn(-1));
+        RunStake.ShowArrow(chapterRightButton, !IsPending && Choice.CanTurn(1));
+        closeButton!.isPressable = !IsStarting; // Its file names one.
+        boostButton.Object.IsOn = SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
+        Sink();
+    }
+
+    void ShowStake(CampaignProgressService.EntryState entry)
+    {
+        stake.Show();
+        bool mayEnter = IsUnlocked(entry) && !IsPending;
+        entryCostText.Show(
+            sweeping.IsChosen ? "stage.sweep_for" : "entry.enter",
+            Entry.GetSatietyCost(stake.Multiplier)
+        );
+        enterButton.isPressable = mayEnter;
+        entryCostText.color = mayEnter ? null : lockedPrice;
+    }
+
+    void Sink()
+    {
+        plate.Sink(scene.Sunk);
+        foreach (Button arrow in new[] { stageLeftButton, stageRightButton })
+            arrow.Object.Need<Box>().Shift = new(0, -scene.sinking * scene.Sunk);
+    }
+
+    void RefreshRedDot() => starRewardRedDot.Object.IsOn = CampaignStarRewardPopupUI.HasClaimableReward(Choice.Catalog);
+
+    /// <summary>The button names what it opens: the list, or the map again.</summary>
+    void ShowWay()
+    {
+        scene.Dim(list.IsShown);
+        listIcon.picture = list.IsShown ? toMap : toList;
+        listWord.Show(list.IsShown ? "stage.map" : "stage.list");
+    }
+}
