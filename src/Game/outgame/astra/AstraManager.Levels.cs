@@ -97,7 +97,7 @@ public sealed partial class AstraManager
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
     bool IsAtGift => TotalLevel > 0 && TotalLevel % AstraLevels.ForGift == 0;
-    static int Acknowledged => Math.Max(0, Save.Server.astraAcknowledgedMilestoneTotalLevel);
+    static int Acknowledged => Save.Server.astraAcknowledgedMilestoneTotalLevel;
 
     /// <summary>
     /// Finds what keeps a stat from rising. If there are several reasons, the player reads the first.

@@ -126,7 +126,7 @@ public sealed partial class AstraManager
 
     static void Heal(Player hero, float percent)
     {
-        if (percent > 0 && hero.HealthSystem.GetAmountFromMaxHpPercent(percent / 100) is > 0 and var amount)
-            hero.HealthSystem.Heal(amount);
+        if (percent > 0)
+            hero.HealthSystem.Heal(hero.HealthSystem.GetAmountFromMaxHpPercent(percent / 100));
     }
 }

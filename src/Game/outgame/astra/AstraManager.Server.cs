@@ -3,9 +3,9 @@ using OutGame.Backend;
 
 /// <summary>
 /// Keeps the levels in step with the server. A purchase counts here at once and reaches the server later, so an answer
-/// of the server may be older than what the game knows. Higher levels are therefore always taken over. Lower ones are
-/// only taken over if the levels here are known to be wrong, because the server has refused a purchase or has reset the
-/// account, and if no purchase is still on its way.
+/// of the server may be older than what the game knows. Higher levels are therefore taken over, and lower ones only if
+/// the levels here are known to be wrong, because the server has refused a purchase or has reset the account. While
+/// purchases are on their way, lower levels never count, and higher ones only in the answer to one of them.
 /// </summary>
 public sealed partial class AstraManager
 {
@@ -28,6 +28,7 @@ public sealed partial class AstraManager
         // An answer that the server repeats has the levels of the first time, which may be old by now.
         Take(response.newAttackLevel, response.newHpLevel, isNewest: !response.idempotent);
         TakeSeeds(response.newStarSeedBalance, response.idempotent, asked);
+        // A repeated answer is too old to correct the levels after a refusal.
         if (_wasRefused && response.idempotent && !IsAnyUntold)
             SyncFromServerInBackground("upgrade_repeated");
         // One of the gifts raises how much satiety grows back.
@@ -93,7 +94,7 @@ public sealed partial class AstraManager
             {
                 ok = true,
                 idempotent = isRepeated,
-                entries = [new() { currency = "StarSeed", amount = Math.Max(0, balance) }],
+                entries = [new() { currency = "StarSeed", amount = balance }],
             },
             asked
         );

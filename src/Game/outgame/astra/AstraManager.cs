@@ -106,6 +106,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         _bought++;
         int reached = GetReachedStageIndex(),
             price = GetUpgradeCostForStatLevel(GetLevel(stat) + 1),
+            // The server may have told a lower balance while the message was written.
             left = Math.Max(0, Purse.StarSeed - price);
         if (stat == AstraStatType.Attack)
             Save.Server.astraAttackLevel++;

@@ -178,6 +178,12 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public void Check(ContentCheck check)
     {
         check.That(hearts > 0, hearts);
+        check.That(
+            struckKeys.Length == 4,
+            struckKeys.Length,
+            "one picture for each of the four lanes",
+            nameof(struckKeys)
+        );
         check.That(perfectWindowSeconds >= 0 && perfectWindowSeconds <= goodWindowSeconds, perfectWindowSeconds);
         for (int i = 0; i < songs.Length; i++)
         for (int level = 1; level <= MoonCollectDifficulty.MaxLevel; level++)

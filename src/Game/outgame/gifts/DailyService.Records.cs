@@ -15,7 +15,7 @@ public static partial class DailyService
         public List<Dictionary<string, int>>? seasonRewards;
         public string endDate = "";
 
-        public int DayCount => seasonRewards is { Count: > 0 and var days } ? days : PlaceholderDays;
+        public int DayCount => seasonRewards?.Count ?? PlaceholderDays;
 
         /// <summary>Whether today's gift can still be taken.</summary>
         public bool HasGift => canClaimToday && currentDay < DayCount;

@@ -1,6 +1,6 @@
 /// <summary>
 /// The player's best scores at the border, one for each season: those of this device, and those that the leaderboard
-/// last showed for him.
+/// last showed for him. A stored number below 0 counts as 0.
 /// </summary>
 public sealed class RaidRecords(SaveLoadDataManager save)
 {

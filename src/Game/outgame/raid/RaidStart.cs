@@ -18,6 +18,10 @@ sealed class RaidStart
 
     static BorderBlockadeService Raid => BorderBlockadeService.Instance;
 
+    /// <summary>
+    /// Begins the fight, or refuses. The button's lock asks most of this too, but here each refusal has its own message
+    /// and report.
+    /// </summary>
     public async Task StartSelectedRunAsync(BorderBlockadePopupController wall)
     {
         if (IsUnderWay)

@@ -18,8 +18,8 @@ public sealed class AstraGiftRow : Component
         next;
 
     /// <summary>The colours of gifts that come later, and of the words beside them.</summary>
-    public Color later = Color.Parse("#6a66d0"),
-        laterWords = Color.Parse("#c9c0e0");
+    public required Color later,
+        laterWords;
     public float nextScale = 1.34f;
 
     Action<int>? _asked;

@@ -63,8 +63,8 @@ public sealed class AstraPopupController : Component
 
     protected override void Created()
     {
-        attack.Bought += () => Buy(AstraStatType.Attack);
-        health.Bought += () => Buy(AstraStatType.Hp);
+        attack.BuyPressed += () => Buy(AstraStatType.Attack);
+        health.BuyPressed += () => Buy(AstraStatType.Hp);
         blossom.Authored += ToggleGuide;
         stalkTap.Authored += ToggleGuide;
         previewButton.Authored += () => preview.Open(this);

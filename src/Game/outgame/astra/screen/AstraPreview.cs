@@ -8,7 +8,6 @@ public sealed class AstraPreview : Component
     const float OpenSeconds = 0.35f,
         ReturnSeconds = 0.25f,
         Far = 800,
-        RowHeight = 244,
         Closer = 1.25f;
     const int Levels = AstraLevels.ForGift;
 
@@ -24,7 +23,7 @@ public sealed class AstraPreview : Component
     public required Text title;
     public required AstraGuide paper;
 
-    /// <summary>How far from the stalk the gifts grow.</summary>
+    /// <summary>How far from the stalk the gifts grow, as the file of their row says.</summary>
     public float side = 250;
 
     readonly List<int> _gifts = [];
@@ -89,5 +88,5 @@ public sealed class AstraPreview : Component
     void Return(float seconds) => list.Object.Need<ScrollView>().MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
 
     /// <summary>How far a level lies below the top of the list.</summary>
-    float PlaceOf(int level) => list.padding.Top + RowHeight * (_gifts.Count + 0.5f - (float)level / Levels);
+    float PlaceOf(int level) => list.padding.Top + list.RowSize.Y * (_gifts.Count + 0.5f - (float)level / Levels);
 }

@@ -16,8 +16,7 @@ public sealed class AstraStatCardView : Component
         violet;
     public required Box maxCheckObject;
 
-    /// <summary>The price was pressed.</summary>
-    public event Action? Bought;
+    public event Action? BuyPressed;
 
     public void Show(AstraStatType stat, int bonus, bool isNext, bool canBuy)
     {
@@ -51,9 +50,9 @@ public sealed class AstraStatCardView : Component
 
     protected override void Created()
     {
-        gold.Authored += Buy;
-        violet.Authored += Buy;
+        gold.Authored += PressBuy;
+        violet.Authored += PressBuy;
     }
 
-    void Buy() => Bought?.Invoke();
+    void PressBuy() => BuyPressed?.Invoke();
 }

@@ -25,7 +25,9 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     /// <summary>For designers to read. The game only uses <see cref="beatTimes"/>.</summary>
     public float approximateBpm = 168;
 
-    /// <summary>The second of each beat.</summary>
+    /// <summary>
+    /// The second of each beat. With fewer than two, which <see cref="Check"/> reports, all times and beats are 0.
+    /// </summary>
     public float[] beatTimes = [];
     public MoonCollectNote[] notes = [];
 

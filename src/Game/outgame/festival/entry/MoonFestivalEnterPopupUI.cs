@@ -25,6 +25,7 @@ public sealed class MoonFestivalEnterPopupUI : PopupUI
     /// <summary>Darkens the screen for a moment while the game and the festival's scenery change places.</summary>
     public required Image veil;
 
+    /// <summary>Null if this screen is opened alone, as a designer does to look at it.</summary>
     MoonFestivalPopupController? _owner;
 
     public void Configure(MoonFestivalPopupController owner)

@@ -8,9 +8,6 @@ public sealed class MoonCollectCueTrack
 {
     const double LookAheadSeconds = 0.35;
 
-    /// <summary>Times that differ by less are the same moment.</summary>
-    const double Same = 1e-6;
-
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly SoundSource[] _sources;
     readonly SoundClip _clip;
@@ -86,7 +83,7 @@ public sealed class MoonCollectCueTrack
             if (_cancelled[_next])
                 continue;
             double start = _times[_next] + dspStart;
-            if (now > start + Same || !Schedule(_next, start, now))
+            if (now > start + MoonCollectRhythmRun.Same || !Schedule(_next, start, now))
                 DroppedLateCount++;
         }
     }

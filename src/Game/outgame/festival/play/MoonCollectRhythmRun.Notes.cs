@@ -10,7 +10,7 @@ public sealed partial class MoonCollectRhythmRun
         return false;
     }
 
-    /// <summary>Whether the note is a skeleton, which needs two strikes.</summary>
+    /// <summary>Whether the note is a skeleton, which needs two strikes. False also if there is no such note.</summary>
     public bool IsDoubleHit(int index) => (uint)index < (uint)_doubleHits.Length && _doubleHits[index];
 
     /// <summary>Whether the note is a pair, which has to be struck from both sides.</summary>
@@ -30,9 +30,8 @@ public sealed partial class MoonCollectRhythmRun
     public bool IsAwaitingFollowup(int index) =>
         IsGuardBroken(index) && !_progress[index].IsSpoiled && States[index] == MoonCollectNoteState.Active;
 
-    /// <summary>When the first strike at a skeleton was made; 0 before it.</summary>
-    public double GuardInputTime(int index) =>
-        _doubleHits[index] && _progress[index].FirstStrike is { } first ? first.Time : 0;
+    /// <summary>When the first of two strikes was made; 0 before it.</summary>
+    public double GuardInputTime(int index) => _progress[index].FirstStrike?.Time ?? 0;
 
     public double SpawnTime(int index) => Chart.TimeAtBeat(Chart.SpawnBeat(index));
 

@@ -71,11 +71,9 @@ public sealed class MoonFesUI : Component, ISteered
 
     public void Bind(MoonCollectSession session)
     {
-        Unbind();
         _session = session;
         session.FestivalAttack += Press;
         session.Judged += ShowJudgement;
-        session.SetPlayInputEnabled(_takesPresses);
         Refresh();
     }
 
@@ -207,8 +205,7 @@ public sealed class MoonFesUI : Component, ISteered
 
     void ShowJudgement(MoonCollectJudgement judgement)
     {
-        if (_session is not { } session)
-            return;
+        MoonCollectSession session = _session!; // It has raised this.
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && session.PlayRun is { } run)
             _pads[(int)run.Chart.notes[run.LastResolvedNote].direction]
                 .Hit(

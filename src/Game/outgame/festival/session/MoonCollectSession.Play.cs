@@ -1,13 +1,11 @@
 using System.Numerics;
 using Audio.BGM;
-using Audio.SFX;
 using Engine;
 using OutGame.Backend;
 
 /// <summary>
 /// One play, from its start to its end: a song, or a measurement of the player's timing. Each step moves the rules on
-/// to where the music is (<see cref="Update"/>). What they report back, strikes and struck foes, is shown, sounded and
-/// put into words here.
+/// to where the music is (<see cref="Update"/>).
 /// </summary>
 public sealed partial class MoonCollectSession
 {
@@ -24,11 +22,13 @@ public sealed partial class MoonCollectSession
 
     /// <summary>
     /// A foe was struck or has reached the hero, a strike has hit nobody, or a press was lost because the hero couldn't
-    /// strike yet.
+    /// strike yet. Whoever hears of it must not stop the play, since its step goes on afterwards.
     /// </summary>
     public event Action<MoonCollectJudgement>? Judged;
 
-    /// <summary>The hero strikes in a song, whether he hits or not.</summary>
+    /// <summary>
+    /// The hero strikes in a song, whether he hits or not. This is no moment to stop the play either.
+    /// </summary>
     public event Action<MoonFestivalInput>? FestivalAttack;
 
     /// <summary>The rules of the play. They stay after its end, until it is stopped or another begins.</summary>
@@ -193,13 +193,15 @@ public sealed partial class MoonCollectSession
         SelectedDifficulty = difficulty;
         _tally = new();
         _stableTime = -LeadInSeconds;
-        _play = measuredBeats is { } beats ? MakeMeasurement(beats) : MakeSong(difficulty, roster);
-        _play.TakesPresses = _takesPresses;
-        _play.Run.Resolved += Resolve;
-        _play.Run.GuardBroken += BreakGuard;
-        _play.Timeline.Attacked += Strike;
-        _play.Start(LeadInSeconds);
-        _play.Sounds.Update(_play.Clock, LandingCuesEnabled, MetronomeEnabled);
+        SongPlay play = measuredBeats is { } beats ? MakeMeasurement(beats) : MakeSong(difficulty, roster);
+        _play = play;
+        play.TakesPresses = _takesPresses;
+        play.Run.Resolved += (note, judgement) => Resolve(play, note, judgement);
+        play.Run.GuardBroken += note => BreakGuard(play, note);
+        play.Timeline.Attacked += (lane, pressedAt, struckAt, judgement) =>
+            Strike(play, lane, pressedAt, struckAt, judgement);
+        play.Start(LeadInSeconds);
+        play.Sounds.Update(play.Clock, LandingCuesEnabled, MetronomeEnabled);
     }
 
     SongPlay MakeSong(MoonCollectDifficulty difficulty, MoonCollectEnemyVisual[] roster)
@@ -244,9 +246,6 @@ public sealed partial class MoonCollectSession
         _stableTime = play.Clock.AudioTime;
         double time = play.Time;
         bool isAnswered = play.Advance(time);
-        // Whoever hears of a strike may have stopped the play.
-        if (_play != play)
-            return;
         if (!isAnswered)
         {
             Say("festival.say.recovering");
@@ -290,83 +289,6 @@ public sealed partial class MoonCollectSession
 
         MoonCollectTimingCue NextAfter(int note) =>
             MoonCollectTimingCue.Next(play.Run, time, Settings.goodWindowSeconds, Settings.perfectWindowSeconds, note);
-    }
-
-    /// <summary>Shows a strike of the hero. What it does to a foe follows in <see cref="Resolve"/>.</summary>
-    void Strike(MoonCollectDirection lane, double inputTime, double executionTime, MoonCollectJudgement judgement)
-    {
-        if (_play is not { } play)
-            return;
-        bool isSong = play.Trial is null,
-            isGood = judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good;
-        if (isSong && judgement != MoonCollectJudgement.None)
-            FestivalAttack?.Invoke(new((int)lane, inputTime, executionTime));
-        int note = play.Run.LastResolvedNote;
-        bool isShort = judgement == MoonCollectJudgement.Guarded || isGood && play.Run.IsDoubleHit(note);
-        _scene.Hero.Strike(
-            lane,
-            executionTime,
-            isShort ? Math.Min(play.AttackSeconds, play.Run.HalfBeatSeconds(note)) : play.AttackSeconds
-        );
-        if (!isSong || isGood || judgement is MoonCollectJudgement.Guarded or MoonCollectJudgement.Paired)
-            _scene.Blows.Flash(
-                lane,
-                executionTime,
-                isSong && judgement == MoonCollectJudgement.Perfect ? CuePerfect : CueReady
-            );
-        ShowHero(play, play.Time);
-        if (!isSong)
-            return;
-        if (isGood)
-            _scene.Echo(judgement == MoonCollectJudgement.Perfect);
-        play.Sounds.Blow();
-        if (judgement is not (MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty))
-            return;
-        Say(judgement == MoonCollectJudgement.Empty ? "festival.say.empty" : "festival.say.wrong");
-        Judged?.Invoke(judgement);
-    }
-
-    /// <summary>A skeleton has had the first of its two strikes.</summary>
-    void BreakGuard(int note)
-    {
-        if (_play is not { } play)
-            return;
-        play.Sounds.CancelFirst(note);
-        play.Sounds.BreakGuard();
-        _speech.CallGuarded(play.Run, note);
-    }
-
-    /// <summary>A foe or a heart was struck or has reached the hero, and leaves its lane.</summary>
-    void Resolve(int note, MoonCollectJudgement judgement)
-    {
-        if (_play is not { } play)
-            return;
-        double time = play.Time;
-        play.Sounds.Cancel(note);
-        Count(play, note, judgement);
-        if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed)
-            ShowResult(play, note, judgement);
-        SongFoe? foe = _scene.Resolve(note, play.Run.Chart.notes[note].direction, judgement, time);
-        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look)
-            play.Sounds.Fall(look.Visual.deathSound);
-        if (judgement == MoonCollectJudgement.Recover)
-            _scene.Hero.Heal(time);
-        if (judgement != MoonCollectJudgement.Miss)
-            return;
-        _scene.Hero.Hurt(time);
-        Say(play.Trial is null ? "festival.say.missed" : "festival.say.measure.missed");
-    }
-
-    void ShowResult(SongPlay play, int note, MoonCollectJudgement judgement)
-    {
-        _speech.CallResult(play.Run, note, judgement);
-        Judged?.Invoke(judgement);
-        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good)
-            play.Sounds.Judge(judgement == MoonCollectJudgement.Perfect);
-        if (judgement != MoonCollectJudgement.Recover)
-            return;
-        _scene.Blows.Heal();
-        Sfx.Play(SfxId.Item_Potion_Pickup);
     }
 
     void Say(string key, params object?[] values) => _speech.Say(key, values);

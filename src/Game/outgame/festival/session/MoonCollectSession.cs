@@ -8,7 +8,7 @@ using Engine;
 /// <see cref="UpdateView"/> in each step.
 /// <para>
 /// This file has its beginning and end and the choice of song, difficulty and place. "Play" has the course of a song,
-/// and "Timing" the measurement of how late a player presses.
+/// "Reports" what is seen and heard of each strike, and "Timing" the measurement of how late a player presses.
 /// </para>
 /// </summary>
 public sealed partial class MoonCollectSession : IDisposable

@@ -39,7 +39,7 @@ sealed class SongBlows
             _keys[(int)lane] = new SceneObject("Key", at).Add(
                 new Sprite
                 {
-                    picture = settings.struckKeys.Length > (int)lane ? settings.struckKeys[(int)lane] : null,
+                    picture = settings.struckKeys[(int)lane],
                     order = StruckOrder,
                     lit = 0,
                     tint = default,

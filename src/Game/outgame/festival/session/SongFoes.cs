@@ -36,7 +36,6 @@ sealed class SongFoes
         _looks = roster
             .Append(settings.skeleton?.visual)
             .OfType<MoonCollectEnemyVisual>()
-            .Distinct()
             .ToDictionary(look => look, look => new SongLook(look));
         for (int i = MostAtOnce(); i > 0; i--)
             Make();
@@ -44,6 +43,7 @@ sealed class SongFoes
 
     public void Spawn(int note)
     {
+        // After a long hitch, those that have faded meanwhile still have to be freed.
         SongFoe foe = Free() ?? Make();
         if (_run.IsRecovery(note))
             foe.AppearAsHeart(_run, note, _settings);

@@ -27,7 +27,7 @@ sealed class SongHero
     {
         _body = new("Player_P_Unknown", parent) { Place = lanes.Centre };
         Template hero = settings.playerPrefab!; // The session can't be made without it.
-        Picture? picture = Dressed(hero.Get<Player>()) ?? hero.Get<Sprite>()?.picture;
+        Picture? picture = Dressed(hero.Need<Player>().playerType);
         _body.Appear(picture, false, null);
         _body.Sort(lanes.Centre);
         _blows =
@@ -89,10 +89,8 @@ sealed class SongHero
     }
 
     /// <summary>The hero in the look that the player has chosen for him.</summary>
-    static Picture? Dressed(Player? hero) =>
-        hero is not null
-            ? DataManager
-                .Instance.PlayerDB.GetPlayerByType(hero.playerType)
-                ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero.playerType))
-            : null;
+    static Picture? Dressed(PlayerType hero) =>
+        DataManager
+            .Instance.PlayerDB.GetPlayerByType(hero)
+            ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero));
 }

@@ -109,6 +109,7 @@ public sealed partial class MoonFestivalPlayController
         {
             MoonCollectLocalRecords.SaveCompletedRun(_settings.songs[_songIndex].songId, _level, run);
         }
+        // Whatever goes wrong here, the player is still paid for his song.
         catch (Exception problem)
         {
             Log.Warning("[MoonFestival] local record: " + problem.Message);

@@ -22,8 +22,12 @@ public sealed partial class MoonFestivalPlayController : Component
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
     MoonCollectSettings _settings = null!;
+
+    // Null once the visit is over, which a change of scene can cause at any time.
     MoonCollectSession? _session;
     MoonFesUI? _hud;
+
+    /// <summary>Null until the cover is gone.</summary>
     MoonFestivalRunClient? _client;
     Action<bool>? _onClosed;
     int _songIndex,

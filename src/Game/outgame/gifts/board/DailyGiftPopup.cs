@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 public class DailyGiftPopup : PopupUI
 {
-    static readonly Color _dusk = Color.Parse("#8f86b8");
-
     public required GiftWeek[] weeks;
     public required Text words,
         amount,
@@ -20,6 +18,9 @@ public class DailyGiftPopup : PopupUI
     public required SceneObject rays,
         gleams;
 
+    /// <summary>Darkens a gift that comes later.</summary>
+    public required Color dusk;
+
     public DailyGiftPopupController Controller => Object.Need<DailyGiftPopupController>();
 
     /// <summary>The lanterns in the order of days. There are more than some seasons need.</summary>
@@ -30,14 +31,33 @@ public class DailyGiftPopup : PopupUI
     /// </summary>
     public bool IsInMotion => daySlots.Any(static day => day.IsInMotion);
 
-    /// <summary>Puts a gift into the large lantern: today's, or a darkened one that comes later.</summary>
-    public void ShowGift(DailyGiftSlot day, bool isToday)
+    /// <summary>
+    /// Tells in words what there is today and tomorrow, and puts the next gift into the large lantern.
+    /// </summary>
+    /// <param name="now">Null when today's gift was taken.</param>
+    /// <param name="tomorrow">Null when no gift follows.</param>
+    /// <param name="number">Which gift today's is, from 1.</param>
+    /// <param name="end">The last day of the season; null when it isn't known.</param>
+    public void Tell(DailyGiftSlot? now, DailyGiftSlot? tomorrow, int number, DateTime? end)
     {
-        gift.picture = day.itemIcon.picture;
-        amount.Value = day.amountText.Value;
-        lantern.tint = gift.tint = isToday ? Color.White : _dusk;
-        rays.IsOn = gleams.IsOn = today.isPressable = isToday;
-        skipText.Show(isToday ? "quests.claim" : "gift.close");
+        ShowGift(now ?? tomorrow ?? daySlots.First(), now is not null);
+        words.WriteBy(() =>
+        {
+            Texts texts = Game.Of<Texts>();
+            string told = now is null
+                ? texts.Get("gift.taken")
+                : texts.Format(
+                    Controller.IsWelcomeAttendance ? "gift.welcome" : "gift.words",
+                    number,
+                    texts.Get("hero.dudi")
+                );
+            if (tomorrow is null)
+                return told;
+            string sign = tomorrow.Reward?.itemIcon is { } icon ? $"<sprite={icon.Name}>" : "";
+            return $"{told}\n{texts.Format("gift.tomorrow", sign, tomorrow.rewardAmount)}";
+        });
+        dayLimitText.Object.IsOn = end is not null;
+        dayLimitText.Show("gift.until", end);
     }
 
     public override void GoBack()
@@ -54,6 +74,16 @@ public class DailyGiftPopup : PopupUI
     {
         HideLocation(false);
         base.Disabled();
+    }
+
+    /// <param name="isToday">Otherwise the gift comes later, and is darkened.</param>
+    void ShowGift(DailyGiftSlot day, bool isToday)
+    {
+        gift.picture = day.itemIcon.picture;
+        amount.Value = day.amountText.Value;
+        lantern.tint = gift.tint = isToday ? Color.White : dusk;
+        rays.IsOn = gleams.IsOn = today.isPressable = isToday;
+        skipText.Show(isToday ? "quests.claim" : "gift.close");
     }
 
     static void HideLocation(bool isHidden) =>

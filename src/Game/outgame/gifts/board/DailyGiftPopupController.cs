@@ -4,10 +4,11 @@ using OutGame.Boot;
 using static DailyService;
 
 /// <summary>
-/// Fills the board of one season and takes today's gift, for which there are two ways. A tap on the lantern
+/// Opens the board of one season and takes today's gift, for which there are two ways. A tap on the lantern
 /// (<see cref="OnSlotClicked"/>) lights it, and then the board closes; the reward is shown if the server has paid it by
 /// then. The gold button (<see cref="OnSkipButtonClicked"/>) closes the board at once, and the reward is shown as soon
-/// as the server has paid it. On both ways the gift counts as taken from the tap on.
+/// as the server has paid it. On both ways the gift counts as taken from the tap on. What the board shows is kept by the
+/// <see cref="ShownSeason"/>.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {
@@ -16,11 +17,7 @@ public sealed class DailyGiftPopupController : Component
 
     public string boundSeasonId = DailyAttendanceSeasonIds.Normal;
 
-    /// <summary>The season as the board shows it.</summary>
-    DailyGiftStatus _shown = new();
-    DailyGiftSlot[] _slots = [];
-    string _seasonEndDate = "";
-    int _dayCount;
+    ShownSeason? _season;
 
     /// <summary>
     /// How often the board was opened, by which a late answer finds out whether it is still the same time.
@@ -41,6 +38,11 @@ public sealed class DailyGiftPopupController : Component
 
     /// <summary>Whether the gold button has closed the board and its reward is still to be shown.</summary>
     public bool IsRewardAwaited { get; private set; }
+
+    ShownSeason Season => _season ??= new(Popup);
+
+    /// <summary>Null also while the server is still being asked for an earlier one.</summary>
+    DailyGiftSlot? GiftToTake => _claim is null ? Season.Today : null;
 
     /// <summary>Opens the board by itself, if there is something to take.</summary>
     /// <returns>Whether it is open now.</returns>
@@ -68,7 +70,7 @@ public sealed class DailyGiftPopupController : Component
             loaded.DailyGiftDudiStatus = null;
         else
             status = allowServerFallback ? await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true) : null;
-        return status is { seasonRewards.Count: > 0 } && IsAlive && OpenFromPreloadedStatus(status);
+        return status is not null && IsAlive && OpenFromPreloadedStatus(status);
     }
 
     /// <summary>
@@ -89,7 +91,7 @@ public sealed class DailyGiftPopupController : Component
             status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
             if (!IsAlive)
                 return;
-            if (status is { seasonRewards.Count: > 0 })
+            if (status is not null)
                 Show(status, isReview: true);
             else
                 Say("UI_Auth_RequestFailed_Info");
@@ -103,17 +105,16 @@ public sealed class DailyGiftPopupController : Component
     /// <summary>Takes the gift and lights its lantern, after which the board closes.</summary>
     public void OnSlotClicked(int slotIndex)
     {
-        if (!CanTake(slotIndex))
+        if (slotIndex != Season.CurrentDay || GiftToTake is not { } slot)
             return;
-        DailyGiftSlot slot = _slots[slotIndex];
-        _shown.canClaimToday = false;
+        Season.MarkTaken();
         Popup.skipButton.isPressable = false;
         Popup.today.isPressable = false;
         slot.SetClaimedImmediately();
         // Keeps the slot from showing a reward, until the server has said that it was paid.
         slot.SetDeliveredToMail(true);
         slot.PlayRewardAnimation();
-        Tell(today: null, slotIndex + 1);
+        Season.Tell(today: null, slotIndex + 1);
         Take(slot, slotIndex, isQuick: false).Watch("taking today's gift");
     }
 
@@ -121,11 +122,11 @@ public sealed class DailyGiftPopupController : Component
     public void OnSkipButtonClicked()
     {
         Popup.Close();
-        if (!CanTake(_shown.currentDay))
+        if (GiftToTake is not { } slot)
             return;
-        _shown.canClaimToday = false;
-        _slots[_shown.currentDay].SetCompleted();
-        Take(_slots[_shown.currentDay], _shown.currentDay, isQuick: true).Watch("taking today's gift");
+        Season.MarkTaken();
+        slot.SetCompleted();
+        Take(slot, Season.CurrentDay, isQuick: true).Watch("taking today's gift");
     }
 
     /// <summary>Shows the reward, and afterwards Dudi's board if there is something to take.</summary>
@@ -145,13 +146,10 @@ public sealed class DailyGiftPopupController : Component
     protected override void Created()
     {
         Popup.skipButton.Authored += OnSkipButtonClicked;
-        Popup.today.Authored += () => OnSlotClicked(_shown.currentDay);
+        Popup.today.Authored += () => OnSlotClicked(Season.CurrentDay);
     }
 
     static void Say(string key) => PopupCanvasManager.Instance.ShowSystemMessageType2(key, SystemMessages.UsualSeconds);
-
-    bool CanTake(int slotIndex) =>
-        _claim is null && _shown.HasGift && slotIndex == _shown.currentDay && slotIndex < _slots.Length;
 
     bool ShouldAutoOpenForStatus(DailyGiftStatus status) =>
         status.seasonId == boundSeasonId
@@ -165,14 +163,11 @@ public sealed class DailyGiftPopupController : Component
     {
         _opening++;
         _isReviewOnlyOpen = isReview;
-        _seasonEndDate = "";
-        _slots = [.. Popup.daySlots];
-        for (int i = 0; i < _slots.Length; i++)
-            _slots[i].Setup(this, i);
+        Season.Begin(this);
         Popup.skipButton.isPressable = true;
         ApplyStatusAndSave(status);
         Popup.Open();
-        if (!Popup.IsOpen || !_shown.HasGift)
+        if (!Popup.IsOpen || !Season.HasGift)
             return Popup.IsOpen;
         foreach (string phase in (string[])[RtRewardPhase.Available, RtRewardPhase.Viewed])
             RetentionTelemetry.ReportReward(
@@ -198,65 +193,7 @@ public sealed class DailyGiftPopupController : Component
             [.. status.claimedIndices],
             save: true
         );
-        if (status.endDate.Length > 0 || status.seasonRewards is not null && !IsWelcomeAttendance)
-            _seasonEndDate = status.endDate;
-        if (status.seasonRewards is { } rewards)
-        {
-            _dayCount = status.DayCount;
-            for (int i = 0; i < _slots.Length && i < rewards.Count; i++)
-                _slots[i].RefreshRewardDisplay(rewards[i]);
-            for (int i = 0; i < Popup.weeks.Length; i++)
-                Popup.weeks[i].Object.IsOn = i * Popup.weeks[i].slots.Length < _dayCount;
-        }
-        _shown = CountWaitingClaim(status, _claim is not null);
-        RefreshSlotStates();
-    }
-
-    void RefreshSlotStates()
-    {
-        foreach (DailyGiftSlot slot in _slots)
-            slot.Refresh(_shown);
-        if (Popup.IsInMotion)
-            return;
-        DailyGiftSlot? today = _shown.HasGift ? _slots.ElementAtOrDefault(_shown.currentDay) : null;
-        foreach (GiftWeek week in Popup.weeks)
-            week.Lay(today);
-        Tell(today, today is null ? _shown.currentDay : _shown.currentDay + 1);
-    }
-
-    /// <summary>
-    /// Tells in words what there is today and tomorrow, and puts the next gift into the large lantern.
-    /// </summary>
-    /// <param name="today">Null when today's gift was taken.</param>
-    /// <param name="next">The index of tomorrow's gift.</param>
-    void Tell(DailyGiftSlot? today, int next)
-    {
-        DailyGiftSlot? tomorrow = SlotOf(next);
-        Popup.ShowGift(today ?? tomorrow ?? _slots[0], today is not null);
-        Popup.words.WriteBy(() =>
-        {
-            Texts texts = Game.Of<Texts>();
-            string now = today is null
-                ? texts.Get("gift.taken")
-                : texts.Format(IsWelcomeAttendance ? "gift.welcome" : "gift.words", next, texts.Get("hero.dudi"));
-            if (tomorrow is null)
-                return now;
-            string sign = tomorrow.Reward?.itemIcon is { } icon ? $"<sprite={icon.Name}>" : "";
-            return $"{now}\n{texts.Format("gift.tomorrow", sign, tomorrow.rewardAmount)}";
-        });
-        DateTime? end = GiftDates.Read(_seasonEndDate);
-        Popup.dayLimitText.Object.IsOn = end is not null;
-        Popup.dayLimitText.Show("gift.until", end);
-    }
-
-    /// <summary>
-    /// The slot of a day. After the last one the usual gifts begin anew; Dudi's are over then, and this is null.
-    /// </summary>
-    DailyGiftSlot? SlotOf(int day)
-    {
-        if (day < _dayCount && day < _slots.Length)
-            return _slots[day];
-        return IsWelcomeAttendance ? null : _slots[0];
+        Season.Show(status, _claim is not null);
     }
 
     /// <param name="isQuick">Whether the gold button was pressed, and not the lantern.</param>
@@ -333,19 +270,11 @@ public sealed class DailyGiftPopupController : Component
         if (status is not null)
             ApplyStatusAndSave(status);
         else
-        {
-            _shown.canClaimToday = isRefused;
-            if (!isRefused && !_shown.claimedIndices.Contains(day))
-            {
-                _shown.claimedIndices.Add(day);
-                _shown.currentDay = day + 1;
-            }
-            RefreshSlotStates();
-        }
+            Season.ShowOutcome(day, isRefused);
         if (Popup.IsInMotion)
             return;
         Popup.skipButton.isPressable = true;
-        if (!_shown.HasGift && !_isReviewOnlyOpen)
+        if (!Season.HasGift && !_isReviewOnlyOpen)
             Popup.Close();
     }
 }

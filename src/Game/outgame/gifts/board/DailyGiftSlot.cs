@@ -58,7 +58,7 @@ public sealed class DailyGiftSlot : Component
     public void RefreshRewardDisplay(IReadOnlyDictionary<string, int> rewards)
     {
         foreach ((string type, int amount) in rewards)
-            if (amount > 0 && MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
+            if (MailService.ToCanonicalRewardType(type) is { Length: > 0 } canonical)
             {
                 rewardItemType = ItemManager.CanonicalToItemIDType(canonical);
                 rewardAmount = amount;

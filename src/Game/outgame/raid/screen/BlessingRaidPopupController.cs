@@ -117,8 +117,6 @@ public sealed class BlessingRaidPopupController : Component
                         fixedTag = TagOf(bless),
                     }
                 );
-        if (placements.Count == 0)
-            return;
         BorderBlockadeService.Instance.SetPendingRaidBlessPlacements(placements);
         CloseInternal(confirmed: true);
     }
@@ -149,7 +147,7 @@ public sealed class BlessingRaidPopupController : Component
 
     void OnBeginDrag(int index, BlessInstance bless)
     {
-        if (_carried is not null || _slots[index] != bless || Hand is not { } hand)
+        if (_carried is not null || Hand is not { } hand)
             return;
         _carried = (bless, index);
         hand.Show(bless, index, [.. bingoBoardView_3X3.slots, .. bingoBoardView_4X4.slots]);

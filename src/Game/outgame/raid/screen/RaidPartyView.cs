@@ -17,7 +17,9 @@ public sealed class RaidPartyView : Component
             heroSlots[i].Show(Party[i]);
     }
 
-    /// <summary>Lets the first hero leap over the wall, towards the sea.</summary>
+    /// <summary>
+    /// Lets the first hero leap over the wall, towards the sea. There is none if another season has begun meanwhile.
+    /// </summary>
     public void Leap() => Array.Find(heroSlots, static slot => slot.hero.Object.IsOn)?.Leap();
 
     public void Rest()
