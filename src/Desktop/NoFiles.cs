@@ -26,7 +26,5 @@ sealed class NoFiles : IFiles
 
     public void Delete(string name) { }
 
-    public IReadOnlyList<string> Names() => [];
-
     public void Flush() { }
 }

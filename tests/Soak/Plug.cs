@@ -12,8 +12,6 @@ sealed class Plug(IFiles disk) : IFiles
 
     public bool Has(string name) => disk.Has(name);
 
-    public IReadOnlyList<string> Names() => disk.Names();
-
     public void Write(string name, ReadOnlySpan<byte> content)
     {
         if (!IsPulled)

@@ -245,8 +245,6 @@ sealed class ToldRuns(int runs, int seed, string? folder)
 
         public void Delete(string name) => throw new DirectoryNotFoundException();
 
-        public IReadOnlyList<string> Names() => [];
-
         public void Flush() { }
     }
 }

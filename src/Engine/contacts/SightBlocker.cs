@@ -6,9 +6,13 @@ namespace Engine;
 public sealed class SightBlocker : Component
 {
     /// <summary>
-    /// A line of sight that passes a corner or an edge this closely touches it, or rounding would let it slip past.
+    /// Three points with a triangle this flat between them (twice its area) count as lying on one line, or rounding
+    /// would let a line of sight slip past a corner that it touches.
     /// </summary>
-    const float Touching = 0.0001f;
+    const float Flat = 0.0001f;
+
+    /// <summary>Far more than rounding can be off, so that a line which only touches the polygon counts as near.</summary>
+    const float Margin = 0.01f;
 
     public Vector2[] points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];
 
@@ -45,7 +49,7 @@ public sealed class SightBlocker : Component
     {
         Vector2 least = new(float.MaxValue),
             most = new(float.MinValue),
-            margin = new(0.01f);
+            margin = new(Margin);
         foreach (Vector2 point in points)
         {
             Vector2 corner = Vector2.Transform(point, world);
@@ -68,9 +72,12 @@ public sealed class SightBlocker : Component
         return side1 * side2 <= 0 && side3 * side4 <= 0;
     }
 
+    /// <summary>
+    /// Above 0 when the point lies to the left of the line, below 0 to the right, and 0 on it.
+    /// </summary>
     static float Side(Vector2 a, Vector2 b, Vector2 point)
     {
         float side = (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X);
-        return MathF.Abs(side) <= Touching ? 0 : side;
+        return MathF.Abs(side) <= Flat ? 0 : side;
     }
 }

@@ -11,7 +11,8 @@ sealed class TemplateLinks(
     List<WrittenField> written
 )
 {
-    // A template stays as it is while its fields are led to its parts, and each field looks through all of them.
+    // What lies below each object, nearest first. Kept, since each field looks through it, and the template stays as it
+    // is meanwhile.
     readonly Dictionary<TemplateObject, List<TemplateObject>> _nearest = [];
 
     public void Link()

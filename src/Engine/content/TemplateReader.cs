@@ -54,7 +54,7 @@ sealed class TemplateReader(ContentFile file, TemplateBuilder builder)
         return made;
     }
 
-    /// <summary>Null when the tag names a component.</summary>
+    /// <summary>Null when the tag names a component, or nothing that is known.</summary>
     Template? FindTemplate(ContentNode tag)
     {
         if (Find(file, tag.Name) is not { } template)

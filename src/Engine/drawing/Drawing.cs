@@ -52,7 +52,7 @@ public sealed class Drawing
         if (Camera is null)
             return;
         View view = Camera.View(fit);
-        Sort();
+        Sort(Camera.Game.Tree.Root);
         foreach (RoomLight lamp in _lights)
             lamp.Draw(lights, view);
         bool glows = false;
@@ -103,14 +103,14 @@ public sealed class Drawing
     internal void Remove(RoomLight light) => _lights.Remove(light);
 
     /// <summary>Little changes from one picture to the next, so the old order is nearly right.</summary>
-    void Sort()
+    void Sort(SceneObject root)
     {
         if (_gaps > 0)
             CloseGaps();
-        if (!_isCounted && _drawn is [var any, ..])
+        if (!_isCounted)
         {
             int next = 0;
-            Count(any.Game.Tree.Root, ref next);
+            Count(root, ref next);
             _isCounted = true;
         }
         PutInOrder();

@@ -113,23 +113,7 @@ public sealed class TextBlock(Letters letters)
     public bool BreaksWord => Fit().BreaksWord;
 
     /// <summary>What a player reads, line by line, without marks.</summary>
-    public string ShownText
-    {
-        get
-        {
-            var shown = new StringBuilder();
-            foreach (TextLine line in Fit().Lines)
-            {
-                if (shown.Length > 0 || line.Start > 0)
-                    shown.Append('\n');
-                for (int i = line.Start; i < line.End; i++)
-                    shown.Append(char.ConvertFromUtf32(_fitted.Letters[i].Rune));
-                if (line.IsCut)
-                    shown.Append('…');
-            }
-            return shown.ToString();
-        }
-    }
+    public string ShownText => string.Join('\n', Fit().Lines.Select(Shown));
 
     /// <summary>The size that the text would like to have if it may be this wide at most.</summary>
     public Vector2 Preferred(float mostWidth = float.PositiveInfinity)
@@ -167,6 +151,14 @@ public sealed class TextBlock(Letters letters)
             _sprites.Make();
         _isDrawn = true;
         _sprites.Draw(into, place, tint, motion);
+    }
+
+    string Shown(TextLine line)
+    {
+        var shown = new StringBuilder();
+        for (int i = line.Start; i < line.End; i++)
+            shown.Append(char.ConvertFromUtf32(_fitted.Letters[i].Rune));
+        return shown.Append(line.IsCut ? "…" : "").ToString();
     }
 
     /// <summary>Brings the letters up to date with text, marks and language.</summary>

@@ -59,7 +59,7 @@ public abstract class Component : ILiving
     /// without it.
     /// </summary>
     public CancellationToken Lifetime =>
-        _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
+        _isEnding ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
 
     internal bool HasStarted { get; private set; }
 

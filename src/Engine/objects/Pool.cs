@@ -36,9 +36,11 @@ public sealed class Pool
     /// <summary>Ends this life of the object. One that never came from the pool is destroyed.</summary>
     public static void Return(SceneObject? thing) => Running.TakeBack(thing);
 
-    public bool Has(Template template) => _shelves.TryGetValue(template, out Shelf? shelf) && shelf.Folder.IsAlive;
+    public bool Has(Template template) => _shelves.ContainsKey(template);
 
-    /// <summary>Idle objects of the template lie in a folder of their own below the given one.</summary>
+    /// <summary>
+    /// Idle objects of the template lie in a folder of their own below the given one, which must outlive all scenes.
+    /// </summary>
     public void Register(Template template, SceneObject? below = null)
     {
         if (!Has(template))

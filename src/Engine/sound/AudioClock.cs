@@ -21,6 +21,8 @@ sealed class AudioClock(TimeProvider? deviceTime)
 
     // Odd while a line is being written.
     int _version;
+
+    // How many lumps there were, and how many of them before the sound last broke off.
     int _count,
         _steadyFrom;
 
@@ -94,6 +96,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
                 Volatile.Write(ref _jumps, _jumps + 1);
             shown = due = asked;
         }
+        // Most of the difference is gone within half a second.
         double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
         Interlocked.Increment(ref _version);
         _lines[_count++ % _lines.Length] = new(

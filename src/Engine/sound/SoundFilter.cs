@@ -53,11 +53,7 @@ public sealed class SoundFilter
     }
 
     /// <summary>How long the hall rings until it is a thousand times weaker.</summary>
-    public float HallSeconds
-    {
-        get;
-        set => field = Math.Clamp(value, 0.1f, 10);
-    } = 2;
+    public float HallSeconds { get; set; } = 2;
 
     /// <summary>How much is heard of the sound itself.</summary>
     public float Dry

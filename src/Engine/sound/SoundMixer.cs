@@ -19,10 +19,6 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     public const int MaxVoices = 48;
     internal const int BlockFrames = 512;
 
-    // Sounds that are too quiet to be heard keep their place, and come back when others end. A game never gets near
-    // this number.
-    const int MostPlaying = 512;
-
     readonly Lock _gate = new();
     readonly AudioClock _clock = new(deviceTime);
 
@@ -36,12 +32,10 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     SoundMix _mix = NewMix();
 
     // From here on only the sound thread.
-    readonly SoundVoice[] _voices = NewVoices();
+    readonly SoundVoices _voices = new();
     readonly List<SoundFilter> _filters = new(8);
     readonly float[] _sum = new float[BlockFrames * 2];
     readonly SoundLimiter _limiter = new();
-    int _voiceCount;
-    long _order;
     double _steppedSeconds;
     SoundMix _heardMix = NewMix();
 
@@ -173,54 +167,9 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
             _gate.Exit();
         }
 
-        foreach (ref SoundCommand command in _taken.AsSpan(0, count))
-        {
-            command.Source.Heard = command.Settings;
-            // A new play ends the one before it, but not the short clips beside it.
-            if (command.Kind == SoundCommandKind.Stop || command.Play != 0)
-                CutAll(command.Source, alsoShort: command.Kind == SoundCommandKind.Stop);
-            if (command.Kind == SoundCommandKind.Play)
-                Begin(command, now);
-        }
+        foreach (ref readonly SoundCommand command in _taken.AsSpan(0, count))
+            _voices.Obey(command, now);
         Array.Clear(_taken, 0, count);
-    }
-
-    void Begin(in SoundCommand command, long now)
-    {
-        if (_voiceCount < MostPlaying)
-        {
-            _voices[_voiceCount].Start(command, now, _order++, others: _voices.AsSpan(0, _voiceCount));
-            _voiceCount++;
-        }
-        else if (command.Play != 0)
-            command.Source.TellEnd(command.Play);
-    }
-
-    void CutAll(SoundSource source, bool alsoShort)
-    {
-        for (int i = _voiceCount - 1; i >= 0; i--)
-            if (_voices[i].Belongs(source) && (alsoShort || _voices[i].IsFollowed))
-                Cut(i);
-    }
-
-    void Cut(int place)
-    {
-        SoundVoice voice = _voices[place];
-        bool isHeard = !voice.IsStill;
-        voice.Cut();
-        // A voice that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
-        if (!isHeard)
-            Free(place);
-    }
-
-    /// <summary>
-    /// Lets the voice go: it changes places with the last one in use, and waits behind the end for its next clip.
-    /// </summary>
-    void Free(int place)
-    {
-        _voices[place].End();
-        _voiceCount--;
-        (_voices[place], _voices[_voiceCount]) = (_voices[_voiceCount], _voices[place]);
     }
 
     void FillBlock(Span<float> output, long now)
@@ -228,42 +177,18 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         int frames = output.Length / 2;
         Span<float> sum = _sum.AsSpan(0, output.Length);
         sum.Clear();
-        ChooseHeard(now);
-        for (int i = 0; i < _voiceCount; i++)
+        _voices.ChooseHeard(_heardMix, now);
+        for (int i = 0; i < _voices.Count; i++)
         {
             SoundVoice voice = _voices[i];
             Span<float> target = voice.Filter is { } filter && !isSilent ? InputOf(filter, output.Length) : sum;
-            if (voice.Play(target, frames, now))
-                continue;
-            Free(i--);
+            if (!voice.Play(target, frames, now))
+                _voices.Free(i--);
         }
         for (int i = _filters.Count - 1; i >= 0; i--)
             if (!_filters[i].AddTo(sum))
                 _filters.RemoveAt(i);
         _limiter.Apply(sum, output);
-    }
-
-    /// <summary>
-    /// Decides which voices are heard. When there are too many, the quietest fall silent first, and of equals the
-    /// oldest.
-    /// </summary>
-    void ChooseHeard(long now)
-    {
-        int heard = 0;
-        foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
-        {
-            voice.Listen(_heardMix, now);
-            if (voice.IsHeard)
-                heard++;
-        }
-        for (; heard > MaxVoices; heard--)
-        {
-            SoundVoice? least = null;
-            foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
-                if (voice.IsHeard && (least is null || voice.IsLessThan(least)))
-                    least = voice;
-            least!.IsHeard = false; // More than MaxVoices are heard, so one was found.
-        }
     }
 
     Span<float> InputOf(SoundFilter filter, int length)
@@ -279,13 +204,5 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
         foreach (SoundGroup group in Enum.GetValues<SoundGroup>())
             mix.Groups[(int)group] = 1;
         return mix;
-    }
-
-    static SoundVoice[] NewVoices()
-    {
-        var voices = new SoundVoice[MostPlaying];
-        for (int i = 0; i < voices.Length; i++)
-            voices[i] = new SoundVoice();
-        return voices;
     }
 }

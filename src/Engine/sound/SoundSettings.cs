@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
+/// <summary>How a source wants to be heard. The sound thread goes by a copy of it.</summary>
 struct SoundSettings
 {
     public float Volume,

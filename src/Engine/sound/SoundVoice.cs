@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -143,9 +142,9 @@ sealed class SoundVoice
             {
                 Span<float> part = output.Slice(at * 2, run * 2);
                 if (_data.Channels == 1)
-                    AddMono(_data.Samples, part);
+                    SampleCurve.AddMono(_data.Samples, _position, _step, _level, part);
                 else
-                    AddStereo(_data.Samples, part);
+                    SampleCurve.AddStereo(_data.Samples, _position, _step, _level, part);
             }
             _position += run * _step;
             _level.Advance(run);
@@ -191,71 +190,4 @@ sealed class SoundVoice
         if (!_level.IsGoal(left, right))
             _level.GlideTo(left, right, _level.IsCut(left, right) ? CutFrames : GlideFrames);
     }
-
-    // The two loops that cost the time of the mixer: compiled well at once, since slow first calls would make gaps.
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void AddMono(ReadOnlySpan<short> samples, Span<float> output)
-    {
-        const float Scale = 1f / short.MaxValue;
-        float left = _level.Left * Scale,
-            right = _level.Right * Scale,
-            leftStep = _level.LeftStep * Scale,
-            rightStep = _level.RightStep * Scale;
-        long position = _position,
-            step = _step;
-        for (int i = 0; i + 1 < output.Length; i += 2, position += step)
-        {
-            int index = (int)(position >> 32);
-            float sample = Between(
-                samples[index],
-                samples[index + 1],
-                samples[index + 2],
-                samples[index + 3],
-                Behind(position)
-            );
-            output[i] += sample * left;
-            output[i + 1] += sample * right;
-            left += leftStep;
-            right += rightStep;
-        }
-    }
-
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    void AddStereo(ReadOnlySpan<short> samples, Span<float> output)
-    {
-        const float Scale = 1f / short.MaxValue;
-        float left = _level.Left * Scale,
-            right = _level.Right * Scale,
-            leftStep = _level.LeftStep * Scale,
-            rightStep = _level.RightStep * Scale;
-        long position = _position,
-            step = _step;
-        for (int i = 0; i + 1 < output.Length; i += 2, position += step)
-        {
-            int index = (int)(position >> 32) * 2;
-            float part = Behind(position);
-            output[i] +=
-                Between(samples[index], samples[index + 2], samples[index + 4], samples[index + 6], part) * left;
-            output[i + 1] +=
-                Between(samples[index + 1], samples[index + 3], samples[index + 5], samples[index + 7], part) * right;
-            left += leftStep;
-            right += rightStep;
-        }
-    }
-
-    // A smooth curve from the second to the third: straight lines would add a hiss to high sounds at another pitch.
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static float Between(float before, float here, float next, float after, float part)
-    {
-        float slope = (next - before) * 0.5f,
-            nextSlope = (after - here) * 0.5f,
-            rise = here - next;
-        float bend = slope + rise;
-        float twist = bend + rise + nextSlope;
-        return ((twist * part - (bend + twist)) * part + slope) * part + here;
-    }
-
-    // The part behind the point, from 0 to 1. 24 bits are all that a float holds.
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
-    static float Behind(long position) => (int)((uint)position >> 8) * (1f / (1 << 24));
 }

@@ -38,15 +38,7 @@ public sealed partial class FolderFiles : IFiles
         string file = Full(name);
         Directory.CreateDirectory(NoteFolder(file));
         using FileStream stream = Open(file, FileMode.Create);
-        try
-        {
-            stream.Write(content);
-        }
-        // What .NET makes of a limit on the size of files.
-        catch (ArgumentOutOfRangeException tooLarge)
-        {
-            throw new IOException($"{name} would be larger than files may be here.", tooLarge);
-        }
+        Put(content, stream);
         stream.Flush(flushToDisk: true);
     }
 
@@ -55,7 +47,7 @@ public sealed partial class FolderFiles : IFiles
         string file = Full(name);
         Directory.CreateDirectory(NoteFolder(file));
         using FileStream stream = Open(file, FileMode.Append);
-        stream.Write(content);
+        Put(content, stream);
     }
 
     public void Move(string from, string to)
@@ -73,13 +65,6 @@ public sealed partial class FolderFiles : IFiles
         }
         catch (DirectoryNotFoundException) { }
     }
-
-    public IReadOnlyList<string> Names() =>
-        [
-            .. Directory
-                .EnumerateFiles(_folder, "*", SearchOption.AllDirectories)
-                .Select(file => Path.GetRelativePath(_folder, file).Replace('\\', '/')),
-        ];
 
     public void Flush()
     {
@@ -105,6 +90,19 @@ public sealed partial class FolderFiles : IFiles
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new FileStream(file, options);
+    }
+
+    static void Put(ReadOnlySpan<byte> content, FileStream into)
+    {
+        try
+        {
+            into.Write(content);
+        }
+        // What .NET makes of a limit on the size of files.
+        catch (ArgumentOutOfRangeException tooLarge)
+        {
+            throw new IOException($"{into.Name} would be larger than files may be here.", tooLarge);
+        }
     }
 
     static void Flush(string folder)

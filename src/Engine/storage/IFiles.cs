@@ -27,8 +27,6 @@ public interface IFiles
 
     void Delete(string name);
 
-    IReadOnlyList<string> Names();
-
     /// <summary>All names are on the device when this returns.</summary>
     void Flush();
 }

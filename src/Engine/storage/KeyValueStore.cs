@@ -22,15 +22,16 @@ public sealed class KeyValueStore : IDisposable
         _tried;
     bool _isClosed;
 
-    public KeyValueStore(IFiles files, string name = FileName)
+    public KeyValueStore(IFiles files)
     {
-        _file = new SafeFile(files, name);
+        _file = new SafeFile(files, FileName);
         _values = _file.Read(text => _json.Read<Dictionary<string, string>>(text)) ?? [];
     }
 
     public bool Has(string key) => _values.ContainsKey(key);
 
-    public string GetText(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
+    /// <summary>Empty when there is none.</summary>
+    public string GetText(string key) => _values.GetValueOrDefault(key, "");
 
     public int GetInt(string key, int fallback = 0) =>
         int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int number) ? number : fallback;

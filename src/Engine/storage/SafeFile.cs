@@ -114,6 +114,8 @@ public sealed class SafeFile(IFiles files, string name)
             // replace that. A text that was only half written is refused, as is an empty one, and nothing is lost with
             // them.
             T? newest = Read(Fresh, text => text.Length == 0 ? null : parse(text));
+            // If the disk refuses only that one, a whole text is in use, and to write nothing more would lose all that
+            // follows.
             IsRefused &= current is null;
             if (newest is null)
                 return current ?? ReadPrevious(parse);
@@ -151,8 +153,9 @@ public sealed class SafeFile(IFiles files, string name)
             string newest = Newest;
             if (!files.Has(newest))
                 return;
-            // A newer copy beside it would count in its place. Those of this file go first, or an old one would take
-            // the place of the whole one after a power cut.
+            // What lies beside the other file would count in place of the moved one. What lies beside this one must be
+            // gone before the move as well: after a power cut in between, the next start would take it for this file
+            // and move that old text over the new one.
             foreach (string part in (string[])[other.Fresh, other.Prepared, Fresh, Prepared, Previous])
                 if (part != newest)
                     files.Delete(part);
@@ -237,6 +240,8 @@ public sealed class SafeFile(IFiles files, string name)
         }
         catch (Exception problem) when (problem is not OutOfMemoryException)
         {
+            // The disk may be damaged, or our own reader has a mistake: the reason tells which.
+            Log.Warning($"[storage] {candidate} can't be understood: {problem.GetType().Name}: {problem.Message}");
             return null;
         }
     }

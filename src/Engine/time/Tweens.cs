@@ -26,6 +26,8 @@ public sealed class Tweens(Game game)
 
     public void Kill(object target, bool atEnd = false)
     {
+        // Whoever hears of it may start tweens, which live on, or give some to a sequence, which takes them off the
+        // list.
         for (int i = 0, count = _all.Count; i < count && i < _all.Count; i++)
             _all[i].KillFor(target, atEnd);
     }

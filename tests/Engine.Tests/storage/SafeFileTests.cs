@@ -48,6 +48,17 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void The_log_tells_why_a_file_could_not_be_used()
+    {
+        var log = new TestLog();
+        using var game = new Game(log: log);
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", "{ cut o"u8);
+        Assert.Null(new SafeFile(disk, "save.json").Read<string>(_ => throw new FormatException("it has no end")));
+        Assert.Contains(log.Warnings, static warning => warning.Contains("it has no end"));
+    }
+
+    [Fact]
     public void Put_aside_after_damage_the_copy_that_was_played_stays()
     {
         var disk = new ForgetfulFiles();

@@ -75,5 +75,5 @@ public sealed class Clip
         );
 
     static (float At, Face Face) ReadFace(JsonElement key) =>
-        (key[0].GetSingle(), Enum.Parse<Face>(key[1].GetString() ?? "", ignoreCase: true));
+        (key[0].GetSingle(), Enum.Parse<Face>(key[1].ToString(), ignoreCase: true));
 }

@@ -130,10 +130,14 @@ public sealed class FigureDrawing
         return false;
     }
 
-    static Face? FaceOf(string part) =>
-        part.StartsWith("face-") && Enum.TryParse(part["face-".Length..], ignoreCase: true, out Face face)
+    static Face? FaceOf(string part)
+    {
+        if (!part.StartsWith("face-"))
+            return null;
+        return Enum.TryParse(part["face-".Length..], ignoreCase: true, out Face face)
             ? face
-            : null;
+            : throw new FormatException($"There is no face for the part \"{part}\".");
+    }
 
     /// <summary>Stretched first, then turned around the pivot, then moved, then taken along by the parent.</summary>
     static Matrix3x2 Place(in PartPose pose, float pivotX, float pivotY, in Matrix3x2 parent)

@@ -10,7 +10,7 @@ public sealed class Particles : Drawn
     /// </summary>
     public bool turnsWithObject;
 
-    /// <summary>With a seed the effect looks the same each time; 0 uses the game's own chance.</summary>
+    /// <summary>With a seed the effect looks the same in each game; 0 uses the game's own chance.</summary>
     public int seed;
 
     bool _hasEnded;

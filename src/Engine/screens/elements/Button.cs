@@ -22,7 +22,7 @@ public class Button : Touchable
 
     public void ClearClicked() => Clicked = null;
 
-    /// <summary>As if tapped, unless it is locked.</summary>
+    /// <summary>As if tapped, unless it is locked or deaf.</summary>
     public void Press()
     {
         if (!CanBePressed || !Clock.IsRealOver(DeafUntil))

@@ -22,7 +22,8 @@ public sealed class ScrollView : Touchable
         LeastWay = 0.5f;
 
     /// <summary>
-    /// A swing is as fast as its last tenth of a second, however many events a device reports in that time.
+    /// A swing is as fast as its last tenth of a second, however many events a device reports in that time. One that
+    /// was shorter than the least counts as if it had lasted that long, or a twitch would fling the list to its end.
     /// </summary>
     const int SwingSteps = 12,
         LeastSwingSteps = 3;
@@ -153,6 +154,7 @@ public sealed class ScrollView : Touchable
     {
         if (_leader is not null)
         {
+            // The next step takes the place of the oldest one.
             _lately[(Clock.Step + 1) % SwingSteps] = Vector2.Zero;
             return;
         }

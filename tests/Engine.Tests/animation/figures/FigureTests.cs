@@ -125,6 +125,11 @@ public sealed class FigureTests : IDisposable
         Assert.Contains(left, part => middle - part.X > 30);
     }
 
+    /// <summary>It would be seen all the time, in front of the others.</summary>
+    [Fact]
+    public void A_face_that_no_clip_can_show_is_refused() =>
+        Assert.Throws<FormatException>(() => new FigureDrawing("legs", null, [new("face-angyr", -1, 0, 0)], []));
+
     [Fact]
     public void A_picture_covers_the_world_as_it_is_drawn_there()
     {

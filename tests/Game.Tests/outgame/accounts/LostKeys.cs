@@ -3,7 +3,7 @@ using Engine;
 static class LostKeys
 {
     /// <summary>Deletes the files that tell who plays on this device.</summary>
-    public static void LoseKeys(this IFiles disk)
+    public static void LoseKeys(this ForgetfulFiles disk)
     {
         foreach (
             string file in disk.Names()

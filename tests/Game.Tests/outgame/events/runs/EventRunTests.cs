@@ -199,7 +199,9 @@ public sealed class EventRunTests
         Assert.Equal(brought + 3, night.Told.balance);
         Assert.Equal(
             kind != Ledger.Whole,
-            Game.Of<IFiles>().Names().Any(static file => file.Contains("broken", StringComparison.Ordinal))
+            ((ForgetfulFiles)Game.Of<IFiles>())
+                .Names()
+                .Any(static file => file.Contains("broken", StringComparison.Ordinal))
         );
     }
 
