@@ -3,6 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
+using static LetterBag;
 using static MailService;
 
 /// <summary>
@@ -11,16 +12,6 @@ using static MailService;
 /// </summary>
 public sealed class MailboxTests : IDisposable
 {
-    const int Letters = 9;
-
-    const int AllGems = 400;
-
-    /// <summary>
-    /// What a player owns who has opened all nine: star gems, crystal stones and three keys of each kind, as <see
-    /// cref="LetterBag.Gifts"/> tells it.
-    /// </summary>
-    const string AllGifts = "400 20 3 3 3";
-
     readonly ForgetfulFiles _files = new();
     readonly GameDriver _driver;
 
@@ -29,7 +20,7 @@ public sealed class MailboxTests : IDisposable
         var server = new OwnServer();
         _driver = GameDriver.Start("ground", files: _files, language: "en", server: server);
         _driver.SignInWithPurse();
-        LetterBag.Earn(_driver, server, Letters);
+        Earn(_driver, server);
         _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
@@ -49,7 +40,7 @@ public sealed class MailboxTests : IDisposable
     {
         PostPopupUI mailbox = Open();
         Assert.Equal(
-            (Letters, "9 letters\nfor you!", true),
+            (AllLetters, "9 letters\nfor you!", true),
             (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot)
         );
         _driver.Server.Behave(line, lost: 3);
@@ -65,11 +56,11 @@ public sealed class MailboxTests : IDisposable
         if (line == LineState.Cut)
             Assert.False(mailbox.deleteReadButton.isPressable);
         _driver.Run(3);
-        Assert.Equal((0, Letters), (OpenIn(mailbox), mailbox.Inbox.Count));
+        Assert.Equal((0, AllLetters), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
         _driver.TellAll();
         _driver.Run(5);
-        Assert.Equal((0, Letters, AllGifts), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
+        Assert.Equal((0, AllLetters, AllGifts), (OpenIn(mailbox), mailbox.Inbox.Count, Gifts(_driver)));
     }
 
     [Theory]
@@ -128,7 +119,7 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal(mailbox.claimAllButton, KeyCursor.Instance.Offered);
         _driver.Press(Key.Enter);
         _driver.Run(1);
-        Assert.Equal((true, Letters), (mailbox.IsOpen, mailbox.Inbox.Count));
+        Assert.Equal((true, AllLetters), (mailbox.IsOpen, mailbox.Inbox.Count));
         _driver.Press(Key.Escape);
         _driver.Run(1);
         Assert.False(mailbox.IsOpen);
@@ -141,7 +132,7 @@ public sealed class MailboxTests : IDisposable
         string second = mailbox.Inbox[1].id;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1));
         _driver.Run(2);
-        Assert.Equal((Letters - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
+        Assert.Equal((AllLetters - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
         CloseGifts();
         _driver.Click(mailbox.closeButton);
         _driver.Run(1);
@@ -163,7 +154,7 @@ public sealed class MailboxTests : IDisposable
             Assert.Equal((true, true), (about.IsOpen, about.descriptionText.Value.Length > 0));
             _driver.Press(key);
             _driver.Run(0.5f);
-            Assert.Equal((false, true, Letters), (about.IsOpen, mailbox.IsOpen, OpenIn(mailbox)));
+            Assert.Equal((false, true, AllLetters), (about.IsOpen, mailbox.IsOpen, OpenIn(mailbox)));
         }
     }
 
@@ -209,7 +200,7 @@ public sealed class MailboxTests : IDisposable
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
         _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "welcome", null));
-        _driver.StepUntil(() => mailbox.Inbox.Count == Letters, maxSeconds: 20);
+        _driver.StepUntil(() => mailbox.Inbox.Count == AllLetters, maxSeconds: 20);
         Assert.True(mailbox.claimAllButton.isPressable);
     }
 
@@ -221,7 +212,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Server.IsRefusing = true;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 60);
-        Assert.Equal((Letters, "This gift couldn't be claimed."), (OpenIn(mailbox), _driver.Message));
+        Assert.Equal((AllLetters, "This gift couldn't be claimed."), (OpenIn(mailbox), _driver.Message));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();
@@ -230,7 +221,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
         Assert.Equal(
-            (Letters - 1, Letters - 1),
+            (AllLetters - 1, AllLetters - 1),
             (
                 OpenIn(mailbox),
                 _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)
@@ -249,7 +240,7 @@ public sealed class MailboxTests : IDisposable
         CloseGifts();
         mailbox.Close();
         _driver.Run(3);
-        Assert.Equal(AllGifts, LetterBag.Gifts(_driver));
+        Assert.Equal(AllGifts, Gifts(_driver));
         _files.Writes = null;
         _driver.Log.Errors.Clear();
         mailbox = Open();
