@@ -9,6 +9,8 @@ using OutGame.Backend;
 sealed class Loops(int runs, int seed)
 {
     const float LongestRoomSeconds = 300;
+    const int CalmSteps = 240,
+        MostMinutesToTell = 600;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
@@ -86,9 +88,9 @@ sealed class Loops(int runs, int seed)
     void TellServer()
     {
         for (
-            int pause = 0;
-            pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
-            pause++
+            int minute = 0;
+            minute < MostMinutesToTell && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
+            minute++
         )
         {
             _wall.Begin += TimeSpan.FromMinutes(1);
@@ -160,7 +162,7 @@ sealed class Loops(int runs, int seed)
         Until(WalkToGate, "the way to the gate");
         UIManager.Instance.CurrentOpenPopup?.Close();
         _driver.Run(3);
-        for (int step = 0; step < 240; step++)
+        for (int step = 0; step < CalmSteps; step++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             _driver.Game.Step();
