@@ -96,15 +96,10 @@ public sealed class Texts(Content content)
     public string Format(string key, params ReadOnlySpan<object?> values)
     {
         string text = Get(key);
-        try
-        {
-            return Fill(text, values);
-        }
-        catch (FormatException)
-        {
-            Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
-            return text;
-        }
+        if (TryFill(text, values) is { } filled)
+            return filled;
+        Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
+        return text;
     }
 
     /// <summary>
@@ -115,7 +110,10 @@ public sealed class Texts(Content content)
         string.Format(new SentenceNumbers(Writing), text, values);
 
     /// <summary>A text that can't be filled stays as it stands: one with empty blanks is better than none.</summary>
-    public static string FillOrKeep(string text, params ReadOnlySpan<object?> values)
+    public static string FillOrKeep(string text, params ReadOnlySpan<object?> values) => TryFill(text, values) ?? text;
+
+    /// <summary>Null when the text has other blanks.</summary>
+    public static string? TryFill(string text, params ReadOnlySpan<object?> values)
     {
         try
         {
@@ -123,7 +121,7 @@ public sealed class Texts(Content content)
         }
         catch (FormatException)
         {
-            return text;
+            return null;
         }
     }
 

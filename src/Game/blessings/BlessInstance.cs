@@ -61,8 +61,7 @@ public sealed class BlessInstance
     /// <summary>The offer from which the blessing came.</summary>
     public string SourceOfferKey { get; set; } = "";
     public bool FromKarmaShopResonanceGrant { get; set; }
-    public bool IsOfResonanceStone =>
-        FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(BaseData.itemID);
+    public bool IsOfResonanceStone => IsResonanceStone(BaseData.itemID, FromKarmaShopResonanceGrant);
     public bool FromBlessingAltarGrant { get; set; }
 
     /// <summary>The blessing comes from the camp's board, which had another size than that of the run.</summary>
@@ -83,6 +82,10 @@ public sealed class BlessInstance
     public bool IsKnownPotion => !HiddenUntilPlacement && BaseData.buffEffect is PurificationPotionBuff;
 
     List<ConditionData> Conditions => BaseData.buffEffect.possibleConditions;
+
+    /// <summary>Whether a blessing is a resonance stone, or was bought in the karma shop to stay like one.</summary>
+    public static bool IsResonanceStone(int itemId, bool isBought) =>
+        isBought || KarmaManager.IsResonanceStoneBlessId(itemId);
 
     public int GetGradeForTag(BlessTag tag) => Math.Min(HighestGrade, BaseGrade + _bonusGrades[(int)tag]);
 

@@ -44,22 +44,21 @@ public abstract partial class BlessingEffect
     {
         if (HasEnded)
             return;
-        AttributeSystem stats = Hero.AttributeSystem;
-        stats.RemoveModifiersFromSourceForStat(this, stat);
-        if (value != 0)
-            stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
-        stats.ForceRecalculate();
+        Replace(stat, type, value);
+        Hero.AttributeSystem.ForceRecalculate();
     }
 
     /// <summary>Improves movement, attack, defence and critical hits by that fraction. 0 removes the bonus.</summary>
     protected void SetFightingStats(float part)
     {
+        if (HasEnded)
+            return;
         Hero.AttributeSystem.BeginBatchUpdate();
         foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed])
-            SetStat(stat, ModifierType.Percent, part);
-        SetStat(StatType.DefenceRate, ModifierType.Const, part);
-        SetStat(StatType.CriticalRate, ModifierType.Const, part * 100);
-        SetStat(StatType.CriticalDamage, ModifierType.Const, part);
+            Replace(stat, ModifierType.Percent, part);
+        Replace(StatType.DefenceRate, ModifierType.Const, part);
+        Replace(StatType.CriticalRate, ModifierType.Const, part * 100);
+        Replace(StatType.CriticalDamage, ModifierType.Const, part);
         Hero.AttributeSystem.EndBatchUpdate();
     }
 
@@ -89,6 +88,14 @@ public abstract partial class BlessingEffect
             if (condition.possibleTag == tag)
                 return condition;
         return null;
+    }
+
+    void Replace(StatType stat, ModifierType type, float value)
+    {
+        AttributeSystem stats = Hero.AttributeSystem;
+        stats.RemoveModifiersFromSourceForStat(this, stat);
+        if (value != 0)
+            stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
     }
 
     InvalidOperationException Lacking(BlessTag tag) => new($"{Instance.BaseData.Name} has no values for {tag}.");

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -82,10 +81,9 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     /// Lets a mark follow the enemy. It isn't attached to the body, since the pool gives the same body to another enemy
     /// later.
     /// </summary>
-    [return: NotNullIfNotNull(nameof(mark))]
-    protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
+    protected static SceneObject Mark(Enemy enemy, SceneObject mark)
     {
-        mark?.Need<FollowingMark>().BeginFollow(enemy.Object);
+        mark.Need<FollowingMark>().BeginFollow(enemy.Object);
         return mark;
     }
 
@@ -150,21 +148,25 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>Shows something until the effect ends.</summary>
-    protected SceneObject? Show(BlessEffectType effect, Vector2 place)
+    protected SceneObject Show(BlessEffectType effect, Vector2 place)
     {
-        SceneObject? seen = Put(effect, place);
+        SceneObject seen = Put(effect, place);
         Ref<SceneObject> meant = seen;
         AtEnd(() => Pool.Return(meant.Now));
         return seen;
     }
 
     /// <summary>Shows something that ends by itself, or that the caller returns to the pool.</summary>
-    protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
-        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
+    protected internal static SceneObject Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, place, angle, EffectCategory.Bless)
+        ?? throw NotInCatalog(effect);
 
     /// <summary>As <see cref="Put"/>, on the hero.</summary>
-    protected SceneObject? ShowOnHero(BlessEffectType effect) =>
-        ObjectPoolManager.Instance.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
+    protected SceneObject ShowOnHero(BlessEffectType effect) => ShowOn(Hero.Object, effect);
+
+    /// <summary>As <see cref="Put"/>, on some part of the hero.</summary>
+    protected static SceneObject ShowOn(SceneObject part, BlessEffectType effect) =>
+        ObjectPoolManager.Instance.Get<Effect>((int)effect, part, EffectCategory.Bless) ?? throw NotInCatalog(effect);
 
     /// <summary>
     /// A random empty cell near the hero, for attacks that find no target. The hero's own cell if none is found.
@@ -197,4 +199,7 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     }
 
     protected void FlashIcon() => EventManager.Instance.BroadcastBlessingEffect(Instance.BaseData.itemIcon);
+
+    static InvalidOperationException NotInCatalog(BlessEffectType effect) =>
+        new($"The catalog of effects has nothing to show for {effect}.");
 }

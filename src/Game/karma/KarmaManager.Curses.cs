@@ -10,7 +10,9 @@ public partial class KarmaManager
         (int)ItemIDType.ResonanceStonePower,
     ];
 
-    /// <summary>True when curses were lifted in this camp, so that a board without curses is right.</summary>
+    /// <summary>
+    /// Whether curses were lifted since the hero came home. If none is left by then, the board stays without.
+    /// </summary>
     public static bool HasSessionCurseRemovalCommitted =>
         SaveLoadDataManager.Instance.ActiveRun.inventory.karmaShopSessionCursesRemovedCount > 0;
 

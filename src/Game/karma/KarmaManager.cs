@@ -79,7 +79,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
             return;
         Content content = Game.Of<Content>();
         cardCatalog = KarmaCardCatalog.Of(content);
-        gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
+        gradeTable = content.All<KarmaGradeTable>().FirstOrDefault();
         shopCatalog = content.All<KarmaShopCatalog>().First();
     }
 

@@ -52,7 +52,7 @@ public sealed partial class PopupCanvasManager
         bool isTaught =
             isFirstVisit
             && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object);
-        // Hazel may also stand in a room without a portal.
+        // Only Hazel's own room has a portal.
         if (portal is null)
             return;
         if (!isTaught && game.ShouldUnlockKarmaShopPortal())

@@ -55,6 +55,25 @@ public sealed class BlessBuffTests
         Assert.Contains(nameof(ShurikenBehaviorModule), $"{Assert.Single(content.Mistakes.Distinct())}");
     }
 
+    [Theory]
+    [InlineData("1, 1, 2, 2", true)]
+    [InlineData("0, 1, 2, 2", false)]
+    public void A_bracelet_needs_a_phantom_at_each_grade(string phantoms, bool isRight)
+    {
+        using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
+        Content content = folder
+            .With("attacks/spark.json", """{ "damageRate": 1 }""")
+            .With(
+                "relics/bracelet.json",
+                $$"""
+                { "buff": { "kind": "IllusionBraceletBuff", "attackData": "spark",
+                  "possibleConditions": [{ "possibleTag": "Scale", "valuesByGrade": [{{phantoms}}] }] } }
+                """
+            )
+            .Read();
+        Assert.Equal(isRight, content.Mistakes.Count == 0);
+    }
+
     [Folder("relics")]
     public sealed class Relic : ContentRecord
     {

@@ -121,7 +121,8 @@ public sealed class CatalogContentTests : IDisposable
     public void Every_number_is_given_once()
     {
         Content content = _driver.Content;
-        Assert.Equal(content.All<Item>().Count(), content.All<Item>().DistinctBy(item => item.itemID).Count());
+        Item[] items = [.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)];
+        Assert.Equal(items.Length, items.DistinctBy(item => item.itemID).Count());
         Assert.Equal(
             content.All<EnemyData>().Count(),
             content.All<EnemyData>().DistinctBy(enemy => enemy.enemyType).Count()

@@ -63,7 +63,7 @@ public static class BingoLines
     public static BlessInstance? At(this BlessInstance?[,] board, int slot)
     {
         int side = board.GetLength(0);
-        return slot >= 0 && slot < side * side ? board[slot % side, slot / side] : null;
+        return slot < side * side ? board[slot % side, slot / side] : null;
     }
 
     /// <summary>Whether both boards have the same size and the same blessings, wherever those lie.</summary>

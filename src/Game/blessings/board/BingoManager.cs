@@ -146,24 +146,7 @@ public sealed partial class BingoManager : Singleton<BingoManager>
 
     public void RecalculateAllBingosAndGrades()
     {
-        BlessInstance?[,] board = GetCurrentBoardState();
-        foreach (BlessInstance? blessing in board)
-        {
-            if (blessing?.ActiveTags.Contains(BlessTag.Oblivion) == true)
-                blessing.AddAllTags();
-            blessing?.ResetAllBonusGrades();
-        }
-        CompletedLines = BingoLines.FindAllCompletedLines(board);
-        BlessInstance.SuppressGradeUpgradedDepth++;
-        try
-        {
-            foreach (BingoLine line in CompletedLines)
-                ApplyBonusGradeForLine(line, board);
-        }
-        finally
-        {
-            BlessInstance.SuppressGradeUpgradedDepth--;
-        }
+        CompletedLines = LineGrades.Renew(GetCurrentBoardState());
         targetPlayerBlesses?.ReapplyAllBuffs();
     }
 
@@ -223,22 +206,6 @@ public sealed partial class BingoManager : Singleton<BingoManager>
     public void TellBoardUpdated()
     {
         EventManager.Instance.OnBoardUpdated?.Invoke(GetCurrentBoardState());
-    }
-
-    static void ApplyBonusGradeForLine(BingoLine line, BlessInstance?[,] board)
-    {
-        if (KarmaRuntimeModifiers.BingoEffectsDisabled)
-            return;
-        TagSet common = BingoLines.CommonTags(line, board);
-        foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
-        {
-            BlessInstance blessing = board.At(slot)!; // A complete line has no empty slot.
-            // An Oblivion blessing gains with all of its own tags.
-            bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
-            foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
-                if (tag != BlessTag.Oblivion)
-                    blessing.AddBonusGradeForTag(tag, 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag));
-        }
     }
 
     bool IsOnBoard(int x, int y) => x >= 0 && x < BoardDimension && y >= 0 && y < BoardDimension;

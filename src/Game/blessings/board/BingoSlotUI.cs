@@ -166,11 +166,7 @@ public sealed class BingoSlotUI : Touchable
             Game.Own<Readers>().Ask(bless, pointer.Position);
     }
 
-    protected override void DragBegan(Pointer pointer)
-    {
-        if (_bless is { } bless)
-            _use.Lifted?.Invoke(_use.Index, bless);
-    }
+    protected override void DragBegan(Pointer pointer) => _use.Lifted?.Invoke(_use.Index, _bless!); // TakesDrag refuses empty slots.
 
     protected override void DragEnded(Pointer pointer) => _use.LetGo?.Invoke();
 

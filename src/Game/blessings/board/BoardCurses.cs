@@ -6,10 +6,11 @@ using Engine;
 /// game is started again in the camp, <see cref="CampBoard"/> restores the curses with which the stay there began; a
 /// curse that was lifted for good must therefore be removed there too.
 /// </summary>
-public sealed class BoardCurses(BingoManager board)
+public sealed partial class BoardCurses(BingoManager board)
 {
     internal const int UsualNumber = 3;
-    const int ReductionSalt = 27869;
+
+    readonly SurplusCurses _surplus = new(board);
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -37,6 +38,13 @@ public sealed class BoardCurses(BingoManager board)
             GetBaseStartingCurseCountWithoutReductions()
                 - AstraManager.Instance.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot)
         );
+
+    /// <summary>Called after each change that the board must show, and the save must hold.</summary>
+    internal void SaveAndTell()
+    {
+        SaveSoon();
+        board.TellBoardUpdated();
+    }
 
     // One slot.
 
@@ -116,42 +124,12 @@ public sealed class BoardCurses(BingoManager board)
 
     // When upgrades allow fewer curses than there are.
 
-    /// <summary>
-    /// Lifts surplus curses, and returns which, for the camp to show. The same board always loses the same ones.
-    /// </summary>
-    public bool TryApplyStartingCurseReductionToCurrentSlots([NotNullWhen(true)] out bool[]? removedMask)
-    {
-        (List<int> empty, List<int> taken) = CursedSlots();
-        int seed = StableSeed(ReductionSalt, [.. empty.Concat(taken).Order()]);
-        new SeededChance(seed).Shuffle(empty);
-        new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
-        List<int> removed = LiftSurplus([.. empty, .. taken]);
-        removedMask = null;
-        if (removed.Count == 0)
-            return false;
-        removedMask = [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
-        SaveAndTell();
-        return true;
-    }
+    /// <inheritdoc cref="SurplusCurses.TryLiftToShow"/>
+    public bool TryApplyStartingCurseReductionToCurrentSlots([NotNullWhen(true)] out bool[]? removedMask) =>
+        _surplus.TryLiftToShow(out removedMask);
 
-    /// <summary>Lifts surplus curses after such an upgrade was bought in the camp, which will then show it.</summary>
-    public bool ReconcileStartingCurseReductionForCurrentCamp()
-    {
-        if (TutorialManager.Instance.IsTutorialActive || !Save.ShouldPersistHubPreparation())
-            return false;
-        (List<int> empty, List<int> taken) = CursedSlots();
-        int before = empty.Count + taken.Count;
-        List<int> removed = LiftSurplus([.. empty.OrderDescending(), .. taken.OrderDescending()]);
-        if (removed.Count == 0)
-            return false;
-        Save.Progress.campCurseRevealShownThisCycle = false;
-        SaveAndTell();
-        Log.Info(
-            $"[BingoManager] Reconciled camp starting curses with Astra reward. current={before} "
-                + $"target={before - removed.Count} removed={removed.Count}"
-        );
-        return true;
-    }
+    /// <inheritdoc cref="SurplusCurses.TryLiftInCamp"/>
+    public bool ReconcileStartingCurseReductionForCurrentCamp() => _surplus.TryLiftInCamp();
 
     // Blessings that lie on curses.
 
@@ -186,90 +164,10 @@ public sealed class BoardCurses(BingoManager board)
             TellCleansed(slot);
     }
 
-    // By chance.
-
-    public void CleanseRandomCursedSlots(int count)
-    {
-        foreach (int slot in Drawn(count, areCursed: true))
-            CleanseSlot(slot);
-    }
-
-    public void AddRandomCursedSlots(int count)
-    {
-        List<int> drawn = Drawn(count, areCursed: false);
-        foreach (int slot in drawn)
-            GetCursedSlots()[slot] = true;
-        if (drawn.Count > 0)
-            board.TellBoardUpdated();
-    }
-
-    /// <summary>Lays the same number of curses on other slots.</summary>
-    public void RerollAllCursedSlots() =>
-        InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
-
-    public void MoveRandomCursedSlot()
-    {
-        if (Drawn(1, areCursed: true) is not [int from] || Drawn(1, areCursed: false) is not [int to])
-            return;
-        (GetCursedSlots()[from], GetCursedSlots()[to]) = (false, true);
-        TellCleansed(from);
-        board.TellBoardUpdated();
-    }
-
-    List<int> Drawn(int count, bool areCursed)
-    {
-        bool[] cursed = GetCursedSlots();
-        List<int> slots = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] == areCursed)];
-        Game.Of<IChance>().Shuffle(slots);
-        return [.. slots.Take(count)];
-    }
-
-    (List<int> Empty, List<int> Taken) CursedSlots()
-    {
-        List<int> empty = [],
-            taken = [];
-        bool[] cursed = GetCursedSlots();
-        BlessInstance?[,] now = board.GetCurrentBoardState();
-        for (int slot = 0; slot < cursed.Length; slot++)
-            if (cursed[slot])
-                (now.At(slot) is null ? empty : taken).Add(slot);
-        return (empty, taken);
-    }
-
-    List<int> LiftSurplus(List<int> inThisOrder)
-    {
-        List<int> lifted = [.. inThisOrder.Take(inThisOrder.Count - GetDefaultStartingCurseCount())];
-        foreach (int slot in lifted)
-        {
-            GetCursedSlots()[slot] = false;
-            Save.Camp.Board.ForgetCurse(slot);
-        }
-        return lifted;
-    }
-
-    /// <summary>A seed that stays the same during one stay in the camp, for the same slots.</summary>
-    /// <param name="salt">Lets each use have a sequence of its own.</param>
-    internal int StableSeed(int salt, params ReadOnlySpan<int> slots)
-    {
-        unchecked
-        {
-            int seed = Save.Progress.campRunStartBlessSeed * 31 + salt + board.BoardDimension;
-            foreach (int slot in slots)
-                seed = seed * 31 + slot + 1;
-            return seed == int.MinValue ? 0 : Math.Abs(seed);
-        }
-    }
-
     void TellCleansed(int slot)
     {
         if (board.targetPlayerBlesses?.Object.Need<Player>() is { } hero)
             EventManager.Instance.BroadcastCursedSlotCleansed(hero, slot);
-    }
-
-    void SaveAndTell()
-    {
-        SaveSoon();
-        board.TellBoardUpdated();
     }
 
     static void SaveSoon() => Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);

@@ -14,9 +14,9 @@ public sealed class CampBoard(SaveLoadDataManager save)
             ? SavedBoards.Large(Progress.campRunStartCursedSlots4x4)
             : SavedBoards.Small(Progress.campRunStartCursedSlots3x3);
 
-    /// <summary>A blessing that was bought in the karma shop to stay on the board.</summary>
+    /// <inheritdoc cref="BlessInstance.IsResonanceStone"/>
     public static bool IsStoneOfResonance(BlessSaveData blessing) =>
-        blessing.fromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.itemId);
+        BlessInstance.IsResonanceStone(blessing.itemId, blessing.fromKarmaShopResonanceGrant);
 
     public void Keep()
     {
@@ -63,13 +63,12 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// <summary>
     /// Remembers the present curses as those with which this stay in the camp began. Does so only once for each stay.
     /// </summary>
-    /// <param name="force">Remembers them even if that was done before.</param>
-    public void KeepCurses(bool force = false)
+    public void KeepCurses()
     {
         if (save.CurrentStage != StageType.Camp || Progress.campBlessSeed == 0)
             return;
         bool wereKept = Progress.campRunStartBlessSeed == Progress.campBlessSeed;
-        if (wereKept && !force)
+        if (wereKept)
             return;
         Progress.campRunStartBlessSeed = Progress.campBlessSeed;
         Progress.campCurseRevealShownThisCycle = false;

@@ -84,7 +84,7 @@ public sealed class BlessBingoPopup : PopupUI
     {
         if (lifted != SourceBlessSlot || Controller.Offered is null)
             return false;
-        bool isTaken = place is BingoSlotUI slot && slot != lifted && slot.GetCurrentBless() is not null;
+        bool isTaken = place is BingoSlotUI slot && slot.GetCurrentBless() is not null;
         return isTaken || place == RemoveSlot;
     }
 

@@ -18,14 +18,13 @@ public sealed class BlessBingoPopupController : Component
     readonly OpeningListeners _confirmed = new(),
         _closed = new(),
         _disabled = new();
-    Queue<Opening> _waiting = new();
+    Queue<PlacementOpening> _waiting = new();
 
     /// <summary>How many blessings were handed in so far, and the number of the one that was shown last.</summary>
     int _openings,
         _newest;
-    Turn? _now;
+    PlacementTurn? _now;
     Routine? _confirming;
-    BingoSlotUI[] _slots = [];
 
     /// <summary>The placement has taken effect. Raised before <see cref="Closed"/>.</summary>
     public event Action Confirmed
@@ -56,17 +55,14 @@ public sealed class BlessBingoPopupController : Component
     bool IsBusy => _now?.Outcome is not null || reveal.Overlay is not null;
 
     /// <summary>The current turn, if it can be confirmed at this moment.</summary>
-    Turn? Ready =>
+    PlacementTurn? Ready =>
         !IsBusy && _now is { Placement.CanConfirm: true } turn && Clock.IsRealOver(turn.ConfirmFrom) ? turn : null;
 
     PlacementLook Look => field ??= new(view, reveal);
     PlacementHints Hints => field ??= new(this);
+    PlacementHand Hand => field ??= new(view, reveal, Look, Refresh);
 
     static BingoManager Board => BingoManager.Instance;
-    static DraggableIcon Carrier => DraggableIcon.Instance;
-
-    /// <summary>Null if the scene was unloaded in the middle of a drag.</summary>
-    static DraggableIcon? CarrierOrNone => DraggableIcon.InstanceOrNone;
 
     /// <summary>Subscribe to the events before this call to hear what becomes of the blessing.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
@@ -86,7 +82,7 @@ public sealed class BlessBingoPopupController : Component
             Finish();
         else if (_now is { Opening: var ended })
         {
-            PutBack();
+            Hand.PutBack();
             Leave();
             if (_waiting.Count == 0)
                 UIManager.Instance.CloseSpecificPopup(view);
@@ -110,7 +106,7 @@ public sealed class BlessBingoPopupController : Component
         // When the whole game closes, anything that isn't saved yet is lost anyway.
         if (Game.Application.IsQuitting)
             return;
-        PutBack();
+        Hand.PutBack();
         Finish();
         // Perhaps only something around the popup was switched off for a moment.
         if (view.IsOpen)
@@ -144,7 +140,12 @@ public sealed class BlessBingoPopupController : Component
     void ShowNext()
     {
         bool isClosing = !view.IsOpen && view.Object.IsActive;
-        if (_now is not null || isClosing || Game.Application.IsQuitting || !_waiting.TryDequeue(out Opening? next))
+        if (
+            _now is not null
+            || isClosing
+            || Game.Application.IsQuitting
+            || !_waiting.TryDequeue(out PlacementOpening? next)
+        )
             return;
         _newest = next.Number;
         if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
@@ -160,11 +161,12 @@ public sealed class BlessBingoPopupController : Component
         reveal.TryBegin(view.CurrentBoard, Refresh);
     }
 
-    void Begin(Opening opening)
+    void Begin(PlacementOpening opening)
     {
         _now = new(opening, Board) { ConfirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds };
         Hints.Begin();
-        SetUpSlots();
+        view.InitializeIfNeeded();
+        Hand.Begin(_now.Placement);
         Refresh();
     }
 
@@ -172,87 +174,23 @@ public sealed class BlessBingoPopupController : Component
     /// The board has another size or other blessings than when this turn began, so the turn starts again: the new
     /// blessing waits to be placed.
     /// </summary>
-    void BeginAnew(Opening opening)
+    void BeginAnew(PlacementOpening opening)
     {
         _confirming?.Stop();
         reveal.Cancel();
         view.BreatheOut();
-        if (CarrierOrNone is { IsShown: true } hand)
-        {
-            hand.Moved -= ShowPromise;
-            hand.LetGo(DropResult.Home, redraw: static () => { }); // Begin draws the new board.
-        }
+        Hand.Drop();
         Begin(opening);
     }
 
-    void SetUpSlots()
-    {
-        view.InitializeIfNeeded();
-        BingoBoardView shown = BingoBoardView.ShowOne(view.BoardView_3X3, view.BoardView_4X4);
-        shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag, OnTap);
-        view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
-        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, OnTap, OnBeginDrag, OnEndDrag);
-        _slots = [.. shown.slots, view.SourceBlessSlot, view.RemoveSlot];
-        SetInteractable(true);
-    }
-
-    void OnBeginDrag(int fromIndex, BlessInstance bless)
-    {
-        if (IsBusy || _now is not { Placement: var placement })
-            return;
-        if (placement.At(fromIndex) != bless || !placement.Lift(fromIndex))
-            return;
-        Carrier.Moved += ShowPromise;
-        Carrier.Show(bless, fromIndex, _slots);
-        Refresh();
-    }
-
-    /// <summary>A tap on an empty slot moves the new blessing there, also from another slot.</summary>
-    void OnTap(int slot, bool isTaken)
-    {
-        if (isTaken || _now is not { Placement: { InHand: null } placement })
-            return;
-        int elsewhere = placement.IsRefused ? BlessingPlacement.Remove : BlessingPlacement.Source;
-        OnBeginDrag(placement.SlotOfNew ?? elsewhere, placement.New);
-        LetGo(slot);
-    }
-
-    void OnEndDrag()
-    {
-        if (CarrierOrNone is { IsShown: true, IsHeld: false } hand)
-            LetGo(hand.Over?.GetIndex());
-    }
-
-    void LetGo(int? onto)
-    {
-        if (_now is not { Placement: { InHand: not null } placement })
-            return;
-        DraggableIcon? hand = CarrierOrNone;
-        hand?.Moved -= ShowPromise;
-        DropResult result = placement.LetGo(onto);
-        Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
-        hand?.LetGo(result, Refresh);
-    }
-
-    /// <summary>Interrupts a drag: the blessing goes back to where it was.</summary>
-    void PutBack() => LetGo(onto: null);
-
     void Refresh()
     {
-        if (_now is not { } turn)
-            return;
         // The button follows at once: the next click may come in the same step.
         ShowWhetherReady();
-        Look.Show(turn.Placement, alsoCurses: turn.Outcome is null);
+        Look.Show(_now!.Placement); // Nothing is moved or revealed between two turns.
     }
 
     void ShowWhetherReady() => view.ConfirmButton.isPressable = Ready is not null;
-
-    void ShowPromise()
-    {
-        if (_now is { Placement: { InHand: { } inHand } placement })
-            Look.ShowPromise(placement, inHand);
-    }
 
     void BoardUpdated(BlessInstance?[,] now)
     {
@@ -280,7 +218,7 @@ public sealed class BlessBingoPopupController : Component
             Hints.SayWhatStays();
             return;
         }
-        SetInteractable(false);
+        Hand.Lock();
         turn.Outcome = new(placement, Board.Curses.IsSlotCursed);
         _confirming = Run(Co_Confirm(turn.Before, turn.Outcome));
     }
@@ -321,6 +259,7 @@ public sealed class BlessBingoPopupController : Component
         // Left running, it would finish the next turn too early.
         _confirming?.Stop();
         _now = null;
+        Hand.End();
         StopListening();
         TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();
@@ -331,46 +270,9 @@ public sealed class BlessBingoPopupController : Component
 
     BingoSlotUI? SlotAt(int? place) => place is { } slot ? view.CurrentBoard.slots[slot] : null;
 
-    void SetInteractable(bool interactable)
-    {
-        foreach (BingoSlotUI slot in _slots)
-            slot.SetInteractable(interactable);
-    }
-
     IEnumerator Co_ShowNext()
     {
         yield return null;
         ShowNext();
-    }
-
-    /// <summary>A blessing that was handed in. The numbers tell listeners which one an event is about.</summary>
-    sealed record Opening(int Number, Player Player, BlessInstance Blessing);
-
-    /// <summary>The blessing that is being placed now, and what the player has done with it so far.</summary>
-    sealed class Turn
-    {
-        public Turn(Opening opening, BingoManager board)
-        {
-            (Opening, Before) = (opening, new(board));
-            Placement = new(
-                opening.Blessing,
-                Before.Blessings,
-                board.IsSlotLocked,
-                TutorialManager.Instance.Blessings.Slot
-            );
-        }
-
-        public Opening Opening { get; }
-        public BoardBefore Before { get; }
-        public BlessingPlacement Placement { get; }
-
-        /// <summary>Null until the player has confirmed, and again once it has taken effect.</summary>
-        public PlacementOutcome? Outcome { get; set; }
-
-        /// <summary>Confirming is possible from this moment of real time on.</summary>
-        public required double ConfirmFrom { get; set; }
-
-        /// <summary>The old blessing about whose loss the player was warned.</summary>
-        public BlessInstance? WarnedOf { get; set; }
     }
 }

@@ -5,16 +5,14 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
 {
     static BoardCurses Curses => BingoManager.Instance.Curses;
 
-    /// <param name="alsoCurses">False while some of them are breaking.</param>
-    public void Show(BlessingPlacement placement, bool alsoCurses)
+    public void Show(BlessingPlacement placement)
     {
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         ShowLines((BlessInstance?[,])placement.Board.Clone());
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         Explain(placement);
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
-        if (alsoCurses)
-            ShowCurses();
+        ShowCurses();
         view.CurrentBoard.RefreshPendingNewBingoPulse(
             Curses.HoldBlessing(placement.Board) ? null : placement.Board,
             []
@@ -22,11 +20,11 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     }
 
     /// <summary>Shows the lines that there would be if the player let go now.</summary>
-    public void ShowPromise(BlessingPlacement placement, BlessInstance inHand)
+    public void ShowPromise(BlessingPlacement placement)
     {
         var promised = (BlessInstance?[,])placement.Board.Clone();
         if (DraggableIcon.Instance.Over?.GetIndex() is { } slot and >= 0)
-            promised.Put(slot, inHand);
+            promised.Put(slot, placement.InHand);
         ShowLines(promised);
         Explain(placement);
     }

@@ -30,7 +30,8 @@ public sealed class EnemyDatabase
     public EnemyData? GetEnemyByID(int id) => _byID.GetValueOrDefault(id);
 
     /// <summary>
-    /// The enemies of a stage that may join a fight later on. Slimes that only come out of other slimes are left out.
+    /// The enemies of a stage that may be summoned into a fight. Two slimes never are: the mini slime comes out of larger
+    /// ones, and their king is a boss.
     /// </summary>
     public List<EnemyData> GetSpawnableEnemies(StageType chapter)
     {

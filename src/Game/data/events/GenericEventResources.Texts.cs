@@ -38,17 +38,8 @@ public sealed partial class GenericEventResources
     /// Fills the text, or else the fallback. When neither has the right blanks, the fallback is shown as it is written:
     /// a mistake in an event's texts must not stop a screen.
     /// </summary>
-    public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments)
-    {
-        if (UiLocalizationHelper.Read(text) is { } translated)
-            try
-            {
-                return Texts.Fill(translated, arguments);
-            }
-            catch (FormatException)
-            {
-                // The fallback takes its place.
-            }
-        return Texts.FillOrKeep(fallback ?? "", arguments);
-    }
+    public static string ResolveFormatted(TextRecord? text, string? fallback, params ReadOnlySpan<object?> arguments) =>
+        UiLocalizationHelper.Read(text) is { } translated && Texts.TryFill(translated, arguments) is { } filled
+            ? filled
+            : Texts.FillOrKeep(fallback ?? "", arguments);
 }

@@ -1,4 +1,4 @@
-/// <summary>One stage of a challenge chapter, with a boss at its end.</summary>
+/// <summary>One stage of a challenge chapter, usually with a boss at its end.</summary>
 public sealed class ChallengeChapterSegmentDefinition
 {
     public string segmentId = "";

@@ -8,68 +8,68 @@ public static class KarmaCardPairingRules
     [
         (
             [
-                "KarmaPositiveChargeStageBoostEffect",
-                "KarmaPositiveChargeFixedSkillDamageEffect",
-                "KarmaPositiveChargeFixedProportionalDamageEffect",
-                "KarmaPositiveChargeTimeDownSkillDamageDownEffect",
-                "KarmaPositivePerfectChargeEffect",
-                "KarmaPositiveChargeGaugePassiveGainEffect",
+                nameof(KarmaPositiveChargeStageBoostEffect),
+                nameof(KarmaPositiveChargeFixedSkillDamageEffect),
+                nameof(KarmaPositiveChargeFixedProportionalDamageEffect),
+                nameof(KarmaPositiveChargeTimeDownSkillDamageDownEffect),
+                nameof(KarmaPositivePerfectChargeEffect),
+                nameof(KarmaPositiveChargeGaugePassiveGainEffect),
                 "Karma_MoveAttack_ChargeGauge",
                 "Karma_MaxChargeStage_Up",
                 "Karma_ChargeTimeFixedDamageUp",
                 "Karma_ChargeTimeFixedDamageProportional",
                 "Karma_ChargeTimeDownDamageDown",
             ],
-            ["KarmaNegativeBlockActiveSkillEffect", "Karma_ActiveSkillDisabled"]
+            [nameof(KarmaNegativeBlockActiveSkillEffect), "Karma_ActiveSkillDisabled"]
         ),
         (
             [
-                "KarmaPositiveHealOnBlessingAcquiredEffect",
-                "KarmaPositiveHealOnCurseCleansedEffect",
+                nameof(KarmaPositiveHealOnBlessingAcquiredEffect),
+                nameof(KarmaPositiveHealOnCurseCleansedEffect),
                 "Karma_GainBlessingHeal",
                 "Karma_PurifyCursedBingoHeal",
             ],
-            ["KarmaNegativeBlockHealingEffect", "Karma_NoHPRecovery"]
+            [nameof(KarmaNegativeBlockHealingEffect), "Karma_NoHPRecovery"]
         ),
         (
-            ["KarmaPositiveRandomBlessingEffect", "Karma_GainRandomBlessing"],
-            ["KarmaNegativeRemoveRandomBlessingEffect", "Karma_RemoveRandomBlessing"]
+            [nameof(KarmaPositiveRandomBlessingEffect), "Karma_GainRandomBlessing"],
+            [nameof(KarmaNegativeRemoveRandomBlessingEffect), "Karma_RemoveRandomBlessing"]
         ),
         (
-            ["KarmaPositiveCleanseCurseEffect", "Karma_PurifyCursedBingo"],
-            ["KarmaNegativeAddCurseEffect", "Karma_AddCursedBingo"]
+            [nameof(KarmaPositiveCleanseCurseEffect), "Karma_PurifyCursedBingo"],
+            [nameof(KarmaNegativeAddCurseEffect), "Karma_AddCursedBingo"]
         ),
         (
             [
-                "KarmaPositiveGrantGoldEffect",
-                "KarmaPositiveGrantGoldMultiplierEffect",
-                "KarmaPositiveZerizShopDiscountEffect",
+                nameof(KarmaPositiveGrantGoldEffect),
+                nameof(KarmaPositiveGrantGoldMultiplierEffect),
+                nameof(KarmaPositiveZerizShopDiscountEffect),
                 "Karma_GetGold",
                 "Karma_HeldGold_Up",
                 "Karma_ZerizShopDiscount",
             ],
             [
-                "KarmaNegativeLoseGoldEffect",
-                "KarmaNegativeLoseGoldPercentEffect",
+                nameof(KarmaNegativeLoseGoldEffect),
+                nameof(KarmaNegativeLoseGoldPercentEffect),
                 "Karma_GoldDecrease",
                 "Karma_HeldGold_Down",
             ]
         ),
         (
-            ["KarmaPositiveGrantKeyEffect", "Karma_GetKey", "Karma_KeyIncrease"],
-            ["KarmaNegativeLoseKeyEffect", "Karma_KeyDecrease"]
+            [nameof(KarmaPositiveGrantKeyEffect), "Karma_GetKey", "Karma_KeyIncrease"],
+            [nameof(KarmaNegativeLoseKeyEffect), "Karma_KeyDecrease"]
         ),
         (
-            ["KarmaPositiveGrantPickaxeEffect", "Karma_GetPickaxe", "Karma_PickaxeIncrease"],
-            ["KarmaNegativeLosePickaxeEffect", "Karma_PickaxeDecrease"]
+            [nameof(KarmaPositiveGrantPickaxeEffect), "Karma_GetPickaxe", "Karma_PickaxeIncrease"],
+            [nameof(KarmaNegativeLosePickaxeEffect), "Karma_PickaxeDecrease"]
         ),
         (
-            ["KarmaPositivePickaxeFreeChanceEffect", "Karma_PickaxeNoConsume"],
-            ["KarmaNegativePickaxeDoubleCostEffect", "Karma_DoublePickaxeCost"]
+            [nameof(KarmaPositivePickaxeFreeChanceEffect), "Karma_PickaxeNoConsume"],
+            [nameof(KarmaNegativePickaxeDoubleCostEffect), "Karma_DoublePickaxeCost"]
         ),
         (
-            ["KarmaPositiveProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Up"],
-            ["KarmaNegativeProjectileSpeedEffect", "Karma_PlayerProjectileSpeed_Down"]
+            [nameof(KarmaPositiveProjectileSpeedEffect), "Karma_PlayerProjectileSpeed_Up"],
+            [nameof(KarmaNegativeProjectileSpeedEffect), "Karma_PlayerProjectileSpeed_Down"]
         ),
     ];
 

@@ -4,8 +4,8 @@ using Engine;
 
 /// <summary>
 /// A row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. An
-/// offer ends with the skip card, which stands for taking none and has a slot of its own. The row counts its position
-/// in cards: at 1.5 its middle lies between the second card and the third.
+/// offer ends with the skip card, which stands for taking none and has a slot of its own. This class lays the cards and
+/// shows them; <see cref="CardRowMotion"/> moves them.
 /// </summary>
 public sealed partial class KarmaChoiceUIController : Touchable
 {
@@ -16,13 +16,6 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     /// <summary>In cards from the middle: there the edge of a narrow window cuts the skip card.</summary>
     const int PlaceAtEdge = 2;
-
-    const float NodSeconds = 0.2f,
-        Nod = 0.04f,
-        LeanSeconds = 0.3f;
-
-    /// <summary>In cards.</summary>
-    const float Lean = 0.2f;
 
     public required ChoiceCard[] cards;
     public required Picture tier1CardBackground,
@@ -53,20 +46,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
 
-    /// <summary>Moves the row, or the card in front.</summary>
-    Tween? _moving;
-
-    /// <summary>Which place of the row lies in the middle just now.</summary>
-    float _position;
-
-    /// <summary>The card at which the row comes to rest.</summary>
-    int _goal;
-
-    /// <summary>Where pointer and row were when the drag in progress began.</summary>
-    (float PointerX, float Position)? _drag;
-
-    bool _isWide,
-        _hasLeaned;
+    bool _isWide;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused,
         OnChoiceSelected;
@@ -86,14 +66,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>From 0 to 1: how near the skip card lies to the edge that cuts its words.</summary>
     float CutSkipCard =>
         SkipCard is { wayWords.alpha: < 1 } skip
-            ? Math.Max(0, 1 - Math.Abs(skip.CardIndex - _position - PlaceAtEdge))
+            ? Math.Max(0, 1 - Math.Abs(skip.CardIndex - Motion.Position - PlaceAtEdge))
             : 0;
 
-    float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
-
+    internal float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
     internal ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
+    internal LastCardClick LastClick => field ??= new(Clock);
+    CardRowMotion Motion => field ??= new(this);
     SkipCardPresentation SkipPresentation => field ??= new(this);
-    LastCardClick LastClick => field ??= new(Clock);
 
     /// <summary>Makes sure that there are slots for that many cards.</summary>
     public void ReserveCards(int count, Template card)
@@ -133,9 +113,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
             Lay(cards.First(IsSkipSlot), last);
         if (_activeCards.Count == 0)
             return;
-        _goal = front ?? (_activeCards.Count - 1) / 2;
-        _position = _goal;
-        SetFocusedIndex(_goal, playSound: false);
+        Motion.Begin(front ?? (_activeCards.Count - 1) / 2);
+        Focus(Motion.Goal);
         UpdateCards();
     }
 
@@ -145,15 +124,10 @@ public sealed partial class KarmaChoiceUIController : Touchable
         HoldStill();
         _focusedCard = null;
         LastClick.Forget();
-        _hasLeaned = false;
     }
 
     /// <summary>Stops the row, and leaves the card in front there.</summary>
-    public void HoldStill()
-    {
-        _drag = null;
-        _moving?.Kill();
-    }
+    public void HoldStill() => Motion.Stop();
 
     public void SelectCurrent()
     {
@@ -167,14 +141,8 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// </summary>
     public void Move(int by)
     {
-        if (_activeCards.Count < 2 || _drag is not null)
-            return;
-        int next = _goal + by;
-        if (next != SkipCard?.CardIndex || _hasLeaned)
-            SnapToIndex(next);
-        // While the row still moves, nobody would see it lean.
-        else if (_moving is not { HasEnded: false })
-            LeanOver(by);
+        if (_activeCards.Count > 1 && !Motion.IsDragged)
+            Motion.Step(by);
     }
 
     /// <summary>Turns the cards to their faces, one after the other.</summary>
@@ -206,7 +174,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         foreach (ChoiceCard card in _activeCards)
         {
-            float x = card.CardIndex - _position,
+            float x = card.CardIndex - Motion.Position,
                 distance = Math.Abs(x),
                 aside = Math.Min(distance, 1);
             card.Object.Need<Box>().Shift = new(x * Spacing, 0);
@@ -236,68 +204,24 @@ public sealed partial class KarmaChoiceUIController : Touchable
         int remainingFloors
     ) =>
         label.WriteBy(() =>
-        {
-            string? description = null;
-            try
-            {
-                description = effect?.GetDescription();
-            }
-            catch (FormatException problem)
-            {
-                Log.Warning(
-                    $"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"
-                );
-            }
-            return KarmaDescriptionSuffix.Compose(
-                string.IsNullOrEmpty(description) ? dataFallback : description,
+            KarmaDescriptionSuffix.Compose(
+                effect?.GetDescription() is { Length: > 0 } description ? description : dataFallback,
                 KarmaDescriptionSuffix.Duration(effect?.ReapplyOnRespawn == false ? 0 : remainingFloors)
-            );
-        });
+            )
+        );
 
     public override bool TakesPresses => false;
 
     public override bool TakesDrag(Vector2 way) => _activeCards.Count > 1 && Math.Abs(way.X) > Math.Abs(way.Y);
 
-    protected override void DragBegan(Pointer pointer)
-    {
-        _moving?.Kill();
-        _drag = (pointer.Position.X - pointer.Moved.X, _position);
-    }
+    protected override void DragBegan(Pointer pointer) => Motion.BeginDrag(pointer);
 
-    protected override void Drag(Pointer pointer)
-    {
-        if (_drag is not var (pointerX, position))
-            return;
-        float moved = (pointer.Position.X - pointerX) / Object.ToWorld.M11;
-        ScrollTo(position - moved / Spacing);
-    }
+    protected override void Drag(Pointer pointer) => Motion.Drag(pointer);
 
-    protected override void DragEnded(Pointer pointer)
-    {
-        if (_drag is not var (_, began))
-            return;
-        _drag = null;
-        float way = pointer.Position.X - pointer.PressedAt.X;
-        SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_position) : Nearest(began) - Math.Sign(way));
-    }
+    protected override void DragEnded(Pointer pointer) => Motion.EndDrag(pointer);
 
-    protected override bool Wheel(Vector2 notches)
-    {
-        const float TooLittle = 0.01f;
-        // Scrolling down and scrolling right both lead to the next card.
-        float way = notches.Y != 0 ? -notches.Y : notches.X;
-        if (_activeCards.Count < 2 || _drag is not null || Math.Abs(way) < TooLittle)
-            return false;
-        if (Math.Abs(way) >= 1)
-            SnapToIndex(_goal + (int)MathF.Round(way));
-        else
-        {
-            // A touchpad sends many small parts of a notch. Each of them would otherwise turn a whole card.
-            ScrollTo(_position + way);
-            SnapToIndex(Nearest(_position));
-        }
-        return true;
-    }
+    protected override bool Wheel(Vector2 notches) =>
+        _activeCards.Count > 1 && !Motion.IsDragged && Motion.Roll(notches);
 
     protected override void LateUpdate()
     {
@@ -357,17 +281,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void HandleCardClicked(ChoiceCard card)
     {
-        if (_drag is not null || _activeCards.Count < 2)
+        if (Motion.IsDragged || _activeCards.Count < 2)
             return;
-        ChoiceCard meant = IsMeantForLastCard(card) ? _activeCards[_goal] : card;
+        ChoiceCard meant = IsMeantForLastCard(card) ? _activeCards[Motion.Goal] : card;
         if (meant == _focusedCard)
         {
             LastClick.Renew();
             OnChoiceSelected?.Invoke(meant.Data);
-            NodWith(meant);
+            Motion.NodWith(meant);
             return;
         }
-        SnapToIndex(meant.CardIndex);
+        Motion.GoTo(meant.CardIndex);
         LastClick.Remember();
     }
 
@@ -379,51 +303,13 @@ public sealed partial class KarmaChoiceUIController : Touchable
     bool IsMeantForLastCard(ChoiceCard clicked) =>
         SkipCard is { } skip && LastClick.IsInSamePlace && (clicked == skip || LastClick.WasJustNow);
 
-    /// <summary>Shows that the card in front has heard the click, although only the button below takes it.</summary>
-    void NodWith(ChoiceCard card)
-    {
-        if (_moving is { HasEnded: false })
-            return;
-        Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
-        _moving = card.Swell(Nod, NodSeconds, focusedScale);
-    }
-
-    void LeanOver(int by)
-    {
-        _hasLeaned = true;
-        _moving = Game
-            .Tweens.Run(this, LeanSeconds, part => ScrollTo(_goal + by * Lean * MathF.Sin(part * MathF.PI)))
-            .With(Ease.Linear);
-    }
-
-    static int Nearest(float position) => (int)MathF.Round(position);
-
-    void SnapToIndex(int index)
-    {
-        _goal = Math.Clamp(index, 0, _activeCards.Count - 1);
-        LastClick.Forget();
-        _hasLeaned = false;
-        _moving?.Kill();
-        float from = _position,
-            to = _goal;
-        _moving = Game
-            .Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part)))
-            .With(transitionCurve);
-    }
-
-    void ScrollTo(float position)
-    {
-        _position = Math.Clamp(position, 0, _activeCards.Count - 1);
-        SetFocusedIndex(Nearest(_position), playSound: true);
-        UpdateCards();
-    }
-
-    void SetFocusedIndex(int index, bool playSound)
+    /// <summary>Tells which card lies in front. The first one of a new row comes without a sound.</summary>
+    internal void Focus(int index)
     {
         ChoiceCard card = _activeCards[index];
         if (card == _focusedCard)
             return;
-        if (_focusedCard is not null && playSound)
+        if (_focusedCard is not null)
             Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
         _focusedCard = card;
         OnChoiceFocused?.Invoke(card.Data);

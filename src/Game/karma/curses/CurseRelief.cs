@@ -34,6 +34,7 @@ static partial class CurseRelief
         // The run has ended meanwhile, and all its curses with it.
         if (!TakenCards.AreAllowed)
             yield break;
+        Ref<Player> meant = hero;
         Pool.Get(Game.Of<Content>().Get<Template>(TemplateName), hero.Object.Position);
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Without their names it might seem that all curses are over, or those on the board.
@@ -47,7 +48,7 @@ static partial class CurseRelief
         {
             foreach (KarmaNegativeEffect curse in over)
             {
-                if (!hero.IsAlive)
+                if (meant.Now is null)
                     yield break;
                 CurseSign.Show(curse.sign, hero, isOver: true);
                 yield return Wait.Seconds(SecondsBetweenSigns);

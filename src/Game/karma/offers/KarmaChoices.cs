@@ -11,9 +11,7 @@ public sealed class KarmaChoices(KarmaManager karma)
 {
     internal const int CardsOnAPage = 3;
     const float BannerSeconds = 3.5f,
-        SecondsToTryAgain = 0.5f,
-        FallSeconds = 1,
-        MostBusySeconds = 3;
+        SecondsToTryAgain = 0.5f;
 
     Routine? _asking;
     KarmaOfferSnapshotData? _shown;
@@ -58,7 +56,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             _asking = karma.Run(Co_AskAll());
     }
 
-    /// <summary>Drops all choices with the end of the run.</summary>
+    /// <summary>Call it when the run ends: drops the choices and the blessings that are still owed.</summary>
     public void Forget()
     {
         _asking?.Stop();
@@ -109,7 +107,7 @@ public sealed class KarmaChoices(KarmaManager karma)
                 yield return null;
                 if (offer is not { IsResolved: false } || !CanAsk)
                     continue;
-                yield return Co_TeachFirst();
+                yield return FirstCards.Co_Announce();
                 if (CanAsk)
                     yield return Co_Ask(offer);
             }
@@ -119,36 +117,6 @@ public sealed class KarmaChoices(KarmaManager karma)
             _shown = null;
         }
     }
-
-    /// <summary>Waits until a player who has never seen cards has won the fight, and then explains them.</summary>
-    static IEnumerator Co_TeachFirst()
-    {
-        while (
-            !Save.IsKarmaTutorialDone
-            && GameManager.Instance.CurrentRoomPhase == GameManager.RoomPhase.Active
-            && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true }
-        )
-            yield return null;
-        if (!Save.IsKarmaTutorialDone)
-        {
-            // Let the player see the last foe fall, and finish what he is doing then, such as breaking an urn.
-            double since = Game.Current.Clock.RealTime;
-            yield return Wait.Seconds(FallSeconds);
-            yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
-            // What the hero did may have opened a screen, such as the board for a blessing that lay there.
-            yield return Wait.While(static () => GameManager.Instance.onPopupOpen);
-        }
-        TutorialManager lessons = TutorialManager.Instance;
-        if (!CanAsk || !lessons.StartTutorialSequence(TutorialStepType.Karma))
-            yield break;
-        // The cards come however the lesson ends.
-        while (lessons.CurrentStep == TutorialStepType.Karma)
-            yield return null;
-    }
-
-    static bool IsHeroBusy(double since) =>
-        !Game.Own<RestingHands>().HaveRested(since)
-        || GameManager.Instance.ActivePlayer is { thisController.IsOnErrand: true };
 
     IEnumerator Co_Ask(KarmaOfferSnapshotData offer)
     {
@@ -178,7 +146,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             {
                 if (_shown == offer)
                     _shown = null;
-                Teach();
+                FirstCards.LookBack();
                 if (wasTaken)
                     karma.ShowKarmaInfluenceBannerAndFx(BannerSeconds);
             },
@@ -188,13 +156,6 @@ public sealed class KarmaChoices(KarmaManager karma)
             level: offer.karmaLevel
         );
         return popups.Object;
-    }
-
-    static void Teach()
-    {
-        TutorialManager lessons = TutorialManager.Instance;
-        if (!lessons.IsStepCompleted(TutorialStepType.AfterKarma))
-            lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.Instance.ActivePlayer?.Object);
     }
 
     /// <summary>Keeps the player's first answer and ignores any other. True when he has taken a card.</summary>

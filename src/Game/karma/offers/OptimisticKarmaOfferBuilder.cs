@@ -17,7 +17,7 @@ public static partial class OptimisticKarmaOfferBuilder
     public const string ClientAlgorithmVersionV4 = KarmaRngContract.CurrentAlgorithm,
         ClientAlgorithmVersionV5 = "karma.optimistic.v5";
 
-    const string FixedNegativeEffectIdPrefix = "KarmaNegativeMaxHpReductionEffect_G";
+    const string FixedNegativeEffectIdPrefix = nameof(KarmaNegativeMaxHpReductionEffect) + "_G";
     const int MostCards = 6;
 
     public static string GetClientAlgorithmVersion(GameModeType mode) =>

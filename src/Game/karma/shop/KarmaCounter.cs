@@ -1,8 +1,9 @@
 using Engine;
 
 /// <summary>
-/// The goods on Hazel's counter. They are drawn after each homecoming, and once more when the player asks for others.
-/// Until then the counter stays as it is, with the bare cushions of what was bought.
+/// The goods on Hazel's counter. They are drawn after each homecoming, when something has changed her goods while the
+/// shop was closed, and once more when the player asks for others. Until then the counter stays as it is, with the bare
+/// cushions of what was bought.
 /// </summary>
 public sealed class KarmaCounter(KarmaManager karma)
 {

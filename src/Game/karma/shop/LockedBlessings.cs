@@ -19,8 +19,7 @@ public sealed class LockedBlessings(KarmaManager karma)
                 .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
                 .dropList.Select(static entry => entry.item)
                 .OfType<Bless>()
-                .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing))
-                .DistinctBy(static blessing => blessing.itemID),
+                .Where(blessing => blessing.unlockTier == tier && blessing.itemID != except && IsLocked(blessing)),
         ];
 
     /// <summary>Unlocks the blessing in the save, and leaves a message for the server.</summary>

@@ -112,7 +112,7 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         else
             Save.Server.astraHpLevel++;
         NormalizeServerData();
-        UntoldChanges.Expect(message, "StarSeed", -price);
+        UntoldChanges.ExpectSeeds(message, -price);
         Save.Server.starSeed = left;
         Save.SaveAccountSoon();
         AchievementManager.Instance.RefreshFromSaveCache(emitEvents: true);

@@ -144,8 +144,7 @@ public static class AppCheckTokenProvider
         public string? LastFailure { get; set; }
 
         public string? Valid => !string.IsNullOrEmpty(Token) && Expires > Now + _refreshLeadTime ? Token : null;
-        public int CooldownSeconds =>
-            CooldownUntil > Now ? Math.Max(1, (int)Math.Ceiling((CooldownUntil - Now).TotalSeconds)) : 0;
+        public int CooldownSeconds => CooldownUntil > Now ? (int)Math.Ceiling((CooldownUntil - Now).TotalSeconds) : 0;
 
         public void EndCooldown()
         {

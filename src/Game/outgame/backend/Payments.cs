@@ -18,6 +18,7 @@ public sealed class Payments
     /// <summary>The request was never sent, so nothing was taken. Pressing again won't help.</summary>
     const string DiskRefuses = "ERR_DISK_REFUSES";
 
+    /// <summary>Payments that were sent just now. Two buttons may begin the same one.</summary>
     readonly Dictionary<(string Uid, string Wish), Payment> _underWay = [];
 
     /// <summary>Whether this wish was sent and not answered, so that it may have been paid already.</summary>

@@ -16,7 +16,10 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
 {
     Known _now = new("");
 
-    /// <param name="fetch">Begins the request and returns at once.</param>
+    /// <param name="fetch">
+    /// Begins the request and returns at once. Others may wait for the same answer, so this caller's
+    /// <paramref name="ct"/> must not cancel the request.
+    /// </param>
     public Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
         Get("", fetch, forceRefresh, ct);
 
@@ -24,7 +27,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
     /// For an answer that changes each day and with the key, such as what the shop sells in a release channel. Only the
     /// answer for the last key is kept.
     /// </summary>
-    /// <param name="fetch">Begins the request and returns at once.</param>
+    /// <param name="fetch">As in the method above.</param>
     public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
         Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
 

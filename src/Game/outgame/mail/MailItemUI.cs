@@ -40,10 +40,14 @@ public sealed class MailItemUI : Component
 
     public MailItem? GetMailData() => _mail;
 
+    /// <summary>Null for a gift that this release doesn't know. Such gifts aren't shown.</summary>
+    public static Item? ItemOf(string gift) =>
+        AccountItems.ItemOf(gift) is { } item ? DataManager.Instance.ItemDB.GetItemByID((int)item) : null;
+
     /// <summary>The height of a row for this letter. Also works on the template of the row.</summary>
     public float HeightOf(float usual, MailItem mail)
     {
-        int gifts = mail.attachments.Count(static gift => MailIcons.Find(gift.type) is not null);
+        int gifts = mail.attachments.Count(static gift => ItemOf(gift.type) is not null);
         return gifts <= mostBeside ? usual : usual + (gifts + inALine - 1) / inALine * giftRoom;
     }
 
@@ -116,7 +120,7 @@ public sealed class MailItemUI : Component
         _gifts.Clear();
         foreach (MailAttachment gift in mail.attachments)
         {
-            if (MailIcons.ItemOf(gift.type) is not { } item)
+            if (ItemOf(gift.type) is not { } item)
                 continue;
             _gifts.Add(item);
             if (shown == _slots.Count)

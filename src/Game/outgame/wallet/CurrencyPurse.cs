@@ -160,8 +160,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     {
         Dictionary<string, long> balances = [];
         foreach (WalletBalanceEntry entry in entries)
-            if (!string.IsNullOrEmpty(entry.currency))
-                balances[entry.currency] = entry.amount;
+            balances[entry.currency] = entry.amount;
         return balances;
     }
 

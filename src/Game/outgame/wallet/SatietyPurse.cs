@@ -20,7 +20,9 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>The maximum that the server has told last.</summary>
     int _toldMost;
 
-    /// <summary>The error code of the last payment; null if it has succeeded.</summary>
+    /// <summary>
+    /// The error code of the last payment if it wasn't possible, or of what the server has refused since then.
+    /// </summary>
     public string? LastError { get; private set; }
 
     /// <summary>Set before <see cref="Spend"/> if it pays for a special mode, and not for a run.</summary>
@@ -53,6 +55,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>
     /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastError"/> then says why.
     /// </summary>
+    /// <param name="amount">If it is negative, the payment is refused without an error.</param>
     public bool TrySpendAtOnce(
         int amount,
         int hero,
@@ -141,7 +144,10 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         );
     }
 
-    /// <summary>Pays for a run that only begins once the server has agreed.</summary>
+    /// <summary>
+    /// Pays for a run that only begins once the server has agreed. The game itself doesn't wait, and uses
+    /// <see cref="TrySpendAtOnce"/>.
+    /// </summary>
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
         if (amount < 0)

@@ -93,13 +93,9 @@ public sealed class UntoldChanges
     public static void MarkTold(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
-    /// <summary>Notes what an item changes, if its payload doesn't say so.</summary>
-    public static void Expect(QueueItem item, string what, int amount)
-    {
-        Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);
-        change.What = what;
-        change.Amount = amount;
-    }
+    /// <summary>Notes how many star seeds an item will bring or cost, since its payload doesn't say so.</summary>
+    public static void ExpectSeeds(QueueItem item, int amount) =>
+        Game.Own<UntoldChanges>()._changes.GetValue(item, Read).Amount = amount;
 
     static Change Read(QueueItem item)
     {
@@ -140,7 +136,7 @@ public sealed class UntoldChanges
                 ),
                 // RunSessionReportBuffer counts the shells.
                 QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // Expect() adds how many seeds these bring. After a restart nobody knows it any more, but then the
+                // ExpectSeeds() adds how many seeds these bring. After a restart nobody knows it any more, but then the
                 // items count as sent.
                 QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
                 QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
@@ -164,7 +160,7 @@ public sealed class UntoldChanges
 
     sealed class Change(string what, int amount)
     {
-        public string What { get; set; } = what;
+        public string What => what;
         public int Amount { get; set; } = amount;
         public bool IsSent { get; set; }
         public bool IsTold { get; set; }

@@ -1,6 +1,4 @@
-/// <summary>
-/// A simple view of the balances in the save. It also works where <see cref="UserCurrencyManager"/> doesn't exist.
-/// </summary>
+/// <summary>A simple view of the balances in the save, which <see cref="UserCurrencyManager"/> changes.</summary>
 public sealed partial class WalletManager : Singleton<WalletManager>
 {
     static ServerAuthorityData Server => SaveLoadDataManager.Instance.Server;

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
 
@@ -41,6 +42,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     public void EnsureInitFast() => Initialize();
 
     /// <summary>Active at that place in the world; null without a template.</summary>
+    [return: NotNullIfNotNull(nameof(template))]
     public SceneObject? Get(Template? template, Vector2 position, float rotation = 0)
     {
         EnsureInitFast();
@@ -48,6 +50,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     }
 
     /// <summary>Active in the middle of the parent, at scale 1; null without a template.</summary>
+    [return: NotNullIfNotNull(nameof(template))]
     public SceneObject? Get(Template? template, SceneObject parent)
     {
         EnsureInitFast();

@@ -71,7 +71,7 @@ public sealed class BlessInventoryTests : IDisposable
         _game.EnterCamp();
         _game.Reach(rewards: 2);
         _game.Board.Curses.InitializeCursedSlots([2]);
-        _game.Save.Camp.Board.KeepCurses(force: true);
+        _game.Save.Camp.Board.KeepCurses();
         Open();
         string first = Thorns;
         Assert.Equal(3, first.Count(slot => slot == 'x'));
@@ -95,7 +95,7 @@ public sealed class BlessInventoryTests : IDisposable
     {
         _game.EnterCamp();
         _game.Board.Curses.InitializeCursedSlots([2, 4, 6]);
-        _game.Save.Camp.Board.KeepCurses(force: true);
+        _game.Save.Camp.Board.KeepCurses();
         _game.Board.Curses.CleanseSlot(4);
         Open();
         Assert.Equal("..x...x..", Thorns);

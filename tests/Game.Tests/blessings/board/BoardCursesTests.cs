@@ -62,7 +62,7 @@ public sealed class BoardCursesTests
         game.Lay(7, Power);
         game.Lay(8, Power);
         game.Board.Curses.InitializeCursedSlots([0, 1, 5, 7, 8]);
-        game.Save.Camp.Board.KeepCurses(force: true);
+        game.Save.Camp.Board.KeepCurses();
         Assert.True(game.Board.Curses.ReconcileStartingCurseReductionForCurrentCamp());
         Assert.Equal([0, 7, 8], Cursed(game));
         Assert.Equal([0, 7, 8], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots3x3));

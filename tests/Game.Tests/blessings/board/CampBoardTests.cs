@@ -51,7 +51,8 @@ public sealed class CampBoardTests
         game.Save.Camp.Board.ForgetCurse(16);
         game.Save.Camp.Board.ForgetCurse(9);
         Assert.Empty(BoardGame.Places(game.Save.Progress.campRunStartCursedSlots4x4));
-        game.Save.Camp.Board.KeepCurses(force: true);
+        game.Save.Progress.campBlessSeed = 6; // The next stay.
+        game.Save.Camp.Board.KeepCurses();
         Assert.Equal([9, 10], BoardGame.Places(game.Save.Progress.campRunStartCursedSlots4x4));
     }
 

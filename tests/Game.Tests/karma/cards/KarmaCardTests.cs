@@ -38,6 +38,10 @@ public sealed class KarmaCardTests : IDisposable
         Assert.Equal(found, Karma.GetEffectById(id)?.Name);
 
     [Fact]
+    public void Every_old_name_on_the_list_leads_to_a_card() =>
+        Assert.All(KarmaCardCatalog.LegacyIdMap.Values, name => Assert.Equal(name, Karma.GetEffectById(name)?.Name));
+
+    [Fact]
     public void A_retired_card_is_known_but_not_offered()
     {
         var old = new KarmaPositiveAttackBoostEffect { effectId = "old", bonusAttack = 5 };

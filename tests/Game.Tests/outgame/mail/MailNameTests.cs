@@ -66,7 +66,7 @@ public sealed class MailNameTests : IDisposable
             ? _driver.Find<DataManager>().ItemDB.GetItemByID((int)known).itemIcon
             : null;
         foreach (string gift in gifts.Split(' '))
-            Assert.Same(picture, MailIcons.Find(gift));
+            Assert.Same(picture, MailItemUI.ItemOf(gift)?.itemIcon);
     }
 
     [Fact]

@@ -146,18 +146,16 @@ public sealed class PurseTests : IDisposable
         Assert.Equal(_gems - Price, _save.starGem);
     }
 
-    /// <summary>Also while the answer to another change, which may count gems too, is missing.</summary>
+    /// <summary>Also while the server hasn't answered for gems that were found before.</summary>
     [Fact]
     public void Two_presses_are_one_payment()
     {
-        const int Price = 90;
+        const int Price = 90,
+            Found = 5;
         _driver.Server.IsCut = false;
-        _driver.Server.Troubled = ["gameWalletAddSatiety"];
-        _driver.Server.LostRequests = 50;
-        _purse.TryAddSatietyLocalFirst(5, "ad");
-        QueueItem untold = DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Single();
-        UntoldChanges.Expect(untold, "StarGem", 0);
-        UntoldChanges.MarkSent(untold);
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostRequests = 1;
+        _purse.TryModifyCurrencyLocalFirst("StarGem", Found, "found", null);
         Assert.Equal(
             [true, true],
             _driver.Ask(_ =>
@@ -167,7 +165,7 @@ public sealed class PurseTests : IDisposable
                 )
             )
         );
-        Assert.Equal(_gems - Price, _save.starGem);
+        Assert.Equal(_gems + Found - Price, _save.starGem);
     }
 
     [Fact]

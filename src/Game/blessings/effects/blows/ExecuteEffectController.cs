@@ -15,9 +15,9 @@ public sealed class ExecuteEffectController : Component
     Picture? _blessingIcon;
 
     public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
-        ObjectPoolManager
-            .Instance.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)
-            ?.Need<ExecuteEffectController>()
+        BlessingEffect
+            .Put(effect, target.Object.Position)
+            .Need<ExecuteEffectController>()
             .Initialize(target, blessingIcon);
 
     public void Initialize(IDamageable target, Picture? blessingIcon) =>

@@ -7,6 +7,14 @@ public sealed class IllusionBraceletBuff : BlessBuff
 
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) =>
         new ActiveIllusionBraceletEffect(player, instance, attackData);
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        foreach (ConditionData condition in possibleConditions)
+            if (condition.possibleTag == BlessTag.Scale && condition.valuesByGrade.Any(static phantoms => phantoms < 1))
+                check.Mistake("each grade must allow at least 1 phantom", nameof(possibleConditions));
+    }
 }
 
 /// <summary>
@@ -63,8 +71,9 @@ public sealed class ActiveIllusionBraceletEffect(Player player, BlessInstance in
         float strength = SummonKarmaPerformance.GetPerformanceMultiplier(Hero.AttributeSystem, isDuplicate);
         Vector2 place =
             Hero.Object.Position + (isDuplicate ? DuplicateSpawnOffset * new Vector2(-way.Y, way.X) : default);
-        if (strength <= 0 || Put(BlessEffectType.IllusionBracelet, place) is not { } phantom)
+        if (strength <= 0)
             return null;
+        SceneObject phantom = Put(BlessEffectType.IllusionBracelet, place);
         phantom.Need<IllusionPhantom>().Initialize(Hero, attackData, way, _attackPeriod / strength);
         return phantom;
     }

@@ -58,12 +58,14 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     {
         _isRoomActive = true;
         _hasRoomGuard = GameManager.Instance.CurrentRoom is { IsAlive: true, IsCleared: false } room && IsFight(room);
-        if (Spirit is null && Put(BlessEffectType.WillOfGuardian, Hero.Object.Position) is { } spirit)
+        if (Spirit is { } known)
+            known.SnapToFollowTarget();
+        else
         {
-            _spirit = spirit;
+            SceneObject spirit = Put(BlessEffectType.WillOfGuardian, Hero.Object.Position);
             spirit.Need<WillOfGuardianAuraView>().Bind(Hero);
+            _spirit = spirit;
         }
-        Spirit?.SnapToFollowTarget();
         ShowState();
     }
 

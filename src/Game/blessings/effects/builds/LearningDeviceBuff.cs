@@ -39,6 +39,7 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
     {
         if (HasEnded)
             return;
+        // Read anew: somebody who was told before may have changed the life again.
         HealthSystem health = Hero.HealthSystem;
         int gained = health.CurrentHp - _lastObservedHp;
         bool hasGrown = health.MaxHp > _lastObservedMaxHp;

@@ -71,11 +71,9 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     {
         AttackData grown = buff.attacksByGrade[_growthStages++];
         Hide();
-        if (
-            grown.visualData.preparingEffectPrefab is { } look
-            && ObjectPoolManager.Instance.Get(look, Hero.Object) is { } seen
-        )
+        if (grown.visualData.preparingEffectPrefab is { } look)
         {
+            SceneObject seen = ObjectPoolManager.Instance.Get(look, Hero.Object);
             seen.LocalPosition = _overHead;
             _growing = seen;
         }

@@ -50,8 +50,7 @@ public sealed class ActiveTentacleTransmutationEffect(
     {
         Vector3 place = new(enemy.Object.Position, 0),
             way = place - Place;
-        if (ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object) is { } seen)
-            seen.Need<TentacleFxFollowAim>().Bind(enemy.Object);
+        ObjectPoolManager.Instance.Get(buff.tentacle, Hero.Object).Need<TentacleFxFollowAim>().Bind(enemy.Object);
         enemy.ConditionHandler.AddEffect(StatusType.Burn, buff.burnGrade, Hero, this);
         // The fire may have killed it already.
         if (!RoomController.IsEnemyValidCombatTarget(enemy))

@@ -34,10 +34,10 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
         _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
         if (_timer < _interval || FindNearestEnemyInRange() is not { } target)
             return;
-        _arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)?.Need<AncientMechanicalArmProjectile>();
-        if (_arm.Now is not { } arm)
-            return;
         _timer = 0;
+        var arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)
+            .Need<AncientMechanicalArmProjectile>();
+        _arm = arm;
         arm.Launch(Hero, target, _range, FlashIcon);
         FlashIcon();
     }

@@ -38,9 +38,8 @@ public sealed class ActiveBeehiveEffect(Player player, BlessInstance instance, B
 
     void KeepHoneyComb()
     {
-        if (Show(BlessEffectType.HoneyComb, Hero.Object.Position) is not { } comb)
-            return;
-        comb.Need<ModuleExecutor>()
+        Show(BlessEffectType.HoneyComb, Hero.Object.Position)
+            .Need<ModuleExecutor>()
             .Initialize(
                 new(
                     Hero.AttackSystem,

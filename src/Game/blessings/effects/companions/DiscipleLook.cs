@@ -8,6 +8,7 @@ public sealed class DiscipleLook : Component
         Density = 0.7f;
     static readonly Color _light = new(0.78f, 1, 1);
 
+    /// <summary>Null once the pool has given the body to an ordinary enemy.</summary>
     Sprite? _body;
     Color _dye;
     float _grey;

@@ -61,10 +61,10 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     /// Sends a disciple away that the hero has hit. Hits right after it has risen don't count: they were meant for the
     /// enemy that it was.
     /// </summary>
-    public void Dismiss(Enemy? struck)
+    public void Dismiss(Enemy struck)
     {
         foreach (Disciple disciple in _all)
-            if (struck is not null && disciple.Who.Now == struck && hero.Clock.IsOver(disciple.CanBeDismissed))
+            if (disciple.Who.Now == struck && hero.Clock.IsOver(disciple.CanBeDismissed))
             {
                 Release(struck);
                 return;

@@ -98,11 +98,10 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     void Gather(float strength)
     {
-        if (
-            _gathered.Count == buff.mostShards
-            || Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard
-        )
+        // A duplicate comes later, when there may be enough.
+        if (_gathered.Count == buff.mostShards)
             return;
+        SceneObject shard = Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp);
         shard.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
         _gathered.Add(new(shard, strength));
     }

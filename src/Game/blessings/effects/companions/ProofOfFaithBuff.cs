@@ -38,7 +38,13 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
         OnRoomEnter(LookForAlters, alsoResumed: true);
         OnRoomExit(Leave);
         OnEnemyDied(MaybeRaise);
-        OnNormalHit((target, _) => _disciples.Dismiss(EnemyOf(target)));
+        OnNormalHit(
+            (target, _) =>
+            {
+                if (EnemyOf(target) is { } struck)
+                    _disciples.Dismiss(struck);
+            }
+        );
         AtEnd(Leave);
         LookForAlters();
     }

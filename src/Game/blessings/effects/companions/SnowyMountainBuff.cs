@@ -54,8 +54,7 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     void Fall()
     {
-        if (Show(BlessEffectType.SnowyMountain, Hero.Object.Position) is not { } snow)
-            return;
+        SceneObject snow = Show(BlessEffectType.SnowyMountain, Hero.Object.Position);
         snow.Need<FollowingMark>().BeginFollow(Hero.Object);
         snow.GetAllInChildren(_cells, alsoInactive: true);
     }

@@ -23,7 +23,7 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
             return;
         // Each hit adds another wind, which ends by itself.
         Put(BlessEffectType.WindClock, Hero.Object.Position)
-            ?.Need<WindCloakObject>()
+            .Need<WindCloakObject>()
             .Initialize(Hero, _chest, _currentTime);
         FlashIcon();
     }

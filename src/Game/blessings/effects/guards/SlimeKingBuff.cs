@@ -41,15 +41,7 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
 
     void WearCrown()
     {
-        if (
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)BlessEffectType.SlimeKingCrown,
-                Hero.ChildTransform,
-                EffectCategory.Bless
-            )
-            is not { } crown
-        )
-            return;
+        SceneObject crown = ShowOn(Hero.ChildTransform, BlessEffectType.SlimeKingCrown);
         crown.LocalPosition = new(0, buff.crownHeight);
         crown.LocalAngle = 0;
         crown.LocalScale = new(buff.crownScale);

@@ -60,8 +60,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     void AddHeart(bool isDuplicate)
     {
-        if (Show(BlessEffectType.BoundHeart, Hero.Object.Position)?.Need<BoundHeartController>() is not { } heart)
-            return;
+        var heart = Show(BlessEffectType.BoundHeart, Hero.Object.Position).Need<BoundHeartController>();
         _hearts.Add(heart);
         heart.Initialize(Hero, isDuplicate);
         if (!isDuplicate)

@@ -53,6 +53,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
         return true;
     }
 
+    /// <summary>An Oblivion blessing has all its tags, any other has one of them, and a joker none.</summary>
     static List<string> DrawTags(Bless blessing, IChance draws)
     {
         if (blessing.buffEffect is JokerBuff)

@@ -74,7 +74,7 @@ public static partial class DurableOutboundQueue
             UntoldChanges.MarkSent(item);
         if (starSeeds > 0)
         {
-            UntoldChanges.Expect(item, "StarSeed", starSeeds);
+            UntoldChanges.ExpectSeeds(item, starSeeds);
             UserCurrencyManager.Instance.Currencies.ShowStarSeeds(starSeeds);
         }
         TryFlushAsync(uid).Watch("telling the server");
@@ -114,78 +114,6 @@ public static partial class DurableOutboundQueue
 
     /// <summary>Waits until the queue is on the disk. False if the disk refuses it.</summary>
     public static Task<bool> PersistAsync() => Queue.Persist();
-
-    // Looking into the queue.
-
-    public static bool HasPending(string? uid, QueueItemType type, string idempotencyKey) =>
-        Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
-
-    public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
-
-    public static bool HasPendingAstraUpgradeForUid(string uid) =>
-        Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
-
-    public static bool HasPendingSatietyForUid(string uid) =>
-        Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
-
-    /// <summary>
-    /// Whether a payment for a run waits that an older release has added, when the server still named the runs.
-    /// </summary>
-    public static bool HasPendingLegacyNormalRunStartForUid(string uid) =>
-        Has(uid, static item =>
-            item.type == QueueItemType.WalletSpendSatiety
-            && !IsEventModeSatietySpendKey(item.idempotencyKey)
-            && IsLegacyServerIssuedRunPayload(item.payloadJson)
-        );
-
-    /// <summary>The items of an account in their order. The list is a copy, but the items are not.</summary>
-    public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) =>
-        string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
-
-    public static int CountPendingClaimItemsForUid(string? uid) =>
-        SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
-
-    /// <summary>Whether items of this type fetch a reward that the player has been promised.</summary>
-    public static bool IsClaimType(QueueItemType type) =>
-        type
-            is QueueItemType.QuestClaimMilestone
-                or QueueItemType.QuestClaimSingle
-                or QueueItemType.QuestClaimAll
-                or QueueItemType.MailClaimSingle
-                or QueueItemType.PassClaimAll
-                or QueueItemType.AchievementClaim
-                or QueueItemType.MembershipClaimStarGem
-                or QueueItemType.DailyGiftClaim
-                or QueueItemType.CampaignClaimStarRewards
-                or QueueItemType.SweepTicketClaimPackageDailySupply
-                or QueueItemType.StoneAdd
-                or QueueItemType.HeroDictionaryClaim;
-
-    /// <summary>Whether this very object is in the queue, not just an equal one.</summary>
-    public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
-
-    public static bool IsEventModeSatietySpendKey(string key) =>
-        key.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal);
-
-    public static bool IsLegacyServerIssuedRunPayload(string payloadJson)
-    {
-        try
-        {
-            return !string.IsNullOrEmpty(payloadJson)
-                && Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
-                    is {
-                        suppressRunIdAssignment: false,
-                        clientRunSessionVersion: <= 0,
-                        clientRunId: null or "",
-                        clientRunSeed: <= 0,
-                        clientKarmaRngSeed: <= 0
-                    };
-        }
-        catch (FormatException)
-        {
-            return false;
-        }
-    }
 
     // Sending.
 
@@ -316,15 +244,5 @@ public static partial class DurableOutboundQueue
             Queue.Update(item);
         }
         return meant.Length > 0;
-    }
-
-    static bool Has(string? uid, Predicate<QueueItem> isMeant)
-    {
-        if (string.IsNullOrEmpty(uid))
-            return false;
-        foreach (QueueItem item in Queue.Items)
-            if (item.uid == uid && isMeant(item))
-                return true;
-        return false;
     }
 }

@@ -91,7 +91,7 @@ public sealed class OutboundFiles(IFiles files)
         {
             _written = text;
             if (!_deadLetters.IsRefused)
-                _deadLettersWritten = Math.Max(_deadLettersWritten, text.DeadLetters);
+                _deadLettersWritten = text.DeadLetters;
         }
     }
 

@@ -126,12 +126,14 @@ public sealed class OutboundQueue
         return Files.Take(_version, items);
     }
 
-    /// <summary>Called when a text was written, or could not be.</summary>
+    /// <summary>
+    /// Called when a text was written, or could not be. Texts are written in the order of their versions.
+    /// </summary>
     public void Answer(OutboundText text, bool isKept)
     {
         IsRefused = !isKept;
         if (isKept)
-            _kept = Math.Max(_kept, text.Version);
+            _kept = text.Version;
         // Makes the queue urgent again, if it was.
         else
             _given = _kept;

@@ -21,7 +21,7 @@ public sealed class QueueItem
     {
         try
         {
-            return string.IsNullOrEmpty(payloadJson) ? null : Game.Own<WireJson>().Read<T>(payloadJson);
+            return Game.Own<WireJson>().Read<T>(payloadJson);
         }
         catch (WireJsonException)
         {

@@ -44,13 +44,12 @@ static class QueueItemCheck
 
     /// <param name="rename">False for a name that the server doesn't know.</param>
     static string? Rename<T>(QueueItem item, Predicate<T> rename)
-        where T : class, new()
+        where T : class
     {
         WireJson json = Game.Own<WireJson>();
         try
         {
-            T said = string.IsNullOrEmpty(item.payloadJson) ? new() : json.Read<T>(item.payloadJson) ?? new();
-            if (!rename(said))
+            if (json.Read<T>(item.payloadJson) is not { } said || !rename(said))
                 return $"the server knows nothing of that name in {item.payloadJson}";
             item.payloadJson = json.Write(said);
             return null;

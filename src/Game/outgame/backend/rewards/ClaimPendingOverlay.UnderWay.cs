@@ -19,8 +19,7 @@ public static partial class ClaimPendingOverlay
                 .Where(static item => item.type == QueueItemType.CampaignClaimStarRewards)
                 .SelectMany(static item =>
                     item.Payload<DurableOutboundQueue.CampaignClaimStarRewardsPayload>()?.rewardIds ?? []
-                )
-                .Where(static id => !string.IsNullOrWhiteSpace(id)),
+                ),
         ];
 
     /// <summary>

@@ -30,6 +30,9 @@ public sealed class RefillMeal : Component
     public required Image bite;
     public required SatietyGauge gauge;
 
+    /// <summary>What is shown, so that texts are only written when something has changed.</summary>
+    (int Chocolates, bool AreTimed, int Preserved)? _left;
+
     public void ShowPrice(int? price)
     {
         need.Object.IsOn = price is not null;
@@ -43,6 +46,20 @@ public sealed class RefillMeal : Component
         preserved.gain.Show("refill.gain", ofPreservedFood);
         forAd.Show("refill.watch", ofPot);
         forNothing.Show("refill.eat_free", ofPot);
+    }
+
+    /// <summary>Shows how much the player has of the two foods that he carries.</summary>
+    /// <param name="areTimed">Whether these chocolates expire. They are eaten before the others.</param>
+    public void ShowFood(int chocolates, bool areTimed, int preservedFood)
+    {
+        if (_left == (chocolates, areTimed, preservedFood))
+            return;
+        _left = (chocolates, areTimed, preservedFood);
+        chocolate.left.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(chocolates));
+        preserved.left.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(preservedFood));
+        ItemIDType shown = areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate;
+        // The content has both.
+        chocolate.food.picture = DataManager.Instance.ItemDB.GetItemByID((int)shown)!.itemIcon;
     }
 
     /// <summary>Shows the food flying into the gauge, before the popup closes.</summary>

@@ -1,19 +1,17 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
-using OutGame.Ads;
 using OutGame.Backend;
 
 /// <summary>
 /// Controls the popup in which the player refills his satiety. A successful refill closes it, and only then the caller
 /// that has opened it is told. Only one refill can run at a time. If the server has never answered for a chocolate,
-/// only the button for chocolate works until that is settled.
+/// only the button for chocolate works until that is settled. <see cref="UpdateUI"/> locks the buttons accordingly.
 /// </summary>
 public sealed class SatietyChargePopupController : Component
 {
     /// <summary>How often to update what changes by itself while the popup is open.</summary>
     const float LookSeconds = 1;
-    const string Failed = "satiety_charge_failed";
 
     public required SatietyChargePopupUI view;
     public required RefillMeal meal;
@@ -46,11 +44,11 @@ public sealed class SatietyChargePopupController : Component
 
     protected override void Created()
     {
-        Serve(view.AdChargeButton, EatFromPot);
-        Serve(view.AdFreeChargeButton, EatFromPot);
-        Serve(view.GemChargeButton, BuyForGems);
-        Serve(view.ChocolateUseButton, EatChocolate);
-        Serve(view.PreservedFoodUseButton, EatPreservedFood);
+        Serve(view.AdChargeButton, RefillWays.EatFromPot);
+        Serve(view.AdFreeChargeButton, RefillWays.EatFromPot);
+        Serve(view.GemChargeButton, () => RefillWays.BuyForGems(() => IsAlive));
+        Serve(meal.chocolate.take, RefillWays.EatChocolate);
+        Serve(meal.preserved.take, RefillWays.EatPreservedFood);
         view.CloseButton.Clicked += OnCloseClicked;
         meal.ShowGains(
             SatietyRefills.ForAd.gives,
@@ -95,11 +93,7 @@ public sealed class SatietyChargePopupController : Component
         ShowOffers();
     }
 
-    void Serve(Button? button, Func<Task<bool>> eat)
-    {
-        if (button is not null)
-            button.Clicked += () => Fill(button, eat).Watch("filling up");
-    }
+    void Serve(Button button, Func<Task<bool>> eat) => button.Clicked += () => Fill(button, eat).Watch("filling up");
 
     void LookForChocolates()
     {
@@ -138,27 +132,28 @@ public sealed class SatietyChargePopupController : Component
         _timed = TimedChocolateService.Count;
         int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate),
             preserved = CountOf(ItemIDType.PreservedFood);
-        view.ShowFood(chocolates, _timed > 0, preserved);
-        Offer(view.ChocolateUseButton, chocolates > 0, !IsChargeInProgress);
-        Offer(view.PreservedFoodUseButton, preserved > 0, CanStartOtherCharge);
+        meal.ShowFood(chocolates, _timed > 0, preserved);
+        Offer(meal.chocolate.take, chocolates > 0, !IsChargeInProgress);
+        Offer(meal.preserved.take, preserved > 0, CanStartOtherCharge);
     }
 
     static int CountOf(ItemIDType food) => ItemManager.Instance.GetItemCount(food);
 
-    static void Offer(Button? button, bool isThere, bool canStart)
+    static void Offer(Button button, bool isThere, bool canStart)
     {
-        button?.isPressable = isThere && canStart;
-        SatietyChargePopupUI.FoodOf(button)?.IsThere = isThere;
+        button.isPressable = isThere && canStart;
+        FoodOf(button)?.IsThere = isThere;
     }
+
+    /// <summary>The food that the button belongs to. Null for the pot.</summary>
+    static RefillFood? FoodOf(Button button) => button.Object.GetInParents<RefillFood>();
 
     /// <summary>Runs one refill. If it succeeds, the popup closes; otherwise the player can choose again.</summary>
     /// <param name="from">The button that was pressed.</param>
     /// <param name="eat">Refills. If it returns false, it has already shown any message about that.</param>
     async Task Fill(Button from, Func<Task<bool>> eat)
     {
-        if (from == view.ChocolateUseButton ? IsChargeInProgress : !CanStartOtherCharge)
-            return;
-        RefillFood? food = SatietyChargePopupUI.FoodOf(from);
+        RefillFood? food = FoodOf(from);
         _isFilling = true;
         food?.IsWaiting = true;
         UpdateUI();
@@ -207,69 +202,9 @@ public sealed class SatietyChargePopupController : Component
         then?.Invoke();
     }
 
-    // The ways to refill.
-
-    static async Task<bool> EatFromPot()
-    {
-        AdEnd end = ShopManager.Ads is { } ads ? await ads.ShowRewardedAd(AdPlacement.SatietyCharge) : AdEnd.Rewarded;
-        return end switch
-        {
-            AdEnd.Failed => Tell("ad_load_failed"),
-            AdEnd.LeftEarly => false,
-            _ => Purse.Refills.TryFillForAd(SatietyRefills.ForAd.gives) || Tell("satiety_charge_daily_limit_or_error"),
-        };
-    }
-
-    async Task<bool> BuyForGems()
-    {
-        if (!Purse.CanGemCharge())
-            return Tell("satiety_charge_gem_limit_reached");
-        int price = SatietyRefills.ForGems.price;
-        // Gems that the player has just been given may not be counted yet.
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            "StarGem",
-            price,
-            () => Purse.StarGem,
-            () => IsAlive
-        );
-        if (gate == RewardSettlement.SpendGate.Shortage)
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-        else if (gate == RewardSettlement.SpendGate.RetryLater)
-            Tell(Failed);
-        if (gate != RewardSettlement.SpendGate.Proceed)
-            return false;
-        int gives = SatietyRefills.ForGems.gives;
-        bool isFilled = await Purse.TryGemChargeSatietyWithServerAsync(price, gives, showLoading: false);
-        return isFilled || Tell(Failed);
-    }
-
-    static async Task<bool> EatChocolate()
-    {
-        string? first = TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId;
-        bool isEaten = await TimedChocolateService.UseAsync(1, first, discard: false);
-        if (isEaten)
-            return true;
-        Tell(Failed);
-        await TimedChocolateService.RefreshAsync();
-        return false;
-    }
-
-    static Task<bool> EatPreservedFood() =>
-        Task.FromResult(SatietyRefills.TryEatPreservedFood(1, "satiety_charge_popup_use") || Tell(Failed));
-
     void OnCloseClicked()
     {
-        if (IsChargeInProgress)
-            return;
         _onChargeSucceeded = null;
         view.Close();
-    }
-
-    /// <summary>Shows a message in front of the popup.</summary>
-    /// <returns>Always false, so that a failed refill can end with it.</returns>
-    static bool Tell(string message)
-    {
-        PopupCanvasManager.Instance.ShowSystemMessage(message, SystemMessages.ShortSeconds);
-        return false;
     }
 }

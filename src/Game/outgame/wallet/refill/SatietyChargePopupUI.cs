@@ -13,19 +13,25 @@ public class SatietyChargePopupUI : PopupUI
     public required Text GemPriceLabel,
         AdCountLabel,
         GemCountLabel;
+
+    /// <summary>
+    /// The buttons and counts of the two foods that only the refill popup offers. <see cref="RefillMeal"/> knows the
+    /// same ones and fills them.
+    /// </summary>
     public Button? ChocolateUseButton,
         PreservedFoodUseButton;
     public Text? ChocolateCountLabel,
         PreservedFoodCountLabel;
+
+    /// <summary>For screens that have more around the two buttons of the pot. Ours have nothing there.</summary>
     public Box? AdButtonVisual,
         AdFreeButtonVisual;
 
     /// <summary>Not used, since that button is always shown.</summary>
     public Box? GemButtonVisual;
 
-    // What is shown, so that texts are only written when something has changed.
+    /// <summary>What is shown, so that texts are only written when something has changed.</summary>
     (int Ads, int Gems, bool IsAdNeeded, TimeLeft? Again)? _offers;
-    (int Chocolates, bool AreTimed, int Preserved)? _food;
 
     public override void GoBack() => CloseButton.Press();
 
@@ -48,24 +54,6 @@ public class SatietyChargePopupUI : PopupUI
             AdCountLabel.Show("refill.left_today", ads);
     }
 
-    /// <param name="areTimed">Whether these chocolates expire. They are eaten before the others.</param>
-    public void ShowFood(int chocolates, bool areTimed, int preserved)
-    {
-        if (_food == (chocolates, areTimed, preserved))
-            return;
-        _food = (chocolates, areTimed, preserved);
-        ChocolateCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(chocolates));
-        PreservedFoodCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(preserved));
-        if (
-            FoodOf(ChocolateUseButton)?.food is { } shown
-            && DataManager
-                .Instance.ItemDB.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))
-                ?.itemIcon
-                is { } icon
-        )
-            shown.picture = icon;
-    }
-
     /// <summary>Shows one of the two buttons of the pot: with an advertisement, or free.</summary>
     protected void ShowAdOrFree(bool isAdNeeded)
     {
@@ -74,7 +62,4 @@ public class SatietyChargePopupUI : PopupUI
         AdFreeChargeButton.Object.IsOn = !isAdNeeded;
         AdFreeButtonVisual?.Object.IsOn = !isAdNeeded;
     }
-
-    /// <summary>The food that the button belongs to. Null for the pot.</summary>
-    internal static RefillFood? FoodOf(Button? button) => button?.Object.GetInParents<RefillFood>();
 }

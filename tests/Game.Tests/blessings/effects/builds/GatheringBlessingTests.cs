@@ -223,6 +223,17 @@ public sealed class GatheringBlessingTests : IDisposable
     }
 
     [Fact]
+    public void Better_fighting_stats_are_calculated_and_told_once()
+    {
+        EnterFight(out _);
+        _game.Give(new LastJudgmentBuff(), (Power, 0.5f));
+        int told = 0;
+        _game.Driver.Manager<EventManager>().OnStatsRecalculated += () => told++;
+        _game.Driver.Step();
+        Assert.Equal(1, told);
+    }
+
+    [Fact]
     public void The_spirit_of_the_last_judgment_takes_the_first_blow()
     {
         EnterFight(out Enemy foe);

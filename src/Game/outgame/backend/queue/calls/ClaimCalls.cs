@@ -1,14 +1,12 @@
 using System.Globalization;
-using Engine;
 using OutGame.Analytics;
-using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
 namespace OutGame.Backend;
 
 /// <summary>
-/// Sends claims of rewards, and exchanges. Screens have already shown the result. When the answer comes,
-/// <see cref="ClaimPendingOverlay"/> and <see cref="ExchangePendingOverlay"/> replace that by what the server says.
+/// Sends claims of rewards. Screens have already shown them as paid. When the answer comes,
+/// <see cref="ClaimPendingOverlay"/> replaces that by what the server says.
 /// </summary>
 static class ClaimCalls
 {
@@ -199,42 +197,6 @@ static class ClaimCalls
             )
         );
     }
-
-    public static async Task<ExecuteResult> Exchange(
-        QueueItem item,
-        ShopExecuteExchangePayload said,
-        CancellationToken ct
-    )
-    {
-        if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1)
-            return ExecuteResult.DeadLetter;
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(
-            new()
-            {
-                exchangeId = said.exchangeId,
-                pageId = said.pageId,
-                currencyAccountId = said.currencyAccountId,
-                quantity = said.quantity,
-                idempotencyKey = item.idempotencyKey,
-                appVersion = Application.Version,
-            },
-            ct
-        );
-        return
-            ExchangePendingOverlay.ResolveFromServer(item, answer, account, item.uid)
-            == ExchangePendingOverlay.ReconcileOutcome.Retry
-            ? ExecuteResult.Retry
-            : ExecuteResult.Success;
-    }
-
-    public static bool IsExchangeRefused(BackendApiException refusal) =>
-        !refusal.IsFeatureDisabledError
-        && refusal.Code == "FAILED_PRECONDITION"
-        && (
-            refusal.DetailCode.StartsWith("ERR_EXCHANGE_", StringComparison.Ordinal)
-            || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY"
-        );
 
     /// <summary>Reports the reward to the telemetry, unless the claim is sent again.</summary>
     /// <param name="claimable">How many things were claimed. By default, the number of different rewards.</param>

@@ -81,7 +81,7 @@ static class QueueCalls
             QueueItemType.WalletMutatePersistentCurrency => With<WalletMutatePersistentCurrencyPayload>(
                 CollectionCalls.Collected
             ),
-            QueueItemType.ShopExecuteExchange => With<ShopExecuteExchangePayload>(ClaimCalls.Exchange),
+            QueueItemType.ShopExecuteExchange => With<ShopExecuteExchangePayload>(ExchangeCalls.Send),
             QueueItemType.RunSubmitSessionReport => With<RunSubmitSessionReportPayload>(RunCalls.Report),
             QueueItemType.CampaignClaimStarRewards => With<CampaignClaimStarRewardsPayload>(ClaimCalls.CampaignStars),
             QueueItemType.CampaignRecordDeath => With<CampaignRecordDeathPayload>(RunEndCalls.CampaignDeath),
@@ -131,7 +131,7 @@ static class QueueCalls
             return ExecuteResult.Failed;
         if (item.type == QueueItemType.WalletSpendSatiety)
             return RunPayment.IsRefusedForGood(refusal) ? ExecuteResult.Rejected : ExecuteResult.Retry;
-        if (item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal))
+        if (item.type == QueueItemType.ShopExecuteExchange && ExchangeCalls.IsRefused(refusal))
             return ExecuteResult.DeadLetter;
         if (item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal))
             return ExecuteResult.Rejected;

@@ -36,7 +36,7 @@ static class WalletCalls
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         Purse.ApplyWalletBalancesResponse(answer, asked);
-        return Settle(item, answer.ok, "");
+        return Settle(item, answer.ok, Refused);
     }
 
     public static async Task<ExecuteResult> Key(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
@@ -110,7 +110,7 @@ static class WalletCalls
     {
         if (isGranted)
             return ExecuteResult.Success;
-        item.lastError = error.Length > 0 ? error : Refused;
+        item.lastError = error;
         Log.Warning(
             $"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's "
                 + $"count stands. error={error}"
