@@ -70,6 +70,7 @@ static class Counts
             }
         }
         wrong.Expect(compared == times, $"only {compared} of {times} heroes could be compared");
+        wrong.Expect(counted > 0, "no blessing has counted anything");
         Trials.Tell(
             new
             {

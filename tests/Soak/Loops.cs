@@ -17,8 +17,8 @@ sealed class Loops(int runs, int seed)
     readonly Spread _times = new(),
         _homeSeconds = new(),
         _gateSeconds = new(),
-        _campSteps = new(),
-        _calmBytes = new();
+        _campSteps = new();
+    readonly List<double> _calmBytes = [];
     readonly Findings _stuck = new(),
         _exceptions = new();
     int _floors,
@@ -101,6 +101,7 @@ sealed class Loops(int runs, int seed)
 
     void Print(int earned)
     {
+        _calmBytes.Sort();
         ServerAuthorityData account = _driver.Find<SaveLoadDataManager>().Server;
         Trials.Tell(
             new
@@ -118,7 +119,11 @@ sealed class Loops(int runs, int seed)
                 secondsFromResultToCamp = _homeSeconds.Most,
                 secondsFromWakingToGate = _gateSeconds.Most,
                 campMilliseconds = _campSteps.Most,
-                calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
+                calmCampStepBytes = new
+                {
+                    of99In100 = Sorted.At(_calmBytes, 0.99),
+                    whenSaving = Sorted.At(_calmBytes, 1),
+                },
                 stepMilliseconds = _times.Summary,
                 stepBytes = _bytes / _steps,
             }
