@@ -14,7 +14,7 @@ public sealed class MishapTests
                 new FolderFiles(folder.FullPath),
                 folder.FullPath
             ),
-            PlayersWordsTests.Korean
+            KoreanPlayer.Options
         );
         string report = folder["last-error.txt"];
         Assert.EndsWith($"{report}에 기록되었습니다.", told);
@@ -27,7 +27,7 @@ public sealed class MishapTests
             "안전합니다.",
             PlayersWords.Say(
                 Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""),
-                PlayersWordsTests.Korean
+                KoreanPlayer.Options
             )
         );
 }

@@ -1,3 +1,4 @@
+using System.Runtime.Versioning;
 using Xunit;
 
 public sealed class PlayerFolderTests : IDisposable
@@ -43,11 +44,11 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     [Fact]
+    [UnsupportedOSPlatform("windows")]
     public void A_folder_of_that_name_may_be_closed_to_all_others()
     {
         Assert.SkipWhen(Environment.IsPrivilegedProcess, "Nothing is closed to this user.");
-        if (OperatingSystem.IsWindows())
-            return;
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Folders have other rights there.");
         Directory.CreateDirectory(Old);
         UnixFileMode open = File.GetUnixFileMode(Old);
         File.SetUnixFileMode(Old, UnixFileMode.None);

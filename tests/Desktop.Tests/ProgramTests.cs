@@ -12,10 +12,10 @@ public sealed class ProgramTests : IDisposable
     public void Dispose() => _folder.Dispose();
 
     [Fact]
-    public void It_plays_on_without_display_sound_and_whole_settings()
+    public async Task It_plays_on_without_display_sound_and_whole_settings()
     {
         File.WriteAllText(_folder["settings.json"], "{ \"volume\": ");
-        (int code, string said) = Run("until warrior\nwait 0.2\nshot seen.png\nquit", []);
+        (int code, string said) = await Run("until warrior\nwait 0.2\nshot seen.png\nquit", []);
         Assert.True(code == 0, said);
         Assert.Contains("settings.json can't be used and is kept as settings.json.broken-1", said);
         Assert.Equal("{ \"volume\": ", File.ReadAllText(_folder["settings.json.broken-1"]));
@@ -23,9 +23,9 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
-    public void Drivers_that_do_not_fit_and_a_folder_that_can_not_be_had_end_nothing()
+    public async Task Drivers_that_do_not_fit_and_a_folder_that_can_not_be_had_end_nothing()
     {
-        (int code, string said) = Run(
+        (int code, string said) = await Run(
             "until warrior\nshot seen.png\nquit",
             ["--data", ""],
             ("SDL_AUDIO_DRIVER", "alsa"),
@@ -40,9 +40,9 @@ public sealed class ProgramTests : IDisposable
     [InlineData("quit", "There is no screen \"nowhere\".", "--screen", "nowhere")]
     [InlineData("shot nowhere/seen.png", "play.demo:1: Could not find a part of the path")]
     [InlineData("click Nobody", "play.demo:1: there is no \"Nobody\" to click.")]
-    public void A_mistake_ends_it_with_a_clear_line(string script, string line, params string[] options)
+    public async Task A_mistake_ends_it_with_a_clear_line(string script, string line, params string[] options)
     {
-        (int code, string said) = Run(script, options);
+        (int code, string said) = await Run(script, options);
         Assert.NotEqual(0, code);
         Assert.Contains(line, said);
         Assert.DoesNotContain("   at ", said);
@@ -58,12 +58,12 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
-    public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
+    public async Task A_second_game_can_not_put_its_older_save_over_that_of_the_first()
     {
         using Process first = StartAndSee();
         try
         {
-            (int code, string said) = Run("quit", []);
+            (int code, string said) = await Run("quit", []);
             Assert.Equal(1, code);
             // Before it, a library may have complained about the machine.
             Assert.EndsWith("The game is already running.", said.Trim());
@@ -74,14 +74,14 @@ public sealed class ProgramTests : IDisposable
             first.WaitForExit();
         }
         // The system has let go of what the killed one held.
-        Assert.Equal(0, Run("quit", []).Code);
+        Assert.Equal(0, (await Run("quit", [])).Code);
     }
 
     [Fact]
-    public void It_ends_in_silence()
+    public async Task It_ends_in_silence()
     {
         string file = _folder["heard.raw"];
-        (int code, string said) = Run(
+        (int code, string said) = await Run(
             "until warrior\nwait 0.5\nquit",
             [],
             ("SDL_AUDIO_DRIVER", "disk"),
@@ -98,30 +98,35 @@ public sealed class ProgramTests : IDisposable
     /// before it shows anything.
     /// </summary>
     [Fact]
-    public void What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
+    public async Task What_a_start_has_noted_is_used_again_only_if_there_was_a_picture()
     {
         string note = _folder["start.known"];
         // With a single core the runtime notes nothing.
         bool isNoting = Environment.ProcessorCount > 1;
-        Run("until warrior\nquit", []);
+        await Run("until warrior\nquit", []);
         Assert.Equal(isNoting, File.Exists(note));
-        Run("quit", ["--screen", "nowhere"]);
+        await Run("quit", ["--screen", "nowhere"]);
         Assert.False(File.Exists(note));
-        Run("until warrior\nquit", []);
+        await Run("until warrior\nquit", []);
         Assert.Equal(isNoting, File.Exists(note));
     }
 
-    (int Code, string Said) Run(string script, string[] options, params (string Name, string Value)[] surroundings)
+    async Task<(int Code, string Said)> Run(
+        string script,
+        string[] options,
+        params (string Name, string Value)[] surroundings
+    )
     {
         using Process program = Start(script, options, surroundings);
         // Nobody needs the other stream, but a full one would hold the program up.
         program.OutputDataReceived += static (_, _) => { };
         program.BeginOutputReadLine();
         Task<string> said = program.StandardError.ReadToEndAsync();
-        bool hasEnded = program.WaitForExit(LongestMilliseconds);
+        Task ended = program.WaitForExitAsync();
+        bool hasEnded = await Task.WhenAny(ended, Task.Delay(LongestMilliseconds)) == ended;
         if (!hasEnded)
             program.Kill();
-        string text = said.GetAwaiter().GetResult();
+        string text = await said;
         Assert.True(hasEnded, $"It doesn't end by itself: {text}");
         return (program.ExitCode, text);
     }

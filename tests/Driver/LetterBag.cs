@@ -14,8 +14,16 @@ public static class LetterBag
         (GameModeType.BorderBlockade, "dimensionKey"),
     ];
 
-    /// <param name="count">11 at most: there are three keys of each kind.</param>
-    public static void Earn(GameDriver driver, OwnServer server, int count)
+    /// <summary>How many letters it holds: the welcome, the first lessons and seven entries.</summary>
+    public const int AllLetters = 9;
+
+    /// <summary>The star gems of somebody who has opened them all.</summary>
+    public const int AllGems = 400;
+
+    /// <summary>All that he owns then: these gems, crystal stones and three keys of each kind.</summary>
+    public const string AllGifts = "400 20 3 3 3";
+
+    public static void Earn(GameDriver driver, OwnServer server)
     {
         // Players would have to clear five stages first.
         Task opened = server.MarkDeveloper(AuthRuntimeContext.Uid);
@@ -34,7 +42,7 @@ public static class LetterBag
         );
         if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0)
             throw new InvalidOperationException("The lessons brought no letter.");
-        for (int entry = 0; entry < count - 2; entry++)
+        for (int entry = 0; entry < AllLetters - 2; entry++)
         {
             (GameModeType mode, string key) = _entries[entry % _entries.Count];
             driver.Ask(ct =>

@@ -7,7 +7,11 @@ using OutGame.Ads;
 /// </summary>
 static class AdEvents
 {
-    const int AtOnce = 4;
+    /// <summary>
+    /// How many places in the game show an advertisement for a reward. Each waits for one at a time, so no more than
+    /// these are seen at once.
+    /// </summary>
+    const int Places = 4;
 
     /// <summary>Longer than the game waits for an advertisement to load or to open.</summary>
     const float LongSilenceSeconds = 13;
@@ -29,7 +33,7 @@ static class AdEvents
         for (int told = 0; told < events; )
         {
             if (chance.Next(6) == 0)
-                wishes.Add(Wish(ads, AdPlacement.SatietyCharge + chance.Next(AtOnce)));
+                wishes.Add(Wish(ads, AdPlacement.SatietyCharge + chance.Next(Places)));
             if (network.Shown.Count > 0)
             {
                 told++;
@@ -104,7 +108,7 @@ static class AdEvents
         {
             // Mostly one of the newest advertisements reports something.
             IAdViewer viewer = Shown[
-                ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : AtOnce))
+                ^Math.Min(Shown.Count, 1 + chance.Next(chance.Next(4) == 0 ? Shown.Count : Places))
             ].Viewer;
             switch (chance.Next(10))
             {

@@ -2,6 +2,7 @@ using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Server;
+using static ClaimContent;
 
 /// <summary>
 /// Kills games again and again while they take mails and daily gifts, exchange, eat and spend over a bad line. In the
@@ -11,28 +12,7 @@ using Server;
 static class ClaimKills
 {
     const int Players = QueueKills.Players,
-        ChangesEach = QueueKills.ChangesEach,
-        Gems = 1_000_000,
-        Fragments = 100_000,
-        Chocolates = 100_000,
-        Seasons = 250;
-
-    /// <summary>What a mail and a daily gift contain. Every fifth mail also has chocolate.</summary>
-    const int GemsOfMail = 10,
-        GemsOfDay = 7,
-        ChocolatesOfMail = 2,
-        MailsForChocolate = 5;
-
-    /// <summary>Prices and goods of the exchange, which is paid with fragments.</summary>
-    const int CrystalPrice = 3,
-        CrystalsADay = 100,
-        ShardPrice = 2,
-        ShardsOfOne = 2;
-
-    /// <summary>What a new account has, and how much stamina a chocolate gives.</summary>
-    const int FirstCrystals = 10,
-        FirstStamina = 50,
-        StaminaOfChocolate = 10;
+        ChangesEach = QueueKills.ChangesEach;
 
     /// <summary>
     /// Changes come in rounds of ten: five mails, three exchanges, a gem that is spent, and a daily gift.
@@ -40,9 +20,9 @@ static class ClaimKills
     const int Round = 10,
         MailsOfRound = 5,
         Spending = 8;
-    const string Crystal = "crystal",
-        Shard = "shard",
-        Spoken = "wrong.txt";
+
+    /// <summary>The file in which a game that will be killed leaves what it has seen go wrong.</summary>
+    const string Spoken = "wrong.txt";
 
     static readonly IReadOnlyList<string> _claims =
     [
@@ -59,11 +39,9 @@ static class ClaimKills
     )]
     public static async Task<int> Run(int kills = 4)
     {
-        string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
         await using GameServer server = await GameServer.Start(
-            new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) }
+            new() { Content = ClaimContent.Read(mails: (kills / Players + 2) * ChangesEach) }
         );
-        Directory.Delete(folder, recursive: true);
         Books[] books = await Task.WhenAll(
             Enumerable
                 .Range(0, Players)
@@ -82,72 +60,6 @@ static class ClaimKills
         foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20))
             Console.Error.WriteLine(wrong);
         return books.All(one => one.LostSaves + one.Wrong.Count == 0) ? 0 : 1;
-    }
-
-    /// <summary>The content of the game, with far more mails, gifts and exchanges.</summary>
-    static Content ReadContent(string folder, int mails)
-    {
-        CopyContent(folder);
-        File.WriteAllText(
-            Path.Combine(folder, "mail", "soak.json"),
-            $$"""{ {{string.Join(",", Enumerable.Range(0, mails).Select(Letter))}} }"""
-        );
-        for (int season = 0; season < Seasons; season++)
-            File.WriteAllText(
-                Path.Combine(folder, "gifts", $"s{season}.json"),
-                $$"""{ "days": [{ "item": "StarGem", "count": {{GemsOfDay}} },"""
-                    + $$""" { "item": "StarGem", "count": {{GemsOfDay}} }] }"""
-            );
-        File.WriteAllText(
-            Path.Combine(folder, "exchange", "soak.json"),
-            $$"""
-            { "paidWith": "UniversalFragment", "offers": [
-              { "id": "{{Crystal}}", "price": {{CrystalPrice}},
-                "gift": { "item": "CrystalStone" }, "aDay": {{CrystalsADay}} },
-              { "id": "{{Shard}}", "price": {{ShardPrice}},
-                "gift": { "item": "StoneShard", "count": {{ShardsOfOne}} }, "aDay": 100000 } ] }
-            """
-        );
-        Content content = ServerContent.Read(folder);
-        Economy economy = content.Get<Economy>(Economy.ResourceName);
-        economy.newAccount["StarGem"] = Gems;
-        economy.newAccount["universalFragment"] = Fragments;
-        economy.newAccount["chocolate"] = Chocolates;
-        // Stamina doesn't grow back by itself.
-        economy.stamina.secondsForOne = int.MaxValue;
-        // All letters are kept, because those that were taken are counted at the end.
-        economy.lettersKept = int.MaxValue;
-        return content;
-    }
-
-    /// <summary>
-    /// Copies the content without the letters, daily gifts and exchanges, for which the trial writes its own.
-    /// </summary>
-    static void CopyContent(string folder)
-    {
-        string own = ContentFolder.Find();
-        foreach (string path in Directory.GetFiles(own, "*.json", SearchOption.AllDirectories))
-        {
-            string copy = Path.Combine(folder, Path.GetRelativePath(own, path));
-            Directory.CreateDirectory(Path.GetDirectoryName(copy));
-            File.Copy(path, copy);
-        }
-        foreach (string subject in (string[])["mail", "gifts", "exchange"])
-        foreach (string path in Directory.GetFiles(Path.Combine(folder, subject)))
-            File.Delete(path);
-    }
-
-    static string Letter(int number)
-    {
-        string chocolate =
-            number % MailsForChocolate == 0
-                ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }"""
-                : "";
-        return $$"""
-            "m{{number}}": {
-              "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{GemsOfMail}} }{{chocolate}}]
-            }
-            """;
     }
 
     static Books Play(Uri server, int player, int kills)
@@ -170,8 +82,10 @@ static class ClaimKills
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         var line = new RefusingLine();
         Game.Of<ServerConnection>().Line = line;
-        var watch = new GemWatch(save, line, problem =>
-            File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n")
+        var watch = new GemWatch(
+            save,
+            () => line.Mails * GemsOfMail,
+            problem => File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n")
         );
         var saving = new EndlessSave(save);
         int last = save.Local.runCount + ChangesEach * 2;
@@ -235,8 +149,15 @@ static class ClaimKills
             ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, $"s{round}", 0).Watch("a daily gift");
     }
 
+    /// <summary>The gems of a player who has got all mails and daily gifts of that many changes.</summary>
+    public static int MostGems(int changes) =>
+        Gems
+        - Spent(changes)
+        + (changes / Round * MailsOfRound + Math.Min(changes % Round, MailsOfRound)) * GemsOfMail
+        + Math.Min(changes / Round, Seasons) * GemsOfDay;
+
     /// <summary>How many gems that many changes have cost.</summary>
-    static int Spent(int changes) => changes / Round + (changes % Round > Spending ? 1 : 0);
+    public static int Spent(int changes) => changes / Round + (changes % Round > Spending ? 1 : 0);
 
     static Task<bool> Exchange(string uid, int number, bool isCrystal) =>
         ExchangePendingOverlay.EnqueueExchange(
@@ -414,46 +335,5 @@ static class ClaimKills
             if (!double.IsFinite(seconds))
                 throw new HttpRequestException("The answer was lost.");
         }
-    }
-
-    /// <summary>
-    /// Checks the number of gems that the player sees: it may never be negative, too high, or fall without a reason.
-    /// </summary>
-    sealed class GemWatch(SaveLoadDataManager save, RefusingLine line, Action<string> speak)
-    {
-        int _last = Shown,
-            _spent = Spent(save.Local.runCount),
-            _takenBack;
-
-        public void Look()
-        {
-            int shown = Shown;
-            int spent = Spent(save.Local.runCount);
-            int changes = save.Local.runCount;
-            // All mails and daily gifts until now have been paid at most.
-            int most = Gems - spent + Mails(changes) * GemsOfMail + Math.Min(changes / Round, Seasons) * GemsOfDay;
-            if (shown < 0)
-                speak($"{shown} gems are shown");
-            if (shown > most)
-                speak($"{shown} gems are shown, and all gifts together come to {most}");
-            _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
-            if (_takenBack > line.Mails * GemsOfMail)
-            {
-                IEnumerable<string> waiting = DurableOutboundQueue
-                    .SnapshotForUid(AuthRuntimeContext.Uid)
-                    .Select(item => $"{item.idempotencyKey} ({item.retryCount})");
-                speak(
-                    $"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails "
-                        + $"refused. There waits {string.Join(", ", waiting)}"
-                );
-                _takenBack = line.Mails * GemsOfMail;
-            }
-            _last = shown;
-            _spent = spent;
-        }
-
-        static int Mails(int changes) => changes / Round * MailsOfRound + Math.Min(changes % Round, MailsOfRound);
-
-        static int Shown => RewardSettlement.GetDisplayStarGem();
     }
 }

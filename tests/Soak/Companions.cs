@@ -77,6 +77,37 @@ sealed class Companions
             Die(hero);
     }
 
+    /// <summary>Takes all blessings away at the end of a stage. No companion may stay.</summary>
+    public void Rest()
+    {
+        if (GameManager.Instance.ActivePlayer is not { } hero)
+            return;
+        if (_isDead)
+            Rise(hero);
+        hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
+        _driver.Run((float)SecondsToRest);
+        foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
+            if (inPlay > 0 && _most.ContainsKey(template.Name))
+                Wrong.Add($"{inPlay} {template.Name} stayed behind");
+        Look();
+        foreach (Enemy enemy in _enemies)
+            if (enemy is { IsDisciple: true, IsDie: false })
+                Wrong.Add($"{enemy} stayed behind");
+    }
+
+    public void Report() =>
+        Trials.Tell(
+            new
+            {
+                blessings = _known.Length,
+                won = _won,
+                lost = _lost,
+                deaths = _deaths,
+                disciplesSeen = _disciples,
+                wrong = Wrong.Count,
+            }
+        );
+
     void WinAndLose(PlayerBlesses owned)
     {
         foreach (Bless record in _known)
@@ -100,24 +131,6 @@ sealed class Companions
         // He rises before the game asks whether he wants to.
         _next = _driver.Game.Clock.RealTime + SecondsToRise;
         _deaths++;
-    }
-
-    /// <summary>Takes all blessings away at the end of a stage. No companion may stay.</summary>
-    public void Rest()
-    {
-        if (GameManager.Instance.ActivePlayer is not { } hero)
-            return;
-        if (_isDead)
-            Rise(hero);
-        hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
-        _driver.Run((float)SecondsToRest);
-        foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
-            if (inPlay > 0 && _most.ContainsKey(template.Name))
-                Wrong.Add($"{inPlay} {template.Name} stayed behind");
-        Look();
-        foreach (Enemy enemy in _enemies)
-            if (enemy is { IsDisciple: true, IsDie: false })
-                Wrong.Add($"{enemy} stayed behind");
     }
 
     void Rise(Player hero)
@@ -185,17 +198,4 @@ sealed class Companions
         altar.Position = new(place.x, place.y);
         altar.Get<Alter>().Initialize(place);
     }
-
-    public void Report() =>
-        Trials.Tell(
-            new
-            {
-                blessings = _known.Length,
-                won = _won,
-                lost = _lost,
-                deaths = _deaths,
-                disciplesSeen = _disciples,
-                wrong = Wrong.Count,
-            }
-        );
 }

@@ -1,26 +1,26 @@
 using Engine;
 
 /// <summary>
-/// Some blessings count broken walls, healings, steps and the like. The game is closed at some moment and continued:
-/// every counter must be what it was, and the hero as strong.
+/// Some blessings count broken walls, healings, steps and the like, and the hero grows stronger with them. The game is
+/// closed at some moment and continued: every counter must be what it was, and the hero as strong. The counters of all
+/// other blessings are tried by <see cref="BlessedRooms"/>.
 /// </summary>
 static class Counts
 {
     /// <summary>By then no poison weakens the hero any more.</summary>
     const float SecondsToRest = 6;
 
-    static readonly IReadOnlyList<string> _names =
-    [
-        "decimal-system",
-        "demolition-expert",
-        "gas-mask",
-        "glass-tome",
-        "heavy-belt",
-        "learning-device",
-        "fortress",
-        "acceleration-coil",
-        "thick-meat",
-    ];
+    /// <summary>More than any blessing needs for its first step.</summary>
+    const float SomeCount = 100;
+
+    /// <summary>So many heroes in a row are never all unfit to be compared.</summary>
+    const int MostTries = 20;
+
+    /// <summary>
+    /// They don't make the hero stronger by their number alone: two keep their stacks for his next charge, and the
+    /// third keeps the health that he has won.
+    /// </summary>
+    static readonly IReadOnlyList<string> _special = ["fortress", "acceleration-coil", "thick-meat"];
     static readonly IReadOnlyList<StatType> _strengths =
     [
         StatType.Hp,
@@ -37,9 +37,10 @@ static class Counts
     public static int Run(int times = 3, int seed = 1)
     {
         var wrong = new Findings();
+        string[] names = [.. FindGrowing(), .. _special];
         int counted = 0,
             compared = 0;
-        for (int time = seed; compared < times; time++)
+        for (int time = seed; compared < times && time < seed + times * MostTries; time++)
         {
             var files = new ForgetfulFiles();
             string before;
@@ -47,7 +48,7 @@ static class Counts
             {
                 RoomFights.Enter(driver, time, isNew: true, []);
                 Player hero = GameManager.Instance.ActivePlayer;
-                Play(driver, hero, new Random(time));
+                Play(driver, hero, names, new Random(time));
                 // The hero is still poisoned, because a choice of cards has stopped the time. Poison isn't saved, so he
                 // couldn't be compared.
                 if (hero.ConditionHandler.HasAnyStatus())
@@ -68,11 +69,14 @@ static class Counts
                     wrong.Add($"{time}: it was {before}\n and is {now}");
             }
         }
+        wrong.Expect(compared == times, $"only {compared} of {times} heroes could be compared");
+        wrong.Expect(counted > 0, "no blessing has counted anything");
         Trials.Tell(
             new
             {
                 times,
                 seed,
+                blessings = names.Length,
                 counted,
                 wrong = wrong.Count,
             }
@@ -80,9 +84,33 @@ static class Counts
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    static void Play(GameDriver driver, Player hero, Random chance)
+    /// <summary>All blessings that make the hero stronger the more they have counted.</summary>
+    static string[] FindGrowing()
     {
-        foreach (string name in _names)
+        using GameDriver driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        return
+        [
+            .. driver
+                .Content.All<Bless>()
+                .Where(record => StrengthWith(record, count: 0) != StrengthWith(record, SomeCount))
+                .Select(record => record.Name),
+        ];
+
+        string StrengthWith(Bless record, float count)
+        {
+            var blessing = new BlessInstance(record, -1) { customStateValue = count };
+            hero.currentPlayerBlesses.AddBlessing(blessing);
+            hero.currentPlayerBlesses.ReapplyAllBuffs();
+            string strength = Strength(hero);
+            hero.currentPlayerBlesses.RemoveBlessing(blessing.InstanceID);
+            return strength;
+        }
+    }
+
+    static void Play(GameDriver driver, Player hero, string[] names, Random chance)
+    {
+        foreach (string name in names)
             WonBlessing.Give(hero.currentPlayerBlesses, driver.Content.Get<Bless>(name), chance);
         var bot = new Bot(driver, chance) { TakesCards = false };
         for (
@@ -120,13 +148,16 @@ static class Counts
         driver.Run(SecondsToRest);
     }
 
-    static string Describe(Player hero) =>
+    static string Strength(Player hero) =>
         string.Join(
             " ",
             _strengths.Select(stat =>
                 FormattableString.Invariant($"{stat} {hero.AttributeSystem.GetCalculateStat(stat):0.###}")
             )
-        )
+        );
+
+    static string Describe(Player hero) =>
+        Strength(hero)
         + string.Concat(
             hero.currentPlayerBlesses.MyArtifacts.Values.OrderBy(blessing => blessing.BaseData.itemID)
                 .Select(blessing =>

@@ -14,11 +14,6 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         UniquePieces = 4,
         Slots = 4;
 
-    static readonly EquipmentGrowth _growth = GameDriver.SharedContent.Get<EquipmentGrowth>(
-        EquipmentGrowth.ResourceName
-    );
-    static readonly IReadOnlyList<(int Pieces, int Stones)> _worthOfSteps = SumUp();
-
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Tally _done = new();
@@ -130,7 +125,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             _done.Add("wornChecked");
             Expect(_worn == Worn(equipment), $"he wore {_worn}, and now {Worn(equipment)}");
         }
-        if (DiffersMadeAnew(driver, hero) is { } difference)
+        if (MadeAnew.Difference(driver, hero) is { } difference)
             _wrong.Add($"kill {_kill}: {difference}");
     }
 
@@ -165,7 +160,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         (int Pieces, int Stones)[] worth =
         [
             .. told.Select(static piece => EquipmentKind.Of(piece.itemId))
-                .Select(static kind => WorthOf(kind.Rarity, kind.Tier)),
+                .Select(static kind => EquipmentWorth.Of(kind.Rarity, kind.Tier)),
         ];
         int pieces = worth.Sum(static one => one.Pieces),
             stones = worth.Sum(static one => one.Stones),
@@ -181,17 +176,6 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             $"{_grindstones} grindstones were found, {grindstonesLeft} are left, and the slots are at "
                 + $"{string.Join(" ", levels)}"
         );
-    }
-
-    /// <summary>How the hero differs from one who starts now with the same things; null when he doesn't.</summary>
-    internal static string? DiffersMadeAnew(GameDriver driver, Player hero)
-    {
-        string before = Stats(hero);
-        hero.GridClear();
-        hero.PlayerInitializeFromRuntime(driver[4, 4], preserveCombatVitals: false);
-        driver.Find<EquipmentManager>().RefreshActivePlayerEquipmentEffects();
-        hero.HealthSystem.RestoreFullHealth();
-        return before == Stats(hero) ? null : $"the hero had {before}, and made anew he has {Stats(hero)}";
     }
 
     void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
@@ -234,7 +218,7 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         driver.Ask(_ => equipment.AddEquipmentBatchAsync(given));
         foreach (EquipmentItem item in given)
         {
-            (int Pieces, int Stones) worth = WorthOf(item.baseRarity, item.tier);
+            (int Pieces, int Stones) worth = EquipmentWorth.Of(item.baseRarity, item.tier);
             _pieces += worth.Pieces;
             _stones += worth.Stones;
         }
@@ -299,38 +283,4 @@ sealed class EquipmentKills(int kills, int changes, int seed)
 
     static string Worn(EquipmentManager equipment) =>
         string.Join(' ', equipment.EquippedItems.Values.Select(static piece => piece.InstanceID));
-
-    /// <summary>How many plain pieces and phantasm stones went into the piece.</summary>
-    internal static (int Pieces, int Stones) WorthOf(EquipmentInstance piece) =>
-        WorthOf(piece.Data.baseRarity, piece.Data.tier);
-
-    static (int Pieces, int Stones) WorthOf(ItemRarity rarity, int tier) =>
-        _worthOfSteps[_growth.IndexOf(rarity, tier)];
-
-    /// <summary>What a piece of each growth step is worth, from the plainest one on.</summary>
-    static List<(int Pieces, int Stones)> SumUp()
-    {
-        List<(int Pieces, int Stones)> all = [(1, 0)];
-        foreach (EquipmentStep step in _growth.steps.SkipLast(1))
-        {
-            (int Pieces, int Stones) piece = all[^1],
-                material = step.takesSlot ? all[_growth.IndexOf(step.rarity, 0)] : piece;
-            all.Add(
-                (
-                    piece.Pieces + step.materials * material.Pieces,
-                    piece.Stones + step.materials * material.Stones + step.phantasmStones
-                )
-            );
-        }
-        return all;
-    }
-
-    static string Stats(Player hero) =>
-        string.Join(
-            ' ',
-            Enum.GetValues<StatType>()
-                .Select(stat =>
-                    FormattableString.Invariant($"{stat}={hero.AttributeSystem.GetCalculateStat(stat):0.###}")
-                )
-        ) + $" shield={hero.CurrentShield}";
 }

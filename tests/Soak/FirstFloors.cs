@@ -120,6 +120,7 @@ sealed class FirstFloors(int floors, int seed)
         while (_driver.Game.Clock.RealTime < wild)
         {
             Step();
+            // Of 10,000 steps 200 press a key and 150 tap, 2 skip the lessons, and in 8 he looks at another window.
             double luck = chance.NextDouble();
             if (luck < 0.02)
                 _driver.Press(_keys[chance.Next(_keys.Length)], (float)chance.NextDouble() * 0.8f);

@@ -30,6 +30,7 @@ sealed class FoodKills(int kills, int seed)
     int Try()
     {
         Content content = ServerContent.Read();
+        // The game reads the same rules from its own copy.
         foreach (
             Economy economy in (Economy[])
                 [

@@ -9,14 +9,16 @@ using OutGame.Backend;
 sealed class Loops(int runs, int seed)
 {
     const float LongestRoomSeconds = 300;
+    const int CalmSteps = 240,
+        MostMinutesToTell = 600;
 
     readonly Random _chance = new(seed);
     readonly WallClock _wall = new();
     readonly Spread _times = new(),
         _homeSeconds = new(),
         _gateSeconds = new(),
-        _campSteps = new(),
-        _calmBytes = new();
+        _campSteps = new();
+    readonly List<double> _calmBytes = [];
     readonly Findings _stuck = new(),
         _exceptions = new();
     int _floors,
@@ -86,9 +88,9 @@ sealed class Loops(int runs, int seed)
     void TellServer()
     {
         for (
-            int pause = 0;
-            pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
-            pause++
+            int minute = 0;
+            minute < MostMinutesToTell && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0;
+            minute++
         )
         {
             _wall.Begin += TimeSpan.FromMinutes(1);
@@ -99,6 +101,7 @@ sealed class Loops(int runs, int seed)
 
     void Print(int earned)
     {
+        _calmBytes.Sort();
         ServerAuthorityData account = _driver.Find<SaveLoadDataManager>().Server;
         Trials.Tell(
             new
@@ -116,7 +119,11 @@ sealed class Loops(int runs, int seed)
                 secondsFromResultToCamp = _homeSeconds.Most,
                 secondsFromWakingToGate = _gateSeconds.Most,
                 campMilliseconds = _campSteps.Most,
-                calmCampStepBytes = new { of99In100 = _calmBytes.At(0.99), whenSaving = _calmBytes.Most },
+                calmCampStepBytes = new
+                {
+                    of99In100 = Sorted.At(_calmBytes, 0.99),
+                    whenSaving = Sorted.At(_calmBytes, 1),
+                },
                 stepMilliseconds = _times.Summary,
                 stepBytes = _bytes / _steps,
             }
@@ -160,7 +167,7 @@ sealed class Loops(int runs, int seed)
         Until(WalkToGate, "the way to the gate");
         UIManager.Instance.CurrentOpenPopup?.Close();
         _driver.Run(3);
-        for (int step = 0; step < 240; step++)
+        for (int step = 0; step < CalmSteps; step++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
             _driver.Game.Step();

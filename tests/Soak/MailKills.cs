@@ -8,14 +8,6 @@ using OutGame.Backend;
 /// </summary>
 sealed class MailKills(int kills)
 {
-    const int Letters = 9;
-
-    /// <summary>
-    /// What <see cref="LetterBag.Gifts"/> must return at the end: what he had at first plus the gifts of the welcome
-    /// and the first lessons, and his keys.
-    /// </summary>
-    const string AllGifts = "400 20 3 3 3";
-
     const int MostCalls = 24,
         MostSteps = 2 * Clock.StepsPerSecond,
         PatienceSeconds = 120;
@@ -55,7 +47,7 @@ sealed class MailKills(int kills)
     PostPopupUI Open(GameDriver driver)
     {
         PostPopupUI mailbox = Popups.Open<PostPopupUI>();
-        driver.StepUntil(() => mailbox.Inbox.Count == Letters, maxSeconds: 20);
+        driver.StepUntil(() => mailbox.Inbox.Count == LetterBag.AllLetters, maxSeconds: 20);
         driver.Run(0.5f);
         return mailbox;
     }
@@ -67,7 +59,7 @@ sealed class MailKills(int kills)
         device.Play("ground", _players, driver =>
         {
             device.Enter();
-            LetterBag.Earn(driver, _server, Letters);
+            LetterBag.Earn(driver, _server);
             driver.FinishSaving();
         });
         for (int inARow = _chance.Next(1, 4); inARow > 0 && _left > 0; inARow--, _left--)
@@ -112,7 +104,7 @@ sealed class MailKills(int kills)
                 .Count(static mail => !mail.claimed),
             shown = mailbox.Inbox.Count(static mail => !mail.claimed);
         _wrong.Expect(
-            (gifts, open, shown) == (AllGifts, 0, 0),
+            (gifts, open, shown) == (LetterBag.AllGifts, 0, 0),
             $"player {_players} has {gifts}, and {open} letters are open, of which he sees {shown}"
         );
     }

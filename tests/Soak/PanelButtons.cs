@@ -12,6 +12,7 @@ static class PanelButtons
 {
     const int MostOnAPage = 600;
     const float NotchesPerTurn = -4;
+    const string Stones = "stones";
 
     static readonly IReadOnlyList<CheatCategory> _pages =
     [
@@ -36,18 +37,20 @@ static class PanelButtons
             other = Press(isMarked: false);
         string[] different =
         [
-            .. marked
-                .There.Zip(marked.Here)
-                .Where(static pair => pair.First != pair.Second)
-                .Select(static pair => $"{pair.Second} here and {pair.First} there"),
+            .. Differences(marked.Here, marked.There)
+                .Select(name =>
+                    $"{name}: {marked.Here.GetValueOrDefault(name)} here and "
+                    + $"{marked.There.GetValueOrDefault(name)} there"
+                ),
         ];
-        // The mine always has a stone on its next floor, for every account.
         string[] given =
         [
-            .. other
-                .Before.Zip(other.There)
-                .Where(static pair => pair.First != pair.Second && pair.Second != "stones 1")
-                .Select(static pair => $"{pair.First} became {pair.Second}"),
+            .. Differences(other.Before, other.There)
+                // The mine always has a stone on its next floor, for every account.
+                .Where(name => name != Stones || other.There[name] != "1")
+                .Select(name =>
+                    $"{name}: {other.Before.GetValueOrDefault(name)} became " + $"{other.There.GetValueOrDefault(name)}"
+                ),
         ];
         // The queue logs that the server refuses these gifts, as it should.
         other.Errors.RemoveAll(static error =>
@@ -61,8 +64,8 @@ static class PanelButtons
             {
                 pressed = marked.Pressed,
                 pressedByOther = other.Pressed,
-                changed = marked.Before.Zip(marked.There).Count(static pair => pair.First != pair.Second),
-                of = marked.Before.Length,
+                changed = Differences(marked.Before, marked.There).Count(),
+                of = marked.Before.Count,
                 different = different.Length,
                 givenToOther = given.Length,
                 exceptions = marked.Errors.Count + other.Errors.Count,
@@ -70,6 +73,10 @@ static class PanelButtons
         );
         return problems.Length == 0 ? 0 : 1;
     }
+
+    /// <summary>The names under which the two have counted something else.</summary>
+    static IEnumerable<string> Differences(Dictionary<string, string> one, Dictionary<string, string> other) =>
+        one.Keys.Union(other.Keys).Where(name => one.GetValueOrDefault(name) != other.GetValueOrDefault(name));
 
     static Visit Press(bool isMarked)
     {
@@ -84,7 +91,7 @@ static class PanelButtons
                 driver.Ask(_ => server.MarkDeveloper(AuthRuntimeContext.Uid));
             Task read = driver.Find<UserCurrencyManager>().InitializeCurrency();
             driver.StepUntil(() => read.IsCompleted, 10);
-            string[] before = Ask(driver);
+            Dictionary<string, string> before = Ask(driver);
             int pressed = _pages.Sum(page => PressAll(driver, page));
             Settle(driver);
             return new(pressed, before, Ask(driver), Count(driver), errors);
@@ -172,7 +179,7 @@ static class PanelButtons
         );
     }
 
-    static string[] Ask(GameDriver driver)
+    static Dictionary<string, string> Ask(GameDriver driver)
     {
         WalletPersistentStateResponse collected = driver.Ask(BackendClients.Wallet.GetPersistentStateAsync);
         WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
@@ -180,55 +187,60 @@ static class PanelButtons
             .Ask(static ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
             .entries
             ?? [];
-        return
-        [
-            .. driver
-                .Ask(BackendClients.Wallet.GetBalancesAsync)
-                .entries.OrderBy(static one => one.currency, StringComparer.Ordinal)
-                .Select(static one => $"{one.currency} {one.amount}"),
-            $"keys {keys.goldenKey} {keys.dimensionKey} {keys.rootKey}",
-            $"food {collected.preservedFood} {collected.chocolate}",
-            $"fragments {collected.crystalFragments} {collected.universalFragment} "
-                + $"{collected.equipmentFragmentNormal} {collected.equipmentFragmentLegend}",
-            $"heroes {In("fragmentbronik")} {In("fragmente100")} {In("fragmentshinobi")}",
-            $"tickets {In("skin_ticket")}",
-            $"shards {In("stone_shard")}",
-            $"boxes {In("unknown_equipment_normal")} {In("unknown_equipment_legend")}",
-            $"pieces {driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count ?? 0}",
-            $"stones {driver.Ask(BackendClients.Stone.GetStateAsync).items.Count}",
-            $"mine {driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress}",
-        ];
+        Dictionary<string, string> all = driver
+            .Ask(BackendClients.Wallet.GetBalancesAsync)
+            .entries.ToDictionary(static one => one.currency, static one => $"{one.amount}");
+        all["keys"] = $"{keys.goldenKey} {keys.dimensionKey} {keys.rootKey}";
+        all["food"] = $"{collected.preservedFood} {collected.chocolate}";
+        all["fragments"] =
+            $"{collected.crystalFragments} {collected.universalFragment} "
+            + $"{collected.equipmentFragmentNormal} {collected.equipmentFragmentLegend}";
+        all["heroes"] = $"{In("fragmentbronik")} {In("fragmente100")} {In("fragmentshinobi")}";
+        all["tickets"] = In("skin_ticket");
+        all["shards"] = In("stone_shard");
+        all["boxes"] = $"{In("unknown_equipment_normal")} {In("unknown_equipment_legend")}";
+        all["pieces"] = $"{driver.Ask(BackendClients.Equipment.GetStateAsync).items?.Count ?? 0}";
+        all[Stones] = $"{driver.Ask(BackendClients.Stone.GetStateAsync).items.Count}";
+        all["mine"] = $"{driver.Ask(BackendClients.Stone.HiddenMineGetStateAsync).floorProgress}";
+        return all;
 
         string In(string item) =>
             (bag.Find(one => one.itemId == item)?.count ?? 0).ToString(CultureInfo.InvariantCulture);
     }
 
-    static string[] Count(GameDriver driver)
+    static Dictionary<string, string> Count(GameDriver driver)
     {
         ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-        return
-        [
-            $"CrystalStone {own.crystalStones}",
-            $"Grindstone {own.grindstone}",
-            $"PhantasmStone {own.phantasmStone}",
-            $"StarGem {own.starGem}",
-            $"StarSeed {own.starSeed}",
-            $"keys {own.goldenKey} {own.dimensionKey} {own.rootKey}",
-            $"food {own.preservedFood} {own.chocolate}",
-            $"fragments {own.crystalFragments} {own.universalFragment} {own.equipmentFragmentNormal} "
+        return new()
+        {
+            ["CrystalStone"] = $"{own.crystalStones}",
+            ["Grindstone"] = $"{own.grindstone}",
+            ["PhantasmStone"] = $"{own.phantasmStone}",
+            ["StarGem"] = $"{own.starGem}",
+            ["StarSeed"] = $"{own.starSeed}",
+            ["keys"] = $"{own.goldenKey} {own.dimensionKey} {own.rootKey}",
+            ["food"] = $"{own.preservedFood} {own.chocolate}",
+            ["fragments"] =
+                $"{own.crystalFragments} {own.universalFragment} {own.equipmentFragmentNormal} "
                 + $"{own.equipmentFragmentLegend}",
-            $"heroes {own.fragmentBronik} {own.fragmentE100} {own.fragmentShinobi}",
-            $"tickets {own.skinTicket}",
-            $"shards {own.stoneShard}",
-            $"boxes {own.unknownEquipmentNormal} {own.unknownEquipmentLegend}",
-            $"pieces {driver.Find<EquipmentManager>().Inventory.Count}",
-            $"stones {driver.Find<StoneManager>().Inventory.Count}",
-            $"mine {HiddenMineLocalState.FloorProgress}",
-        ];
+            ["heroes"] = $"{own.fragmentBronik} {own.fragmentE100} {own.fragmentShinobi}",
+            ["tickets"] = $"{own.skinTicket}",
+            ["shards"] = $"{own.stoneShard}",
+            ["boxes"] = $"{own.unknownEquipmentNormal} {own.unknownEquipmentLegend}",
+            ["pieces"] = $"{driver.Find<EquipmentManager>().Inventory.Count}",
+            [Stones] = $"{driver.Find<StoneManager>().Inventory.Count}",
+            ["mine"] = $"{HiddenMineLocalState.FloorProgress}",
+        };
     }
 
     /// <param name="Before">What the server counted before the first press.</param>
     /// <param name="There">What it counts after the last one.</param>
     /// <param name="Here">What the device counts then.</param>
-    sealed record Visit(int Pressed, string[] Before, string[] There, string[] Here, List<string> Errors);
+    sealed record Visit(
+        int Pressed,
+        Dictionary<string, string> Before,
+        Dictionary<string, string> There,
+        Dictionary<string, string> Here,
+        List<string> Errors
+    );
 }

@@ -28,6 +28,7 @@ sealed class RoomFigures
     public void Count(int falls)
     {
         Entered++;
+        Falls += falls;
         if (falls > 0)
             FellIn++;
     }
@@ -44,10 +45,13 @@ sealed class RoomFigures
             sum.FellIn += one.FellIn;
             sum.Unhurt += one.Unhurt;
             sum.Stuck += one.Stuck;
-            sum.Seconds = Math.Round(sum.Seconds + one.Seconds, 1);
-            sum.Growth = Math.Round(sum.Growth + one.Growth, 1);
-            sum.Lost = Math.Round(sum.Lost + one.Lost, 2);
+            sum.Seconds += one.Seconds;
+            sum.Growth += one.Growth;
+            sum.Lost += one.Lost;
         }
+        sum.Seconds = Math.Round(sum.Seconds, 1);
+        sum.Growth = Math.Round(sum.Growth, 1);
+        sum.Lost = Math.Round(sum.Lost, 2);
         return sum;
     }
 }

@@ -143,7 +143,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         _rolls.Forget();
         _busy.Clear();
         _wishes = _kept = 0;
-        if (EquipmentKills.DiffersMadeAnew(driver, hero) is { } difference)
+        if (MadeAnew.Difference(driver, hero) is { } difference)
             _wrong.Add($"kill {_kill}: {difference}");
     }
 

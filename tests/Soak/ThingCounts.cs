@@ -110,7 +110,7 @@ sealed class ThingCounts
 
     (int Pieces, int Stones) Worth() =>
         Pieces
-            .Select(EquipmentKills.WorthOf)
+            .Select(EquipmentWorth.Of)
             .Aggregate(static (sum, one) => (sum.Pieces + one.Pieces, sum.Stones + one.Stones));
 
     void Settle() =>

@@ -42,29 +42,30 @@ public sealed class ProviderLoginTests : IDisposable
         await Assert.ThrowsAsync<InvalidOperationException>(() => End(server, 2, proof.Text));
     }
 
-    [Theory]
-    [InlineData("cancel", LoginEnd.Cancelled)]
-    [InlineData("wait", LoginEnd.TookTooLong)]
-    [InlineData("other state", LoginEnd.Failed)]
-    [InlineData("nobody there", LoginEnd.Failed)]
-    public async Task The_game_is_told_how_it_ended(string what, LoginEnd end)
-    {
-        await using GameServer server = await Start(
-            what == "nobody there" ? new() { Issuer = "http://127.0.0.1:1" } : new()
-        );
-        LoginOutcome outcome = await Prove(await Begin(server, 1), async page =>
+    [Fact]
+    public Task A_player_who_cancels_on_the_page_has_cancelled() =>
+        ExpectEnd(LoginEnd.Cancelled, new(), page => page.Press("cancel", "Ann", "correct horse"));
+
+    [Fact]
+    public Task A_player_who_never_answers_has_taken_too_long() => ExpectEnd(LoginEnd.TookTooLong, new(), _ =>
         {
-            if (what == "wait")
-                _clock.Advance(GoogleCredentialManagerSignIn.Longest + TimeSpan.FromSeconds(1));
-            else
-                await page.Press(what == "cancel" ? what : "make", "Ann", "correct horse");
-            if (what == "other state")
-                page.Next = new(page.Next.AbsoluteUri.Replace("state=", "state=x"));
+            _clock.Advance(GoogleCredentialManagerSignIn.Longest + TimeSpan.FromSeconds(1));
+            return Task.CompletedTask;
         });
-        Assert.Equal(end, outcome.End);
-        // The text gets into the log, and nothing in a provider's own words may get there.
-        Assert.Matches("^[a-z_]*$", outcome.Text);
-    }
+
+    /// <summary>So no other page can slip its own login in.</summary>
+    [Fact]
+    public Task An_answer_to_another_question_fails() => ExpectEnd(LoginEnd.Failed, new(), async page =>
+        {
+            await page.Press("make", "Ann", "correct horse");
+            page.Next = new(page.Next.AbsoluteUri.Replace("state=", "state=x"));
+        });
+
+    [Fact]
+    public Task A_provider_that_cant_be_reached_fails() =>
+        ExpectEnd(LoginEnd.Failed, new() { Issuer = "http://127.0.0.1:1" }, page =>
+            page.Press("make", "Ann", "correct horse")
+        );
 
     /// <summary>Some systems find out only later that there is no browser.</summary>
     [Theory]
@@ -143,6 +144,16 @@ public sealed class ProviderLoginTests : IDisposable
         _clock.Advance(TimeSpan.FromSeconds(31));
         await page.Press("enter", "Ann", "correct horse");
         Assert.NotNull(page.Next);
+    }
+
+    /// <summary>Lets a player log in, and looks at what the game is told of it.</summary>
+    async Task ExpectEnd(LoginEnd end, LoginSettings login, Func<PageReader, Task> sit)
+    {
+        await using GameServer server = await Start(login);
+        LoginOutcome outcome = await Prove(await Begin(server, 1), sit);
+        Assert.Equal(end, outcome.End);
+        // The text gets into the log, and nothing in a provider's own words may get there.
+        Assert.Matches("^[a-z_]*$", outcome.Text);
     }
 
     static string Door(GameServer server) => PageReader.DoorOf(server.Address.AbsoluteUri, "game");

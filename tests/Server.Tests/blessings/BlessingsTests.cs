@@ -18,21 +18,31 @@ public sealed class BlessingsTests
     public async Task Each_floor_wins_so_many_blessings_and_no_more()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal(400, await Unlock(account, _blessings[0]));
         await account.Enter(0);
         foreach (int id in _blessings[..OnAFloor])
             Assert.Equal(200, await Unlock(account, id));
-        const int NoBlessing = 99;
         int oneMore = _blessings[OnAFloor];
-        Assert.Equal(200, await Unlock(account, _blessings[0]));
         Assert.Equal(400, await Unlock(account, oneMore));
-        Assert.Equal(400, await Unlock(account, NoBlessing));
+        // What he has already doesn't count again.
+        Assert.Equal(200, await Unlock(account, _blessings[0]));
+        // By now he may have reached the next floor.
         account.WaitMinutes(1);
         Assert.Equal(200, await Unlock(account, oneMore));
         Assert.Equal(
             _blessings[..(OnAFloor + 1)],
             (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds
         );
+    }
+
+    [Fact]
+    public async Task Only_a_run_wins_blessings_and_only_those_that_exist()
+    {
+        const int NoBlessing = 99;
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(400, await Unlock(account, _blessings[0]));
+        await account.Enter(0);
+        Assert.Equal(400, await Unlock(account, NoBlessing));
+        Assert.Equal(200, await Unlock(account, _blessings[0]));
     }
 
     [Fact]

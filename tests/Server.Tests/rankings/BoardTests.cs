@@ -6,6 +6,9 @@ public sealed class BoardTests
 {
     readonly FakeTimeProvider _clock = new(OneAccount.Begin);
 
+    /// <summary>Each name is a player of his own.</summary>
+    readonly List<string> _players = ["who reads the board"];
+
     [Fact]
     public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
     {
@@ -47,22 +50,19 @@ public sealed class BoardTests
             }
         );
 
-    /// <param name="player">Each first letter has a device of its own.</param>
-    /// <returns>His place with that score.</returns>
-    static async Task<int> Put(GameServer server, string player, long first, long second, string? newName = null) =>
-        (
-            await Ask(
-                await TestPlayer.SignIn(server, number: player[0]),
-                "testPutOnBoard",
-                "raid",
-                first,
-                second,
-                newName ?? player
-            )
-        ).place;
+    /// <returns>The player's place with that score.</returns>
+    async Task<int> Put(GameServer server, string player, long first, long second, string? newName = null) =>
+        (await Ask(await SignIn(server, player), "testPutOnBoard", "raid", first, second, newName ?? player)).place;
 
-    static async Task<string> List(GameServer server, int from, int count, string board = "raid") =>
-        (await Ask(await TestPlayer.SignIn(server), "testListBoard", board, from, count)).names;
+    async Task<string> List(GameServer server, int from, int count, string board = "raid") =>
+        (await Ask(await SignIn(server, _players[0]), "testListBoard", board, from, count)).names;
+
+    Task<TestPlayer> SignIn(GameServer server, string player)
+    {
+        if (!_players.Contains(player))
+            _players.Add(player);
+        return TestPlayer.SignIn(server, number: _players.IndexOf(player));
+    }
 
     static Task<TestBoardResponse> Ask(
         TestPlayer player,

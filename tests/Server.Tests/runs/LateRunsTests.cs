@@ -4,21 +4,31 @@ using Xunit;
 /// <summary>Runs of which the server hears later than of what came after them, or from two machines.</summary>
 public sealed class LateRunsTests
 {
+    /// <summary>What a run on the first stage pays in star seeds, for each cleared floor and for a victory.</summary>
+    const int ForFloor = 50,
+        ForVictory = 10 * ForFloor;
+
+    /// <summary>So many star seeds can be found on a floor at most.</summary>
+    const int LyingOnFloor = 300;
+
+    /// <summary>The server believes in no victory that took less.</summary>
+    const double ShortestRunMinutes = 0.5;
+
     /// <summary>He has won without a line, after he had fallen in the same run on another machine.</summary>
     [Fact]
     public async Task A_victory_that_is_told_too_late_opens_its_stage_and_pays_the_rest()
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
-        account.WaitMinutes(0.5);
-        Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
+        account.WaitMinutes(ShortestRunMinutes);
+        Assert.Equal(3 * ForFloor, (await account.Fall("a", 3)).grantedStarSeed);
         Assert.Equal("", await Keep(account, "a"));
         Assert.Equal("", await Keep(account, "a"));
         RunConfirmClearResponse clear = await account.Clear("a", 0);
         Assert.Equal((true, true), (clear.ok, clear.idempotent));
-        Assert.Equal((0, 500), (clear.highestNormalStageCleared, clear.starSeedBalanceAfter));
+        Assert.Equal((0, ForVictory), (clear.highestNormalStageCleared, clear.starSeedBalanceAfter));
         // What lies on the floors of the run can be found only once.
-        await account.FindAll("StarSeed", 10 * 300);
+        await account.FindAll("StarSeed", 10 * LyingOnFloor);
         Assert.True((await account.Enter(1)).ok);
     }
 
@@ -28,11 +38,11 @@ public sealed class LateRunsTests
         await using OneAccount account = await OneAccount.Start();
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep(account, "never paid"));
         await account.Enter(0, "a");
-        account.WaitMinutes(0.4);
+        account.WaitMinutes(ShortestRunMinutes - 0.1);
         Assert.Equal("ERR_RUN_ALREADY_ENDED", await Keep(account, "a"));
         await account.Fall("a", 3);
         Assert.Equal("ERR_RUN_SESSION_PENDING", await Keep(account, "a"));
-        // Ten floors take half a minute, even if three of them were walked on the other machine meanwhile.
+        // Three of the floors were walked on the other machine meanwhile, which doesn't make the run shorter.
         account.WaitMinutes(0.1);
         Assert.Equal("", await Keep(account, "a"));
     }
@@ -47,22 +57,22 @@ public sealed class LateRunsTests
         await account.Enter(0, "a");
         account.WaitMinutes(5);
         if (isToldFirst)
-            await Reward(account, 500, "StageClear");
+            await Reward(account, ForVictory, "StageClear");
         await account.Clear("a", 0);
         if (!isToldFirst)
-            await Reward(account, 500, "StageClear");
-        Assert.Equal(500, await account.Balance("StarSeed"));
+            await Reward(account, ForVictory, "StageClear");
+        Assert.Equal(ForVictory, await account.Balance("StarSeed"));
     }
 
     /// <summary>Both machines were without a line, so each has given its reward itself, under the same key.</summary>
-    [Theory, InlineData(5, 250), InlineData(10, 500)]
+    [Theory, InlineData(5, 5 * ForFloor), InlineData(10, ForVictory)]
     public async Task Two_devices_that_tell_late_of_a_run_are_paid_its_better_end(int floors, int seeds)
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0, "a");
         account.WaitMinutes(5);
         await Fall(3);
-        await Reward(account, 150, "StageDefeat");
+        await Reward(account, 3 * ForFloor, "StageDefeat");
         if (floors < 10)
             await Fall(floors);
         else
@@ -95,9 +105,9 @@ public sealed class LateRunsTests
         {
             await account.Enter(0, "a");
             account.WaitMinutes(5);
-            Assert.Equal(150, (await account.Fall("a", 3)).grantedStarSeed);
+            Assert.Equal(3 * ForFloor, (await account.Fall("a", 3)).grantedStarSeed);
             // What lay on those floors, and on the one on which he fell.
-            await account.Earn("StarSeed", 4 * 300);
+            await account.Earn("StarSeed", 4 * LyingOnFloor);
             Assert.False((await account.Earn("StarSeed", 1)).ok);
         }
         using (var database = new SqliteConnection($"Data Source={file};Pooling=false"))
@@ -115,7 +125,7 @@ public sealed class LateRunsTests
             account.WaitMinutes(15);
             RunRecordDeathV3Response again = await account.Fall("a", 3);
             Assert.Equal(
-                (true, true, true, 150, 1),
+                (true, true, true, 3 * ForFloor, 1),
                 (again.ok, again.idempotent, again.rewardIdempotent, again.grantedStarSeed, again.deathCount)
             );
             Assert.False((await account.Earn("StarSeed", 1)).ok);

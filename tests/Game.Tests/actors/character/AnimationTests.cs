@@ -24,8 +24,7 @@ public sealed class AnimationTests : IDisposable
             _driver.StepUntil(body.IsActionEnable, 0.5f);
             AssertPlays("Move walk", body, after: 0);
             // Only the first step begins the clip.
-            if (step > 1)
-                Assert.NotEqual(Clock.StepSeconds, started, 4);
+            Assert.Equal(step == 1, MathF.Abs(started - Clock.StepSeconds) < 0.0001f);
         }
         AssertPlays("Idle idle", body, after: 0.05f);
     }

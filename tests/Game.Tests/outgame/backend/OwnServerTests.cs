@@ -4,19 +4,6 @@ using Xunit;
 
 public sealed class OwnServerTests
 {
-    [Fact]
-    public void The_server_inside_the_game_loads_nothing_of_what_several_hosts_need()
-    {
-        using GameDriver driver = GameDriver.Start("ground");
-        driver.SignIn();
-        string?[] loaded =
-        [
-            .. AppDomain.CurrentDomain.GetAssemblies().Select(static assembly => assembly.GetName().Name),
-        ];
-        Assert.Contains("Microsoft.Data.Sqlite", loaded);
-        Assert.DoesNotContain("Npgsql", loaded);
-    }
-
     /// <summary>As after a start with `sudo`. Here a folder stands for the file, so nobody can open it.</summary>
     [Fact]
     public void Where_its_accounts_cant_be_opened_the_player_reads_which_file_it_is()

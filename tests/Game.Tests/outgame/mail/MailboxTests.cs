@@ -3,6 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.Boot;
 using Xunit;
+using static LetterBag;
 using static MailService;
 
 /// <summary>
@@ -11,12 +12,6 @@ using static MailService;
 /// </summary>
 public sealed class MailboxTests : IDisposable
 {
-    const int Nine = 9;
-
-    /// <summary>What a player owns who has opened all nine, as <see cref="LetterBag.Gifts"/> tells it.</summary>
-    const string AllGifts = "400 20 3 3 3";
-    const int AllGems = 400;
-
     readonly ForgetfulFiles _files = new();
     readonly GameDriver _driver;
 
@@ -25,7 +20,7 @@ public sealed class MailboxTests : IDisposable
         var server = new OwnServer();
         _driver = GameDriver.Start("ground", files: _files, language: "en", server: server);
         _driver.SignInWithPurse();
-        LetterBag.Earn(_driver, server, Nine);
+        Earn(_driver, server);
         _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
@@ -44,7 +39,10 @@ public sealed class MailboxTests : IDisposable
     public void All_gifts_are_there_at_one_tap_and_on_the_account_once(LineState line)
     {
         PostPopupUI mailbox = Open();
-        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
+        Assert.Equal(
+            (AllLetters, "9 letters\nfor you!", true),
+            (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot)
+        );
         _driver.Server.Behave(line, lost: 3);
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
@@ -58,12 +56,29 @@ public sealed class MailboxTests : IDisposable
         if (line == LineState.Cut)
             Assert.False(mailbox.deleteReadButton.isPressable);
         _driver.Run(3);
-        Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
+        Assert.Equal((0, AllLetters), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
         _driver.TellAll();
         _driver.Run(5);
-        Assert.Equal((0, Nine, AllGifts), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
-        // The letters don't come back, although a list that was asked for earlier still has them.
+        Assert.Equal((0, AllLetters, AllGifts), (OpenIn(mailbox), mailbox.Inbox.Count, Gifts(_driver)));
+    }
+
+    [Theory]
+    [InlineData(LineState.Calm)]
+    [InlineData(LineState.Slow)]
+    [InlineData(LineState.Twice)]
+    [InlineData(LineState.Lost)]
+    [InlineData(LineState.Cut)]
+    public void Deleted_letters_do_not_come_back_with_a_list_that_still_has_them(LineState line)
+    {
+        PostPopupUI mailbox = Open();
+        _driver.Server.Behave(line, lost: 3);
+        _driver.Click(mailbox.claimAllButton);
+        _driver.Run(1);
+        CloseGifts();
+        _driver.Server.IsCut = false;
+        _driver.TellAll();
+        _driver.Run(5);
         Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "none", null);
         _driver.Click(mailbox.deleteReadButton);
         for (int i = 0; i < 20; i++)
@@ -104,7 +119,7 @@ public sealed class MailboxTests : IDisposable
         Assert.Equal(mailbox.claimAllButton, KeyCursor.Instance.Offered);
         _driver.Press(Key.Enter);
         _driver.Run(1);
-        Assert.Equal((true, Nine), (mailbox.IsOpen, mailbox.Inbox.Count));
+        Assert.Equal((true, AllLetters), (mailbox.IsOpen, mailbox.Inbox.Count));
         _driver.Press(Key.Escape);
         _driver.Run(1);
         Assert.False(mailbox.IsOpen);
@@ -117,7 +132,7 @@ public sealed class MailboxTests : IDisposable
         string second = mailbox.Inbox[1].id;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1));
         _driver.Run(2);
-        Assert.Equal((Nine - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
+        Assert.Equal((AllLetters - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
         CloseGifts();
         _driver.Click(mailbox.closeButton);
         _driver.Run(1);
@@ -139,7 +154,7 @@ public sealed class MailboxTests : IDisposable
             Assert.Equal((true, true), (about.IsOpen, about.descriptionText.Value.Length > 0));
             _driver.Press(key);
             _driver.Run(0.5f);
-            Assert.Equal((false, true, Nine), (about.IsOpen, mailbox.IsOpen, OpenIn(mailbox)));
+            Assert.Equal((false, true, AllLetters), (about.IsOpen, mailbox.IsOpen, OpenIn(mailbox)));
         }
     }
 
@@ -185,7 +200,7 @@ public sealed class MailboxTests : IDisposable
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
         _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(AuthRuntimeContext.Uid, "welcome", null));
-        _driver.StepUntil(() => mailbox.Inbox.Count == Nine, maxSeconds: 20);
+        _driver.StepUntil(() => mailbox.Inbox.Count == AllLetters, maxSeconds: 20);
         Assert.True(mailbox.claimAllButton.isPressable);
     }
 
@@ -197,7 +212,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Server.IsRefusing = true;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 60);
-        Assert.Equal((Nine, "This gift couldn't be claimed."), (OpenIn(mailbox), _driver.Message));
+        Assert.Equal((AllLetters, "This gift couldn't be claimed."), (OpenIn(mailbox), _driver.Message));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();
@@ -206,7 +221,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
         Assert.Equal(
-            (Nine - 1, Nine - 1),
+            (AllLetters - 1, AllLetters - 1),
             (
                 OpenIn(mailbox),
                 _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)
@@ -225,7 +240,7 @@ public sealed class MailboxTests : IDisposable
         CloseGifts();
         mailbox.Close();
         _driver.Run(3);
-        Assert.Equal(AllGifts, LetterBag.Gifts(_driver));
+        Assert.Equal(AllGifts, Gifts(_driver));
         _files.Writes = null;
         _driver.Log.Errors.Clear();
         mailbox = Open();

@@ -224,71 +224,90 @@ public sealed class ExchangeScreenTests : IDisposable
     [InlineData(50, 100, 0, 3, 0)]
     public void Nobody_can_choose_more_than_he_can_have(int price, int owned, int left, int most, int expected)
     {
-        ItemDatabase items = _driver.Find<DataManager>().ItemDB;
         int bought = 0;
-        PopupCanvasManager.Instance.OpenExchangeConfirmPopupForDirectPurchase(
-            items.GetItemByID((int)ItemIDType.StarGem),
-            items.GetItemByID((int)ItemIDType.AccelerationTicket),
+        ExchangeConfirmPopupUI question = AskDirectly(
+            count =>
+            {
+                bought = count;
+                return Task.FromResult(true);
+            },
             price,
             owned,
             left,
-            async count =>
-            {
-                await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
-                return (bought = count) > 1;
-            },
-            maxSelectableQuantity: most
+            most
         );
-        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
-        _driver.Run(0.6f);
         Assert.Equal((expected > 0, expected > 0), (question.IsOpen, question.IsDirectPurchase));
         if (expected == 0)
             return;
         Press(question.maxButton, question);
         _driver.Click(question.confirmButton);
-        // A number that changes refreshes the popup, but it isn't paid a second time.
+        Assert.Equal(expected, bought);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_purchase_is_paid_once_and_the_question_stays_only_if_it_fails(bool succeeds)
+    {
+        int purchases = 0;
+        ExchangeConfirmPopupUI question = AskDirectly(async _ =>
+        {
+            purchases++;
+            await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
+            return succeeds;
+        });
+        _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
+        // A number that changes refreshes the popup, but the button stays locked.
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.StarGem, 1);
         Assert.Equal(
             (true, false, true),
             (question.IsOpen, question.confirmButton.isPressable, question.wheel.Object.IsOn)
         );
         _driver.Run(1.5f);
-        Assert.Equal(
-            (expected, expected == 1, true),
-            (bought, question.IsOpen, question.confirmButton.isPressable || !question.IsOpen)
-        );
+        Assert.Equal((1, !succeeds), (purchases, question.IsOpen));
+        if (!succeeds)
+            Assert.True(question.confirmButton.isPressable);
     }
 
     [Fact]
     public void Who_buys_on_while_the_last_purchase_is_being_paid_is_told_to_wait()
     {
         var paid = new TaskCompletionSource<bool>();
-        Ask();
-        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
+        ExchangeConfirmPopupUI question = AskDirectly(_ => paid.Task);
         _driver.Click(question.confirmButton);
         question.Close();
         _driver.Run(1);
-        Ask();
+        AskDirectly(_ => paid.Task);
         Assert.Equal((false, "Contacting the server..."), (question.IsOpen, _driver.Message));
         paid.SetResult(true);
         _driver.Run(0.1f);
-        Ask();
+        AskDirectly(_ => paid.Task);
         Assert.True(question.IsOpen);
+    }
 
-        void Ask()
-        {
-            ItemDatabase items = _driver.Find<DataManager>().ItemDB;
-            PopupCanvasManager.Instance.OpenExchangeConfirmPopupForDirectPurchase(
-                items.GetItemByID((int)ItemIDType.StarGem),
-                items.GetItemByID((int)ItemIDType.AccelerationTicket),
-                50,
-                100,
-                3,
-                _ => paid.Task
-            );
-            _driver.Run(0.6f);
-        }
+    /// <summary>Lets another screen sell acceleration tickets for gems.</summary>
+    /// <param name="pay">Gets the chosen number, and answers whether the purchase has succeeded.</param>
+    ExchangeConfirmPopupUI AskDirectly(
+        Func<int, Task<bool>> pay,
+        int price = 50,
+        int owned = 100,
+        int left = 3,
+        int most = int.MaxValue
+    )
+    {
+        ItemDatabase items = _driver.Find<DataManager>().ItemDB;
+        PopupCanvasManager.Instance.OpenExchangeConfirmPopupForDirectPurchase(
+            items.GetItemByID((int)ItemIDType.StarGem),
+            items.GetItemByID((int)ItemIDType.AccelerationTicket),
+            price,
+            owned,
+            left,
+            pay,
+            maxSelectableQuantity: most
+        );
+        _driver.Run(0.6f);
+        return Popups.Get<ExchangeConfirmPopupUI>();
     }
 
     ExchangePopupUI Open()

@@ -3,6 +3,9 @@ using Xunit;
 
 public sealed class CloudSyncTests
 {
+    /// <summary>The game sends its news that often.</summary>
+    const int SecondsBetweenTries = 10;
+
     /// <summary>The answers may take longer than the time to the next try, or be refused.</summary>
     [Fact]
     public void Whoever_follows_a_run_hears_of_each_floor_once_and_in_order()
@@ -11,19 +14,20 @@ public sealed class CloudSyncTests
         using GameDriver driver = GameDriver.Start("dim", server: listener);
         CloudSyncManager told = driver.Manager<CloudSyncManager>();
         told.EnqueueAdvanceFloor(1, 2, 3, 4);
-        driver.Run(11);
+        driver.Run(SecondsBetweenTries + 1);
+        // Nobody has said yet where to send it.
         Assert.Empty(listener.Heard);
         Game.Of<KeyValueStore>().SetText(CloudSyncManager.AddressKey, "https://follower.example/runs/");
         told.EnqueueAdvanceFloor(1, 2, 3, 4);
         told.EnqueueAdvanceFloor(1, 2, 4, 5);
-        driver.Server.DelaySeconds = 12;
-        driver.Run(30);
+        driver.Server.DelaySeconds = SecondsBetweenTries + 2;
+        driver.Run(3 * SecondsBetweenTries);
         driver.Server.DelaySeconds = 0;
         listener.IsBroken = true;
         told.EnqueueAdvanceFloor(1, 2, 5, 6);
-        driver.Run(11);
+        driver.Run(SecondsBetweenTries + 1);
         listener.IsBroken = false;
-        driver.Run(12);
+        driver.Run(SecondsBetweenTries + 2);
         Assert.Equal(["3>4", "4>5", "5>6"], listener.Heard);
     }
 

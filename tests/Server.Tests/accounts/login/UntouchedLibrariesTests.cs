@@ -5,11 +5,12 @@ using Server;
 using Xunit;
 
 /// <summary>
-/// Each start looks through all classes of the server for its functions. Libraries that only a login needs must stay on
-/// the disk then.
+/// Libraries that few players need must stay on the disk until then: each one that is loaded makes every start of the
+/// game slower.
 /// </summary>
 public sealed class UntouchedLibrariesTests
 {
+    /// <summary>Each start looks through all classes of the server for its functions.</summary>
     [Fact]
     public void Looking_for_functions_loads_nothing_of_the_login()
     {
@@ -24,6 +25,28 @@ public sealed class UntouchedLibrariesTests
             name.Contains("OpenIddict", StringComparison.Ordinal)
             || name.Contains("IdentityModel", StringComparison.Ordinal)
         );
+    }
+
+    [Fact]
+    public async Task A_server_for_one_player_loads_nothing_of_what_several_hosts_need()
+    {
+        var fresh = new FreshContext();
+        Assembly server = fresh.LoadFromAssemblyPath(typeof(GameServer).Assembly.Location);
+        var starting = (Task)
+            server
+                .GetType(typeof(GameServer).FullName)
+                .GetMethod(nameof(GameServer.Start))
+                .Invoke(null, [Activator.CreateInstance(server.GetType(typeof(ServerSettings).FullName)), null]);
+        await starting;
+        object started = starting.GetType().GetProperty("Result").GetValue(starting);
+        await using var end = (IAsyncDisposable)started;
+        using var http = new HttpClient
+        {
+            BaseAddress = (Uri)started.GetType().GetProperty(nameof(GameServer.Address)).GetValue(started),
+        };
+        await TestPlayer.SignIn(http);
+        Assert.Contains("Microsoft.Data.Sqlite", fresh.Asked);
+        Assert.DoesNotContain("Npgsql", fresh.Asked);
     }
 
     sealed class FreshContext() : AssemblyLoadContext("fresh")
