@@ -10,8 +10,7 @@ public sealed class DailyGemGift : IDailyGift
     readonly ReadEachDay _status;
 
     /// <summary>
-    /// Raised by whatever makes older answers worthless: a new reading, a claim, another account. An answer counts only
-    /// if nothing has raised it since it was asked for.
+    /// Raised by all that makes earlier answers worthless: a new question, a claim, or that everything was forgotten.
     /// </summary>
     int _changes;
 
