@@ -197,8 +197,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
         );
 
         static string Told(int cleared) =>
-            $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":"""
-            + $$$"""[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
+            $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true"""
+            + $$$""","tracks":[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
     }
 
     [Fact]
