@@ -7,9 +7,10 @@ using Engine;
 /// </summary>
 public static class TileResolver
 {
-    public static void CreateObjectFromTile(Template? tile, Grid? targetGrid, RoomController room)
+    /// <param name="tile">Without one the cell stays as it is.</param>
+    public static void CreateObjectFromTile(Template? tile, Grid cell, RoomController room)
     {
-        if (tile is null || targetGrid is not { } cell)
+        if (tile is null)
             return;
         if (tile.Get<ITileMark>() is { } mark)
             mark.Place(cell, room);
