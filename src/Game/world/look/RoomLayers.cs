@@ -24,8 +24,8 @@ static class RoomLayers
         Dusk = -2;
 
     /// <summary>
-    /// In front of everything that stands in the room: a hero whom a giant would hide, and the motes in the air. Effects
-    /// have their orders in the content, nearly all above the hero's.
+    /// In front of everything that stands in the room: a hero whom a giant would hide, and the motes in the air.
+    /// Effects have their orders in the content, nearly all above the hero's.
     /// </summary>
     public const int SeenThrough = 10001,
         Motes = 10003;
