@@ -7,6 +7,13 @@ public sealed partial class StoneInstance
 
     public void IncrementRerollCount(int delta) => SetRerollCount(RerollCount + delta);
 
+    /// <summary>Also locks a place that has no option yet.</summary>
+    public void SetOptionLock(int slotIndex, bool locked)
+    {
+        if (slotIndex is >= 0 and < OptionLockSlotCount)
+            _locks[slotIndex] = locked;
+    }
+
     public void CopyOptionLocksTo(bool[] dest)
     {
         for (int slot = 0; slot < dest.Length; slot++)
@@ -23,4 +30,12 @@ public sealed partial class StoneInstance
                 StatModifierLayer.Meta
             )),
         ];
+
+    /// <summary>What the options add to stats, without the stats that they belong to.</summary>
+    public List<StatModifier> GetSubOptionStatModifiers(object? source)
+    {
+        List<StatModifier> modifiers = [];
+        CollectSubOptionStatModifiers([], modifiers, source);
+        return modifiers;
+    }
 }

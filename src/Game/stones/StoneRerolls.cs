@@ -107,7 +107,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         Func<bool>? isCurrent
     )
     {
-        int? outcome = await line.InTurn<int?>(async () =>
+        bool isUnpaid = false;
+        int outcome = await line.InTurn(async () =>
         {
             if (!IsWanted(isCurrent))
                 return Failed;
@@ -115,16 +116,17 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
             if (told is null || !IsWanted(isCurrent))
                 return Failed;
             StoneSaveData? stone = told.Find(stone => stone.instanceId == id && stone.rarity == (int)rarityBefore);
-            bool isUnpaid = stone?.rerollCount == countBefore;
+            isUnpaid = stone?.rerollCount == countBefore;
             if (isUnpaid)
-                return null;
+                return Failed;
             stones.Replace(told, isSaved: true, marksNew: false);
             await StoneLine.CountShards();
             if (!IsWanted(isCurrent))
                 return Failed;
             return stone?.rerollCount > countBefore ? 0 : Refused;
         });
-        return outcome ?? await Charge(id, lockedCount, key, isCurrent);
+        // Only after this turn, since paying waits for a turn of its own.
+        return isUnpaid ? await Charge(id, lockedCount, key, isCurrent) : outcome;
     }
 
     /// <summary>The stone has the new options at once, before the server has heard of them.</summary>

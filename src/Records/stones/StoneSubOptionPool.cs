@@ -111,6 +111,21 @@ public sealed class StoneSubOptionPool : ContentRecord
         return true;
     }
 
+    /// <summary>Draws only the value. False when there is no such option in that grade.</summary>
+    public bool TryBuildRolledSubOption(
+        string? optionKey,
+        ItemRarity optionRarity,
+        out StoneSubOption result,
+        IChance source
+    )
+    {
+        result = default;
+        if (!TryGetEntry(optionKey, out Entry? entry) || !TryGetBand(entry, optionRarity, out RarityValueBand band))
+            return false;
+        result = Build(entry, band, source);
+        return true;
+    }
+
     /// <summary>An option may come twice. Fewer than asked for when the tables have nothing to roll.</summary>
     public List<StoneSubOption> RollSubOptions(
         int count,

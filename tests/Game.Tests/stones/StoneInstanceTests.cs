@@ -14,6 +14,9 @@ public sealed class StoneInstanceTests
         bool[] copy = [true, true, true, true, true, true];
         stone.CopyOptionLocksTo(copy);
         Assert.False(copy[4] || copy[5]);
+        stone.SetOptionLock(0, false);
+        stone.SetOptionLock(5, true);
+        Assert.Equal("01110", Locks(stone));
     }
 
     [Fact]
@@ -115,6 +118,10 @@ public sealed class StoneInstanceTests
                 (StatType.AttackSpeed, ModifierType.Percent, 0.05f),
             ],
             stats.Zip(modifiers, static (stat, modifier) => (stat, modifier.Type, modifier.Value))
+        );
+        Assert.Equal(
+            modifiers.Select(static modifier => modifier.Value),
+            stone.GetSubOptionStatModifiers(null).Select(static modifier => modifier.Value)
         );
         Assert.Equal(
             (0.2f, 0, stone),

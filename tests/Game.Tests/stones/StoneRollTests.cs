@@ -126,6 +126,11 @@ public sealed class StoneRollTests
             pool.TryRollSingleSubOption(ItemRarity.Common, new(), out StoneSubOption none, new SeededChance(1))
         );
         Assert.Null(none.optionKey);
+        Assert.False(pool.TryBuildRolledSubOption("a", ItemRarity.Common, out _, new SeededChance(1)));
+        Assert.True(
+            pool.TryBuildRolledSubOption("a", ItemRarity.Mythic, out StoneSubOption built, new SeededChance(1))
+        );
+        Assert.Equal(("a", ItemRarity.Mythic), (built.optionKey, built.optionRarity));
         // The first grade without a band ends the rolls. Few options of a mythic stone are mythic themselves.
         Assert.InRange(pool.RollSubOptions(1000, ItemRarity.Mythic, new(), new SeededChance(1)).Count, 0, 2);
     }

@@ -23,10 +23,10 @@ public sealed class LootTable
     {
         if (dropList.Count == 0)
             return null;
-        (float empty, float? coin) = RollWeights();
-        float[] weights = [.. dropList.Select(entry => WeightOf(entry, coin, isWorldDrop, isMonsterDrop))];
+        (float empty, float? shell) = RollWeights();
+        float[] weights = [.. dropList.Select(entry => WeightOf(entry, shell, isWorldDrop, isMonsterDrop))];
         Item? drawn = Roll(weights, empty, generator);
-        return IsCoinForbidden(drawn) ? null : drawn;
+        return IsForbiddenShell(drawn) ? null : drawn;
     }
 
     public List<Item> GetMultipleDrops(int count, IChance? generator = null, bool isWorldDrop = false)
@@ -65,14 +65,15 @@ public sealed class LootTable
         List<Item> drops = [];
         if (dropList.Count == 0)
             return drops;
-        (float empty, float? coin) = RollWeights();
+        (float empty, float? shell) = RollWeights();
         var regular = new float[dropList.Count];
         List<Currency> currencies = [];
         for (int i = 0; i < regular.Length; i++)
         {
-            if (dropList[i].item is not { } item || IsCoinForbidden(item))
+            // In GetDrop an entry without an item is one more chance for nothing. Here it has no weight at all.
+            if (dropList[i].item is not { } item || IsForbiddenShell(item))
                 continue;
-            float weight = Math.Max(0, WeightOf(dropList[i], coin, isWorldDrop: false, isMonsterDrop: true));
+            float weight = Math.Max(0, WeightOf(dropList[i], shell, isWorldDrop: false, isMonsterDrop: true));
             if (Events.IsEventCurrency(item))
                 Gather(currencies, item, weight);
             else
@@ -91,13 +92,13 @@ public sealed class LootTable
     /// The weight for nothing, and the weight for a shell while the shell event replaces it. Only tables with shells
     /// follow that event.
     /// </summary>
-    (float Empty, float? Coin) RollWeights() =>
+    (float Empty, float? Shell) RollWeights() =>
         dropList.Exists(static entry => entry.item?.itemID == (int)ItemIDType.EventCoin)
-        && Events.WeightsOfShell is { } shell
-            ? (shell.Nothing, shell.Drop)
+        && Events.WeightsOfShell is { } weights
+            ? (weights.Nothing, weights.Drop)
             : (emptyWeight, null);
 
-    static float WeightOf(LootTableEntry entry, float? coin, bool isWorldDrop, bool isMonsterDrop)
+    static float WeightOf(LootTableEntry entry, float? shell, bool isWorldDrop, bool isMonsterDrop)
     {
         if (entry.item is not { } item)
             return entry.weight;
@@ -108,10 +109,10 @@ public sealed class LootTable
             return 0;
         if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
             return 0;
-        return coin is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
+        return shell is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
     }
 
-    static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
+    static bool IsForbiddenShell(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;
 
     /// <summary>From 0 to 1. Only the common chance can reach 1 itself.</summary>
     static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();

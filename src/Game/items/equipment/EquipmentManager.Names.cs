@@ -6,6 +6,14 @@ public sealed partial class EquipmentManager
 {
     public int GetCount(EquipmentItem item) => Inventory.Count(piece => piece.Data.itemID == item.itemID);
 
+    /// <summary>How much the worn pieces add to a stat, without what they add in percent.</summary>
+    public float GetEquipmentStatBonus(StatType stat)
+    {
+        Dictionary<StatType, float> totals = [];
+        AccumulateEquippedConstStatsInto(totals);
+        return totals.GetValueOrDefault(stat);
+    }
+
     public void LoadAndShowInventory() => _bag.Load();
 
     public void ResetAllEquipment() => _bag.Empty();

@@ -11,7 +11,9 @@ public sealed class ShopPopupController : Component
 
     readonly BoughtBlessings _bought;
     readonly ShopRerolls _rerolls;
-    NPCShopPopupUI _view = null!; // Open sets it, and only GoldChanged may come before.
+
+    // Open sets it. Whatever uses it is begun by its buttons, except GoldChanged, which looks first.
+    NPCShopPopupUI _view = null!;
     Ref<Player> _hero;
 
     /// <summary>The place of the item that the player has tapped once.</summary>

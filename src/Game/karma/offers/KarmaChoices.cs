@@ -120,8 +120,8 @@ public sealed class KarmaChoices(KarmaManager karma)
 
     IEnumerator Co_Ask(KarmaOfferSnapshotData offer)
     {
-        SceneObject? screen = Show(offer);
-        while (_shown == offer && screen is { IsAlive: true })
+        SceneObject? popups = Show(offer);
+        while (_shown == offer && popups is { IsAlive: true })
             yield return null;
         _shown = null;
         // Something else has closed the cards. If they came back at once, the two would fight for the screen.
@@ -129,6 +129,7 @@ public sealed class KarmaChoices(KarmaManager karma)
             yield return Wait.RealSeconds(SecondsToTryAgain);
     }
 
+    /// <returns>What all popups hang under. When it goes with its scene, nobody tells that the cards are gone.</returns>
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
         if (PopupCanvasManager.InstanceOrNone is not { } popups)
@@ -194,7 +195,9 @@ public sealed class KarmaChoices(KarmaManager karma)
             || karma.Offers.ResolveNegativeEffectOrFixed(choice.negativeEffectId, choice.grade) is not { } price
         )
         {
-            Log.Warning($"[karma] nobody knows the card {choice.positiveEffectId} any more");
+            Log.Warning(
+                $"[karma] the card {choice.positiveEffectId} or its price {choice.negativeEffectId} no longer exists"
+            );
             return false;
         }
         karma.Chance.OfferKey = offer.offerKey;

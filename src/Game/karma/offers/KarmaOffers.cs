@@ -112,34 +112,27 @@ public sealed class KarmaOffers(KarmaManager karma)
     public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) =>
         karma.GetEffectById(negativeEffectId) as KarmaNegativeEffect
         ?? (
-            Profile is { } profile
+            ProfileOf(SaveLoadDataManager.Instance.ActiveRun) is { } profile
                 ? profile.GetFallback(grade)
                 : karma.GetEffectById(OptimisticKarmaOfferBuilder.GetFixedNegativeEffectId(grade))
                     as KarmaNegativeEffect
         );
 
-    /// <summary>What cards cost in the run in progress. Null in the tutorial and in modes without a profile.</summary>
-    KarmaModeProfile? Profile
+    /// <summary>What cards cost in that run. Null in the tutorial and in modes without a profile.</summary>
+    KarmaModeProfile? ProfileOf(ActiveRunData run)
     {
-        get
+        if (run.progress.currentStage is StageType.Tutorial)
+            return null;
+        KarmaCardCatalog catalog = karma.cardCatalog;
+        string version = run.karmaRng.algorithmVersion;
+        return run.progress.gameMode switch
         {
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (save.CurrentStage is StageType.Tutorial)
-                return null;
-            KarmaCardCatalog catalog = karma.cardCatalog;
-            ActiveRunData run = save.ActiveRun;
-            string version = run.karmaRng.algorithmVersion;
-            return save.CurrentGameMode switch
-            {
-                GameModeType.Normal when OptimisticKarmaOfferBuilder.UsesModeProfile(version) =>
-                    run.campaignRoute?.difficulty == CampaignDifficulty.Hard
-                        ? catalog.hellProfile
-                        : catalog.normalProfile,
-                GameModeType.Classic when version == OptimisticKarmaOfferBuilder.ClientAlgorithmVersionV5 =>
-                    catalog.normalProfile,
-                _ => null,
-            };
-        }
+            GameModeType.Normal when OptimisticKarmaOfferBuilder.UsesModeProfile(version) =>
+                run.campaignRoute?.difficulty == CampaignDifficulty.Hard ? catalog.hellProfile : catalog.normalProfile,
+            GameModeType.Classic when version == OptimisticKarmaOfferBuilder.ClientAlgorithmVersionV5 =>
+                catalog.normalProfile,
+            _ => null,
+        };
     }
 
     static string IdOf(KarmaOfferSnapshotData offer, int index) =>
@@ -154,9 +147,11 @@ public sealed class KarmaOffers(KarmaManager karma)
                 ? run.runId
                 : string.Create(CultureInfo.InvariantCulture, $"local:{run.progress.gameMode}:{run.runSeed}");
         KarmaRngContract contract = EnsureClientKarmaContract(run, runId, hero);
+        KarmaModeProfile? profile = ProfileOf(run);
         List<KarmaPositiveEffect> ofStage = GainsOfStage(catalog, hero);
         OptimisticKarmaOfferBuilder.BuildInputs inputs = InputsFor(
             catalog,
+            profile,
             isTaught: run.progress.currentStage == StageType.Tutorial
         );
         inputs.RunId = runId;
@@ -178,13 +173,17 @@ public sealed class KarmaOffers(KarmaManager karma)
             Log.Warning($"[karma] no card is left for level {level}. {drawn.BailReason}");
             return null;
         }
-        return Snapshot(level, offerKey, contract, drawn.Cards);
+        return Snapshot(level, offerKey, contract, profile, drawn.Cards);
     }
 
     /// <summary>
     /// What the hero already has, and what cards may cost him. The tutorial offers only simple cards.
     /// </summary>
-    OptimisticKarmaOfferBuilder.BuildInputs InputsFor(KarmaCardCatalog catalog, bool isTaught)
+    OptimisticKarmaOfferBuilder.BuildInputs InputsFor(
+        KarmaCardCatalog catalog,
+        KarmaModeProfile? profile,
+        bool isTaught
+    )
     {
         List<KarmaNegativeEffect> prices = PricesOfStage();
         return new()
@@ -194,7 +193,7 @@ public sealed class KarmaOffers(KarmaManager karma)
             NegativePool = prices,
             ResolveGroupId = catalog.GetGroupId,
             IsPairAllowed = KarmaCardPairingRules.IsPairAllowed,
-            ModeProfile = Profile,
+            ModeProfile = profile,
             AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
             NegativeEligibility =
                 isTaught ? price => price.IncludeInTutorialKarmaOfferPool()
@@ -203,15 +202,14 @@ public sealed class KarmaOffers(KarmaManager karma)
         };
     }
 
-    KarmaOfferSnapshotData Snapshot(
+    static KarmaOfferSnapshotData Snapshot(
         int level,
         string offerKey,
         KarmaRngContract contract,
+        KarmaModeProfile? profile,
         List<OptimisticKarmaOfferBuilder.BuiltCard> cards
-    )
-    {
-        KarmaModeProfile? profile = Profile;
-        return new()
+    ) =>
+        new()
         {
             karmaLevel = level,
             offerKey = offerKey,
@@ -228,7 +226,6 @@ public sealed class KarmaOffers(KarmaManager karma)
                 rewardBlessTags = [.. card.RewardBlessTags ?? []],
             }),
         };
-    }
 
     /// <summary>
     /// Draws the blessings that cards give. A card for which no blessing is left is taken out of the offer. It goes

@@ -8,7 +8,7 @@ public sealed class KarmaGoods(KarmaManager karma)
     public bool TryBuy(KarmaShopConsumableType type, int quantity, int priceOverride)
     {
         if (
-            karma.shopCatalog.consumables.FindLast(sold => sold.type == type)
+            karma.shopCatalog.consumables.FindLast(entry => entry.type == type)
             is not { type: not KarmaShopConsumableType.None } sold
         )
             return false;
@@ -21,42 +21,22 @@ public sealed class KarmaGoods(KarmaManager karma)
     public static bool TryGive(KarmaShopConsumableType type, int count)
     {
         string reason = $"KarmaShop_{type}";
-        switch (type)
+        return type switch
         {
-            case KarmaShopConsumableType.EquipmentGachaNormal:
-                return PersistentItemManager.Instance.GrantItemLocalFirst(Ticket, count, reason, idempotencyKey: null);
-            case KarmaShopConsumableType.StarSeed:
-                return UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
-                    "StarSeed",
-                    count,
-                    reason,
-                    idempotencyKey: null
-                );
-        }
-        if (!BoughtLevels.AreFelt)
-            return false;
-        RunInventory bought = SaveLoadDataManager.Instance.ActiveRun.inventory;
-        switch (type)
-        {
-            case KarmaShopConsumableType.Gold:
-                bought.karmaShopGrantGold += count;
-                break;
-            case KarmaShopConsumableType.Key:
-                bought.karmaShopGrantKeys += count;
-                break;
-            case KarmaShopConsumableType.Pickaxe:
-                bought.karmaShopGrantPickaxes += count;
-                break;
-            case KarmaShopConsumableType.CurseCount:
-                bought.karmaShopPendingCurseRemovals += count;
-                break;
-            case KarmaShopConsumableType.ResonanceStone:
-                bought.karmaShopPendingResonanceStones += count;
-                break;
-            default:
-                return false;
-        }
-        return true;
+            KarmaShopConsumableType.EquipmentGachaNormal => PersistentItemManager.Instance.GrantItemLocalFirst(
+                Ticket,
+                count,
+                reason,
+                idempotencyKey: null
+            ),
+            KarmaShopConsumableType.StarSeed => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
+                "StarSeed",
+                count,
+                reason,
+                idempotencyKey: null
+            ),
+            _ => BoughtLevels.AreFelt && TryGiveForRun(type, count),
+        };
     }
 
     /// <summary>Lifts as many curses as were paid for. Those of the larger board stay.</summary>
@@ -84,5 +64,30 @@ public sealed class KarmaGoods(KarmaManager karma)
             bought.karmaShopPendingCurseRemovals--;
         }
         save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+    }
+
+    static bool TryGiveForRun(KarmaShopConsumableType type, int count)
+    {
+        RunInventory bought = SaveLoadDataManager.Instance.ActiveRun.inventory;
+        switch (type)
+        {
+            case KarmaShopConsumableType.Gold:
+                bought.karmaShopGrantGold += count;
+                return true;
+            case KarmaShopConsumableType.Key:
+                bought.karmaShopGrantKeys += count;
+                return true;
+            case KarmaShopConsumableType.Pickaxe:
+                bought.karmaShopGrantPickaxes += count;
+                return true;
+            case KarmaShopConsumableType.CurseCount:
+                bought.karmaShopPendingCurseRemovals += count;
+                return true;
+            case KarmaShopConsumableType.ResonanceStone:
+                bought.karmaShopPendingResonanceStones += count;
+                return true;
+            default:
+                return false;
+        }
     }
 }

@@ -22,8 +22,8 @@ public sealed class KarmaShield(KarmaManager karma)
         // A hero who has just been loaded has only the rest, and hasn't lost anything.
         bool isLoaded = now == rest;
         int lost = granted + rest - now;
-        // Up to half of the granted parts, a loss counts as theirs. Beyond that the hero has lost some of the rest,
-        // too.
+        // What is missing counts as lost from the granted parts if it is at most half of them. Otherwise the rest is
+        // only what he has beyond them, so it shrinks even without a blow when they have just grown a lot.
         if (now > 0 && !isLoaded && lost > granted / 2)
         {
             rest = Math.Max(0, now - granted);

@@ -54,7 +54,8 @@ sealed class MineFinds
             Replace(kept);
         else
         {
-            // The server has corrected the number of the floor. The rocks stay where they lie.
+            // The server has corrected the number of the floor. The rocks stay where they lie, but their keys name the
+            // floor: under a number that was never reached before, the server can't have counted any of them.
             kept.floorProgress = HiddenMineLocalState.FloorProgress;
             Begin(kept, isKnown: false);
         }

@@ -43,6 +43,14 @@ public sealed class LootTableTests : IDisposable
     }
 
     [Fact]
+    public void An_entry_without_an_item_makes_nothing_likelier_except_for_monsters()
+    {
+        LootTable table = Table(0, (null, 100), (_gold, 100));
+        Assert.Null(table.GetDrop(new FixedChance(0.4)));
+        Assert.Equal([_gold], table.GetMonsterDrops(new FixedChance(0.4)));
+    }
+
+    [Fact]
     public void A_roll_that_can_give_nothing_draws_no_number()
     {
         var chance = new CountingChance();

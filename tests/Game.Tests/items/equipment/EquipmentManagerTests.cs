@@ -96,6 +96,7 @@ public sealed class EquipmentManagerTests
             hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage),
             4
         );
+        Assert.Equal(0.03f, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]

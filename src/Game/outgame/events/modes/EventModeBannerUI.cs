@@ -73,14 +73,7 @@ public class EventModeBannerUI : Component
         boost?.mode = mode;
         // Pickaxes come back with time, so their number needs a counter that follows it.
         if (mode == GameModeType.StoneDaily && costText is not null)
-            Object.Add(
-                new PickaxeCounter
-                {
-                    countText = costText,
-                    isShort = true,
-                    noneColor = KeysLeft.InkOfNone,
-                }
-            );
+            Object.Add(new PickaxeCounter { countText = costText, noneColor = KeysLeft.InkOfNone });
         button.Clicked += OnClicked;
     }
 

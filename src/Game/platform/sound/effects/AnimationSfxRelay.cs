@@ -12,6 +12,13 @@ public sealed class AnimationSfxRelay : Component
 
     public void PlaySlot(string name) => TryPlay(name);
 
+    /// <summary>Does nothing for a place without a slot.</summary>
+    public void PlaySlotIndex(int index)
+    {
+        if (index >= 0 && index < slots.Length)
+            Play(slots[index]);
+    }
+
     /// <summary>Whether there is such a slot.</summary>
     public bool TryPlay(string name)
     {

@@ -8,6 +8,15 @@ public sealed class ItemDropSoundHelper : Component
     public CharacterAudio? soundPlayer;
     public float delayAfterDrop = 0.5f;
 
+    /// <summary>Plays the sound of a thing that drops, whether or not it has such a component.</summary>
+    public static void PlayDropSoundFor(SceneObject? target)
+    {
+        if (target?.Get<ItemDropSoundHelper>() is { } helper)
+            helper.PlayDropSoundImmediate();
+        else
+            target?.Get<CharacterAudio>()?.PlayDropSound();
+    }
+
     public void OnItemDropped() => Run(Co_PlayLater());
 
     public void PlayDropSoundImmediate() => soundPlayer?.PlayDropSound();

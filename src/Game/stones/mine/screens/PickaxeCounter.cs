@@ -7,11 +7,11 @@ public sealed class PickaxeCounter : Component
 
     /// <summary>
     /// Null where there is no room for it, as in the list of modes. Then the time takes the place of the number while
-    /// no pickaxe is left, which needs <see cref="isShort"/>.
+    /// no pickaxe is left.
     /// </summary>
     public Text? timeText;
 
-    /// <summary>The time is seen only when no pickaxe is left.</summary>
+    /// <summary>The time is seen only when no pickaxe is left, as always without <see cref="timeText"/>.</summary>
     public bool isShort;
     public Color noneColor = Color.Parse("#ff9a8a");
 
@@ -37,7 +37,7 @@ public sealed class PickaxeCounter : Component
     protected override void Update()
     {
         HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
-        int enough = isShort ? 1 : HiddenMineLocalState.MaxGoldenPickaxe;
+        int enough = isShort || timeText is null ? 1 : HiddenMineLocalState.MaxGoldenPickaxe;
         int? seconds =
             HiddenMineLocalState.GoldenPickaxe < enough
                 ? (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime)

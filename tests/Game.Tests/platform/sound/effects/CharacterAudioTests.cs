@@ -75,6 +75,20 @@ public sealed class CharacterAudioTests : IDisposable
         Assert.Equal(expected, _driver.NewestSound);
     }
 
+    [Theory]
+    [InlineData(false, "voice")]
+    [InlineData(true, "helper")]
+    public void A_thing_drops_with_the_sound_of_its_helper_or_else_with_its_own(bool hasHelper, string expected)
+    {
+        CharacterAudio voice = Voice(new() { bundle = new() { drop = Slot("voice") } });
+        if (hasHelper)
+            voice.Object.Add(
+                new ItemDropSoundHelper { soundPlayer = Voice(new() { bundle = new() { drop = Slot("helper") } }) }
+            );
+        ItemDropSoundHelper.PlayDropSoundFor(voice.Object);
+        Assert.Equal(expected, _driver.NewestSound);
+    }
+
     [Fact]
     public void A_sound_of_an_object_that_is_gone_again_is_not_heard()
     {
