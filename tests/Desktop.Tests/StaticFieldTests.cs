@@ -68,7 +68,7 @@ public sealed class StaticFieldTests
             .Where(field => !field.IsInitOnly || !IsFixed(field.FieldType, ValueTypeOf(field)))
             .Select(field => $"{type}.{field.Name}");
 
-    /// <summary>A class such as `Pool&lt;T&gt;` has no value before T is known, so there the field's type decides.</summary>
+    /// <summary>A generic class has no values before its types are known, so there the field's type decides.</summary>
     static Type? ValueTypeOf(FieldInfo field) =>
         field.DeclaringType is { ContainsGenericParameters: true } ? field.FieldType : field.GetValue(null)?.GetType();
 

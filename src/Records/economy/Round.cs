@@ -15,7 +15,7 @@ public sealed class Round
     /// <summary>When the thing is there, now or next, in milliseconds since 1970.</summary>
     public (long From, long Until) At(long nowMs)
     {
-        // Korea's midnight comes before that of UTC, so a day's number is found from its end and not from its beginning.
+        // Korea's midnight comes before that of UTC, so a day's number follows from its end, not its beginning.
         long dayEnds = GameDays.EndOf(nowMs),
             dayOfRound = dayEnds / GameDays.DayMs % days + 1,
             roundBegan = dayEnds - dayOfRound * GameDays.DayMs;
