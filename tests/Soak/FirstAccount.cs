@@ -28,10 +28,6 @@ sealed class FirstAccount : IDisposable
     /// <summary>Who has hit the hero last.</summary>
     string _feller = "?";
 
-    /// <summary>How many blows the hero has landed in this room, and what they have done together.</summary>
-    int _blows;
-    double _damage;
-
     public FirstAccount(int number, bool isCareful, FirstHoursFigures figures, Findings wrong)
     {
         _number = number;
@@ -149,14 +145,7 @@ sealed class FirstAccount : IDisposable
         {
             Player hero = _game.ActivePlayer;
             if (known != hero)
-            {
                 hero.HealthSystem.OnDamaged += hit => _feller = NameOf(hit);
-                hero.AttackSystem.onNormalAttackHit += (_, hit) =>
-                {
-                    _blows++;
-                    _damage += hit.DamageAmount;
-                };
-            }
             known = hero;
             Cross(_game.CurrentRoom, hero, visitor, run);
         }
@@ -173,21 +162,9 @@ sealed class FirstAccount : IDisposable
         run.Floor = _save.CurrentFloorInStage + 1;
         if (!_figures.Floors.TryGetValue(run.Floor, out FloorFigures? floor))
             _figures.Floors[run.Floor] = floor = new();
-        Count(floor, room, hero);
-        double start = _driver.Game.Clock.RealTime;
-        int laid = visitor.Laid,
-            bought = visitor.Bought;
-        _blows = 0;
-        _damage = 0;
-        var way = new WayFigures { Shops = room.Object.GetInChildren<Npc_Zeriz>() is null ? 0 : 1 };
-        Walk(room, hero, visitor, floor, way);
-        way.Seconds = _driver.Game.Clock.RealTime - start;
-        way.Laid = visitor.Laid - laid;
-        way.Bought = visitor.Bought - bought;
-        floor.Add(way);
-        run.Add(way);
-        floor.Blows += _blows;
-        floor.Damage += _damage;
+        var count = new RoomCount(_driver, room, hero, visitor, floor);
+        Walk(room, hero, visitor, floor, count);
+        run.Add(count.End());
         run.Attack = hero.AttributeSystem.GetCalculateStat(StatType.Attack);
         run.IsWon = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
         if (IsResultOpen && !run.IsWon)
@@ -198,49 +175,19 @@ sealed class FirstAccount : IDisposable
         }
     }
 
-    /// <summary>Counts what the room contains, and how strong the hero is when he enters it.</summary>
-    static void Count(FloorFigures floor, RoomController room, Player hero)
-    {
-        if (room.roomData.IsBesideFloors)
-        {
-            floor.SideRooms++;
-            return;
-        }
-        floor.Entered++;
-        floor.Attack += hero.AttributeSystem.GetCalculateStat(StatType.Attack);
-        floor.MaxHealth += hero.MaxHp;
-        floor.Health += hero.HealthSystem.HealthRatio;
-        floor.Foes += room.SpawnedEnemies.Count;
-        floor.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
-        if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null)
-            floor.Altars++;
-        if (room.Object.GetInChildren<Chest>(alsoInactive: true) is not null)
-            floor.Chests++;
-    }
-
     /// <summary>Plays until he is in the next room, or the run is over.</summary>
-    void Walk(RoomController room, Player hero, Visitor visitor, FloorFigures floor, WayFigures way)
+    void Walk(RoomController room, Player hero, Visitor visitor, FloorFigures floor, RoomCount count)
     {
         var crossing = new Crossing(_driver, room, hero, visitor, _chance, () =>
             _isCareful && _chance.Next(100) < Looking
         );
         double start = _driver.Game.Clock.RealTime;
-        int health = hero.CurrentHp,
-            purse = Gold,
-            cards = CardsOffered,
-            offered = cards;
         bool isHelped = false;
         for (int step = 0; IsIn(room); step++)
         {
             double seconds = _driver.Game.Clock.RealTime - start;
             _driver.Step();
-            way.Earned += Math.Max(0, Gold - purse);
-            way.Spent += Math.Max(0, purse - Gold);
-            purse = Gold;
-            // When the result is shown, the run has already forgotten its offers.
-            offered = Math.Max(offered, CardsOffered);
-            floor.Lost += Math.Clamp((health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp), 0, 1);
-            health = hero.CurrentHp;
+            count.Look();
             if (seconds > LongestRoomSeconds && !isHelped)
             {
                 isHelped = true;
@@ -260,11 +207,7 @@ sealed class FirstAccount : IDisposable
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
-        floor.Cards += offered - cards;
     }
-
-    int Gold => _driver.Find<ItemManager>().Gold;
-    int CardsOffered => _save.ActiveRun.karmaOfferSnapshots.Count;
 
     /// <summary>Whether he is in that room, or on the way to the next one.</summary>
     bool IsIn(RoomController room) =>

@@ -14,16 +14,15 @@ static class PanelButtons
     const float NotchesPerTurn = -4;
     const string Stones = "stones";
 
+    /// <summary>All pages but those that only change a run, and the one that resets accounts.</summary>
     static readonly IReadOnlyList<CheatCategory> _pages =
     [
-        CheatCategory.PermanentCurrency,
-        CheatCategory.CharacterFragments,
-        CheatCategory.Equipment,
-        CheatCategory.StoneMine,
-        CheatCategory.Commerce,
-        CheatCategory.Achievements,
-        CheatCategory.Ranking,
-        CheatCategory.Progress,
+        .. CategoryEntry
+            .All.Where(static entry =>
+                entry.Group is not (CheatCategoryGroup.InRun or CheatCategoryGroup.Account)
+                && entry.Category != CheatCategory.RunCurrency
+            )
+            .Select(static entry => entry.Category),
     ];
 
     [Trial(
@@ -109,6 +108,7 @@ static class PanelButtons
         var done = new HashSet<(string, int, int)>();
         while (done.Count < MostOnAPage && Find(driver, page, done) is { } next)
         {
+            done.Add(NameOf(next));
             driver.Click(next);
             driver.Step();
             if (CheatManager.IsAnyPanelOpen)
@@ -139,7 +139,7 @@ static class PanelButtons
         {
             cells.Clear();
             screen.page.Object.GetAllInChildren(cells);
-            if (cells.Find(cell => IsNext(cell, page, window) && done.Add(NameOf(cell))) is { } next)
+            if (cells.Find(cell => IsInReach(cell, page, window) && !done.Contains(NameOf(cell))) is { } next)
                 return next;
             float at = screen.page.scroll.content.Shift.Y;
             driver.Scroll(screen.page, NotchesPerTurn);
@@ -150,7 +150,7 @@ static class PanelButtons
     }
 
     /// <summary>Whether the cell is a button that lies in sight, and may be pressed here.</summary>
-    static bool IsNext(PanelCell cell, CheatCategory page, Area window)
+    static bool IsInReach(PanelCell cell, CheatCategory page, Area window)
     {
         // Buttons that sort the pieces would hide most of them.
         bool sorts = page == CheatCategory.Equipment && cell.chosen is not null;

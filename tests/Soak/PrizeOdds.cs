@@ -6,8 +6,8 @@ static class PrizeOdds
     /// <summary>More than any board costs.</summary>
     const int StonesEach = 100;
 
-    /// <summary>How far the average may be off, in stones.</summary>
-    const double Allowed = 0.3;
+    /// <summary>How many standard deviations the average may be off. Chance alone never gets so far.</summary>
+    const int Allowed = 5;
 
     [Trial(
         "--prize-odds",
@@ -47,8 +47,8 @@ static class PrizeOdds
             } while (drawn.totalDrawn > 0);
             dearest = Math.Max(dearest, before - left);
         }
-        double average = ((double)StonesEach * boards - left) / boards,
-            expected = Expected(rules);
+        double average = ((double)StonesEach * boards - left) / boards;
+        (double expected, double deviation) = Expected(rules);
         Trials.Tell(
             new
             {
@@ -59,20 +59,26 @@ static class PrizeOdds
                 dearest,
             }
         );
-        return Math.Abs(average - expected) <= Allowed && dearest <= rules.prices.Sum() ? 0 : 1;
+        return Math.Abs(average - expected) <= Allowed * deviation / Math.Sqrt(boards) && dearest <= rules.prices.Sum()
+            ? 0
+            : 1;
     }
 
-    /// <summary>The expected cost of a board: each price, times the chance that the player gets that far.</summary>
-    static double Expected(PrizeBoard rules)
+    /// <summary>What a board costs on average, and the standard deviation of a single one from that.</summary>
+    static (double Cost, double Deviation) Expected(PrizeBoard rules)
     {
         double cost = 0,
+            square = 0,
             reached = 1;
+        int paid = 0;
         foreach ((int price, double chance) in rules.prices.Zip(rules.chances))
         {
-            cost += reached * price;
+            paid += price;
+            cost += reached * chance * paid;
+            square += reached * chance * paid * paid;
             reached *= 1 - chance;
         }
-        return cost;
+        return (cost, Math.Sqrt(square - cost * cost));
     }
 
     /// <summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -19,16 +18,9 @@ sealed class StoneKills(int kills, int changes, int seed)
     /// <summary>Stones that are being changed in this game.</summary>
     readonly HashSet<string> _busy = [];
 
-    /// <summary>The stones and shards at the beginning of this game.</summary>
-    Dictionary<string, StoneEntryFb> _known = [];
-    int _shards;
-
-    /// <summary>How many stones were found in this game, and how many of them are surely on the disk.</summary>
-    int _wishes,
-        _kept;
-    int _kill,
-        _made;
+    int _made;
     StoneRolls _rolls;
+    StoneStock _stock;
     OwnServer _server;
     Device _device;
 
@@ -44,6 +36,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         var errors = new Findings();
         using OwnServer server = _server = new(wall);
         _rolls = new(_chance, _busy, _done);
+        _stock = new(_rolls, _done);
         _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
         for (int kill = 0; kill <= kills; kill++)
         {
@@ -100,7 +93,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         if (!_device.HasPower)
             return;
         driver.FinishSaving();
-        _kept = _wishes;
+        _stock.Keep();
     }
 
     /// <summary>Waits until the server knows all new stones, and loads all stones and shards from it.</summary>
@@ -122,99 +115,19 @@ sealed class StoneKills(int kills, int changes, int seed)
 
     void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
     {
-        _kill = kill;
-        List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-        string here = OnDevice(stones);
-        string there = OnServer(told);
-        Expect(here == there, $"the device has\n{here}\nand the server\n{there}");
-        CompareWithBefore(told, driver.Content.Get<StoneBag>(StoneBag.ResourceName));
-        int added = told.Count(stone => !_known.ContainsKey(stone.instanceId));
-        _done.AddMany("found", added);
-        _done.AddMany("paid", _rolls.Paid.Count);
-        Expect(
-            added >= _kept && added <= _wishes,
-            $"{_wishes} stones were found, {_kept} of them were on the disk, and {added} came"
-        );
-        _shards -= _rolls.Paid.Sum(static roll => roll.price);
-        int counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
-        Expect(counted == _shards, $"there should be {_shards} shards, and there are {counted}");
-        _shards = counted;
-        _known = told.ToDictionary(static stone => stone.instanceId);
+        List<string> wrong = _stock.Compare(driver, stones);
         _rolls.Forget();
         _busy.Clear();
-        _wishes = _kept = 0;
         if (MadeAnew.Difference(driver, hero) is { } difference)
-            _wrong.Add($"kill {_kill}: {difference}");
+            wrong.Add(difference);
+        foreach (string problem in wrong)
+            _wrong.Add($"kill {kill}: {problem}");
     }
-
-    static string OnDevice(StoneManager stones) =>
-        string.Join(
-            '\n',
-            stones
-                .Inventory.Concat(stones.EquippedSlots.OfType<StoneInstance>())
-                .Select(stone =>
-                    Text(
-                        stone.InstanceID,
-                        stone.CurrentRarity,
-                        stones.GetEquipSlotIndex(stone),
-                        stone.IsProtected,
-                        stone.RerollCount,
-                        stone.CopyOptionLocks(),
-                        stone.SubOptions.Select(static option => option.value)
-                    )
-                )
-                .Order(StringComparer.Ordinal)
-        );
-
-    static string OnServer(List<StoneEntryFb> told) =>
-        string.Join(
-            '\n',
-            told.Select(static stone =>
-                    Text(
-                        stone.instanceId,
-                        (ItemRarity)stone.rarity,
-                        stone.equipSlotIndex,
-                        stone.isProtected,
-                        stone.rerollCount,
-                        stone.optionLocks,
-                        stone.subOptions.Select(static option => option.value)
-                    )
-                )
-                .Order(StringComparer.Ordinal)
-        );
-
-    /// <summary>Checks what has become of each stone of the last start.</summary>
-    void CompareWithBefore(List<StoneEntryFb> told, StoneBag worth)
-    {
-        foreach ((string id, StoneEntryFb before) in _known)
-            if (told.Find(stone => stone.instanceId == id) is not { } stone)
-            {
-                _shards += worth.ShardsOf((ItemRarity)before.rarity);
-                _done.Add("broken");
-            }
-            else if (stone.rarity == before.rarity)
-                Expect(
-                    stone.rerollCount == before.rerollCount + Paid(id),
-                    $"{id} had {before.rerollCount} rolls and has {stone.rerollCount} after {Paid(id)} more"
-                );
-            else
-            {
-                _done.Add("lifted");
-                Expect(
-                    stone.rarity == before.rarity + 1 && stone.subOptions.Count == before.subOptions.Count + 1,
-                    $"{id} was lifted from {before.rarity} to {stone.rarity} with {stone.subOptions.Count} options"
-                );
-            }
-    }
-
-    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
-
-    int Paid(string id) => _rolls.Paid.Count(roll => roll.id == id);
 
     void Provide(GameDriver driver, StoneManager stones)
     {
-        int wanted = Math.Min(_known.Count + 8, MostStones);
-        for (int i = _known.Count; i < wanted; i++)
+        int wanted = Math.Min(_stock.Stones + 8, MostStones);
+        for (int i = _stock.Stones; i < wanted; i++)
             stones.GrantByItemId(
                 i % 3 == 0 ? StoneManager.StoneItemIdMythic : StoneManager.StoneItemIdCommon + _chance.Next(5),
                 rollSubOptions: true
@@ -224,15 +137,12 @@ sealed class StoneKills(int kills, int changes, int seed)
             maxSeconds: 60
         );
         // Breaks up stones for shards, and rolls one stone so often that it can be promoted.
-        if (_shards < FewestShards)
+        if (_stock.Shards < FewestShards)
             driver.Ask(_ => stones.DisassembleBatchAsync([(int)ItemRarity.Mythic]));
         if (stones.Inventory.FirstOrDefault(static stone => stone.CurrentRarity == ItemRarity.Rare) is { } rare)
             for (int rolled = rare.RerollCount; rolled < StonePromoteProgress.RareRerollThreshold; rolled++)
                 driver.Ask(_ => stones.RerollChargeAsync(rare.InstanceID, 0, null));
-        _known = driver
-            .Ask(static ct => BackendClients.Stone.GetStateAsync(ct))
-            .items.ToDictionary(static stone => stone.instanceId);
-        _shards = driver.Find<SaveLoadDataManager>().Server.stoneShard;
+        _stock.Begin(driver);
     }
 
     void Change(StoneManager stones, bool finds)
@@ -268,7 +178,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                     )
                     is not null
                 )
-                    _wishes++;
+                    _stock.Find();
                 break;
             case 7:
                 stones.DisassembleBatchAsync([(int)ItemRarity.Common, (int)ItemRarity.Uncommon]).Watch("breaking");
@@ -280,9 +190,7 @@ sealed class StoneKills(int kills, int changes, int seed)
                 Lift(stones, stones.Inventory.FirstOrDefault(StonePromoteProgress.IsPromoteReady)).Watch("lifting");
                 break;
             default:
-                _rolls
-                    .Roll(stones, any is not null && _known.ContainsKey(any.InstanceID) ? any : null)
-                    .Watch("rolling");
+                _rolls.Roll(stones, any is not null && _stock.Knows(any.InstanceID) ? any : null).Watch("rolling");
                 break;
         }
     }
@@ -292,7 +200,7 @@ sealed class StoneKills(int kills, int changes, int seed)
         if (
             stone is null
             || _busy.Contains(stone.InstanceID)
-            || !_known.ContainsKey(stone.InstanceID)
+            || !_stock.Knows(stone.InstanceID)
             || !stones.TryBeginOptimisticDisassemble(stone.InstanceID, out OptimisticDisassembleSnapshot? snapshot)
         )
             return;
@@ -316,19 +224,4 @@ sealed class StoneKills(int kills, int changes, int seed)
         stones.RestorePromoteLocal(stone.InstanceID, before);
         await stones.SyncFromServerAsync(false);
     }
-
-    static string Text(
-        string id,
-        ItemRarity rarity,
-        int slot,
-        bool isProtected,
-        int rolls,
-        IEnumerable<bool> locks,
-        IEnumerable<float> values
-    ) =>
-        string.Create(
-            CultureInfo.InvariantCulture,
-            $"{id} {rarity} {slot} {isProtected} {rolls} "
-                + $"{string.Concat(locks.Select(static isLocked => isLocked ? 1 : 0))} {string.Join(' ', values)}"
-        );
 }

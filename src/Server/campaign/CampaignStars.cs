@@ -7,7 +7,10 @@ static class CampaignStars
 
     static CampaignRules Rules(Account account) => account.Content.Get<CampaignRules>(CampaignRules.ResourceName);
 
-    /// <summary>Gives all stars of the stages that the hero has outgrown.</summary>
+    /// <summary>
+    /// Gives all stars of the stages that the hero has outgrown. His combat power is the device's word, and so are the
+    /// feats that win the same stars in a run.
+    /// </summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)
     {

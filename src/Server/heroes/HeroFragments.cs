@@ -19,7 +19,7 @@ static class HeroFragments
 
     public static ItemIDType ItemOf(PlayerType hero) => AccountItems.PiecesOf(hero)!.Item; // Each hero has some.
 
-    /// <summary>The name of a hero's fragments in the snapshot.</summary>
+    /// <summary>The name of a hero's fragments in the snapshot, "fragmentLuen" for FragmentLuen.</summary>
     public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
 
     /// <summary>

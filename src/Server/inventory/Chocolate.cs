@@ -51,6 +51,7 @@ sealed class Chocolate
             : isThrownAway ? []
             : timed.OrderBy(static batch => batch.expiresAtMs);
         int left = asked.count;
+        // A refusal below takes this back, since a refused request stores nothing.
         foreach (TimedChocolateBatch batch in usable)
         {
             int taken = Math.Min(left, batch.count);

@@ -8,12 +8,15 @@ public sealed class ChallengesTests
     /// <summary>With those on floors 30 and 40.</summary>
     const int AllCheckpoints = TwoCheckpoints + 100 + 300;
 
+    /// <summary>Time enough for all floors of a test. The server believes nobody who was faster.</summary>
+    const int MinutesForAllFloors = 10;
+
     [Fact]
     public async Task Chapters_are_closed_to_whoever_has_not_come_so_far()
     {
         await using OneAccount account = await OneAccount.Start();
         await account.Enter(0);
-        account.WaitMinutes(10);
+        account.WaitMinutes(MinutesForAllFloors);
         Assert.False((await Fall(account, "a")).ok);
     }
 
@@ -44,7 +47,7 @@ public sealed class ChallengesTests
     {
         OneAccount account = await OneAccount.StartAsDeveloper();
         await account.Enter(0);
-        account.WaitMinutes(10);
+        account.WaitMinutes(MinutesForAllFloors);
         return account;
     }
 

@@ -9,9 +9,6 @@ public sealed class SeeThrough : Component
     const float Least = 0.65f,
         PerSecond = 5;
 
-    /// <summary>Drawn before all bodies, and behind what flies and sparkles.</summary>
-    const int InFront = 10001;
-
     Sprite _body = null!; // Set when it is created.
     Ref<Player> _hidden;
 
@@ -22,7 +19,7 @@ public sealed class SeeThrough : Component
         Player? hidden = HeroBehind(_body);
         if (hidden is not null)
         {
-            hidden.Renderer.order = InFront;
+            hidden.Renderer.order = RoomLayers.SeenThrough;
             _hidden = hidden;
         }
         else

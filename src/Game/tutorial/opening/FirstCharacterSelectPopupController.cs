@@ -89,23 +89,11 @@ public sealed class FirstCharacterSelectPopupController : Component
         AnalyticsEventManager.Instance.LogOpeningBegin();
         for (int step = 0; step < openingSteps.Length; step++)
         {
-            bool isChoice = step == characterSelectStepIndex;
-            advanceButton.Object.IsOn = !isChoice;
-            fire.Object.IsOn = step != characterSelectStepIndex + 2;
-            ShowChosen();
-            if (!isChoice)
-            {
-                yield return Co_Fade(openingSteps[step], isIn: true);
-                yield return Co_WaitForTap();
-                yield return Co_Fade(openingSteps[step], isIn: false);
-                continue;
-            }
-            yield return Co_Choose(openingSteps[step]);
-            if (step + 1 == openingSteps.Length)
-                break;
-            yield return Co_Confirm(openingSteps[step + 1]);
-            // After a yes the question is done, too. After a no the player sees both heroes again.
-            step += _isSure == true ? 1 : -1;
+            if (step == characterSelectStepIndex)
+                yield return Co_ChooseUntilSure(openingSteps[step], openingSteps.ElementAtOrDefault(step + 1));
+            // The question was a part of the choice.
+            else if (step != characterSelectStepIndex + 1)
+                yield return Co_Tell(openingSteps[step], hasFire: step != characterSelectStepIndex + 2);
         }
         ConfirmAndClose();
     }
@@ -145,6 +133,30 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         if (_back is { WasPressed: true } && noButton.IsInReach)
             noButton.Press();
+    }
+
+    IEnumerator Co_Tell(Group page, bool hasFire)
+    {
+        advanceButton.Object.IsOn = true;
+        fire.Object.IsOn = hasFire;
+        yield return Co_Fade(page, isIn: true);
+        yield return Co_WaitForTap();
+        yield return Co_Fade(page, isIn: false);
+    }
+
+    /// <summary>After a no the player sees both heroes again.</summary>
+    /// <param name="question">Null if the opening ends with the choice.</param>
+    IEnumerator Co_ChooseUntilSure(Group both, Group? question)
+    {
+        advanceButton.Object.IsOn = false;
+        do
+        {
+            fire.Object.IsOn = true;
+            yield return Co_Choose(both);
+            if (question is null)
+                yield break;
+            yield return Co_Confirm(question);
+        } while (_isSure != true);
     }
 
     IEnumerator Co_Choose(Group both)

@@ -105,6 +105,7 @@ public sealed class RoomLessons(TutorialManager lessons)
                 hud.HideBeforeFirstBlessing();
         }
         TutorialStepType step = lessons.floorStartTutorials.ElementAtOrDefault(floor);
+        // The camp begins these itself, whatever the list says.
         if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
             return;
         if (step != TutorialStepType.Floor6Arrival)

@@ -34,6 +34,7 @@ public sealed class DirectionPointer : Component
 
     public SceneObject? Target => _target.Now;
 
+    /// <summary>An angle of 0 points down, where no hat is in the way.</summary>
     Vector2 Aside =>
         new(0, -orbitRadius - hatHeight * Math.Clamp(-WideHat * MathF.Cos(float.DegreesToRadians(_angle)), 0, 1));
 
@@ -126,6 +127,7 @@ public sealed class DirectionPointer : Component
     void Turn(ExitDirectionGuide guide, Vector2 way)
     {
         const float LeastSquared = 0.0001f;
+        // Like things on cells, but also in front of those that stand up to five rows below it.
         const int InFront = 10050,
             RowOrder = 10;
         if (way.LengthSquared() <= LeastSquared)

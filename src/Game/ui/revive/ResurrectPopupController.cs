@@ -116,9 +116,7 @@ public sealed class ResurrectPopupController : Component
             await Pay(choice);
         if (!IsStill(choice))
             return;
-        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
-            _isPaid = false;
-        else
+        if (!_isPaid || !Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
             Fail("revive_failed_retry");
     }
 
@@ -193,6 +191,7 @@ public sealed class ResurrectPopupController : Component
         if (Fallen is not { } hero)
             return false;
         EndChoice();
+        _isPaid = false;
         view.Close();
         hero.Resurrect(HealthAfter(ratio, hero), safeSeconds);
         hero.Run(Co_StaySafe(hero, safeSeconds));

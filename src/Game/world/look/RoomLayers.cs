@@ -23,6 +23,10 @@ static class RoomLayers
     public const int Neighbours = -3,
         Dusk = -2;
 
-    /// <summary>In front of everything that stands in the room.</summary>
-    public const int Motes = 10003;
+    /// <summary>
+    /// In front of everything that stands in the room: a hero whom a giant would hide, and the motes in the air.
+    /// Effects have their orders in the content, nearly all above the hero's.
+    /// </summary>
+    public const int SeenThrough = 10001,
+        Motes = 10003;
 }

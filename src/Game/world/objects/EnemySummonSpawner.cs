@@ -12,7 +12,9 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     public required Animator summonAnimator;
 
+    /// <summary>Lasts as long as the routines of this mark, which also end when it is disabled.</summary>
     Summoning? _summoning;
+
     Routine? _summon;
     bool _isDying;
 
@@ -46,7 +48,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
             yield break;
         }
         // The slime is placed before the mark goes, or the room would be clear for a moment.
-        _summoning?.PlaceAll(EnemyType.Slime, [cell]);
+        _summoning!.PlaceAll(EnemyType.Slime, [cell]); // It lasts as long as this routine.
         Leave();
     }
 
@@ -77,7 +79,7 @@ public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
 
     void Leave()
     {
-        _summoning?.Room?.UnregisterGridCover(this);
+        _summoning!.Room?.UnregisterGridCover(this); // Only routines call this.
         GridClear();
         Pool.Return(Object);
     }

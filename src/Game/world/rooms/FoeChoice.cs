@@ -38,11 +38,10 @@ static class FoeChoice
             )
         );
 
-    /// <summary>Null when there is no such enemy, or no place for it.</summary>
+    /// <summary>Null when there is no place for it.</summary>
     public static Enemy? Make(CharacterSpawnData record, RoomController room, bool mayBeElite = true)
     {
-        if (DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID) is not { } entry)
-            return null;
+        EnemyData entry = DataManager.Instance.EnemyDB.GetEnemyByID(record.SpawnID)!; // Each kind has one.
         if (GridRepository.Instance.CellAt(record.SpawnPos) is not { } cell)
             return null;
         SceneObject body = Pool.Get(entry.prefab, new Vector2(cell.x, cell.y));

@@ -330,6 +330,23 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Fact]
+    public void Gems_that_were_paid_for_one_death_count_for_no_other()
+    {
+        Fall();
+        Popup.GemReviveButton.Press();
+        GameManager.AllPlayers.Clear();
+        _driver.Run(1.5f);
+        GameManager.AllPlayers.Add(_hero);
+        _driver.Step();
+        Assert.Equal("0", Popup.GemPriceLabel.Value);
+        _driver.Click(Popup.AdFreeReviveButton);
+        _driver.Run(4);
+        Assert.True(_hero.CurrentHp > 0);
+        Fall();
+        Assert.Equal("90", Popup.GemPriceLabel.Value);
+    }
+
+    [Fact]
     public void A_reward_that_comes_after_giving_up_revives_nobody()
     {
         SlowAds ads = SlowAds.For(_driver);

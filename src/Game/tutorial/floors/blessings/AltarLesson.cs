@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using static TaughtBlessings;
 
 /// <summary>
 /// What the altars on the floors that teach explain, one after the other: a first blessing, a second one beside it, a
@@ -7,12 +8,7 @@ using Engine;
 /// </summary>
 public sealed class AltarLesson
 {
-    /// <summary>The blessings, by the order in which the player gets them.</summary>
-    const int First = 1,
-        Second = 2,
-        Cursed = 3,
-        Line = 4;
-    const int CursedSlot = 2;
+    const int CursedSlot = Cursed - 1;
 
     /// <summary>The only slot for each of these blessings. Any later one may lie anywhere.</summary>
     static readonly IReadOnlyList<int> _slots = [0, 1, CursedSlot, CursedSlot];

@@ -1,9 +1,14 @@
 /// <summary>The blessings that altars give while they are taught, each with its slot on the board.</summary>
 public sealed class TaughtBlessings
 {
-    /// <summary>The second and the third blessing open one more slot each. The third slot is cursed.</summary>
-    const int WithSlot = 2,
-        WithCurse = 3;
+    /// <summary>
+    /// The blessings, by the order in which the player gets them. The second and the third one open one more slot each.
+    /// The third slot is cursed, and the fourth blessing completes a line.
+    /// </summary>
+    public const int First = 1,
+        Second = 2,
+        Cursed = 3,
+        Line = 4;
 
     /// <summary>How many blessings were taken since the lessons began.</summary>
     public int Count { get; private set; }
@@ -24,11 +29,11 @@ public sealed class TaughtBlessings
         if (
             !TutorialManager.IsTutorialStage
             || board.currentBingoSize != BingoSize.Size3x3
-            || Count is not (WithSlot or WithCurse)
+            || Count is not (Second or Cursed)
         )
             return;
         board.UnlockSlot(Count - 1);
-        if (Count == WithCurse)
+        if (Count == Cursed)
             board.Curses.CurseSlot(Count - 1);
     }
 

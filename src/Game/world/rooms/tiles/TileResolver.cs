@@ -7,9 +7,10 @@ using Engine;
 /// </summary>
 public static class TileResolver
 {
-    public static void CreateObjectFromTile(Template? tile, Grid? targetGrid, RoomController room)
+    /// <param name="tile">Without one the cell stays as it is.</param>
+    public static void CreateObjectFromTile(Template? tile, Grid cell, RoomController room)
     {
-        if (tile is null || targetGrid is not { } cell)
+        if (tile is null)
             return;
         if (tile.Get<ITileMark>() is { } mark)
             mark.Place(cell, room);
@@ -134,8 +135,9 @@ public static class TileResolver
     /// <summary>A boss appears when the hero enters; other enemies are there from the start.</summary>
     static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
     {
-        if (room.IsCleared || DataManager.Instance.EnemyDB.GetEnemyByID((int)sample.enemyType) is not { } kind)
+        if (room.IsCleared)
             return;
+        EnemyData kind = RecordOf(sample);
         if (sample is EnemyBoss)
             FoeChoice.Expect(kind, "boss", cell, room);
         else if (
@@ -152,16 +154,20 @@ public static class TileResolver
             room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
+    /// <summary>Each kind of enemy has a record.</summary>
+    static EnemyData RecordOf(Enemy enemy) => DataManager.Instance.EnemyDB.GetEnemyByID((int)enemy.enemyType)!;
+
     /// <summary>Places the enemy of a lesson. It isn't from the pool, so it is gone for good when it dies.</summary>
     static void PlaceTeacher(Template tile, Grid cell, RoomController room)
     {
         SceneObject body = tile.Copy(room.Object, PlaceIn(room, cell));
         var enemy = body.Need<TutorialGhoul>();
-        if (DataManager.Instance.EnemyDB.GetEnemyByID((int)enemy.enemyType) is not { } kind || !enemy.Initialize(cell))
+        if (!enemy.Initialize(cell))
         {
             body.Destroy();
             return;
         }
+        EnemyData kind = RecordOf(enemy);
         enemy.enemyData = kind;
         enemy.SetLootObjectKey(
             RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)
