@@ -304,7 +304,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
         RunOutcome run = RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory);
         _endsOfRound.Add(
             new(
-                run.Name,
+                run.PaidRunId,
                 isVictory,
                 StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale),
                 IsKept: true

@@ -1,6 +1,8 @@
 /// <summary>Keeps what the first visits to the camp have opened: its fire, and later the daily gifts.</summary>
 public sealed class FirstCamp(SaveLoadDataManager save)
 {
+    public bool IsBonfireKnown => save.IsCampTutorialDone || save.Local.campBonfireInteractCompleted;
+
     public void MarkBonfireUsed()
     {
         if (save.Local.campBonfireInteractCompleted)

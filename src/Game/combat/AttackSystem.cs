@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// All attacks of one character. This file registers them. The others: when they may be used (Timing), what a use
-/// generates (Generation), its areas (Areas), its looks and additional effects (Effects), a single hit (Hits) and its
-/// damage (Damage).
+/// generates (Generation), its areas (Areas), its looks (Looks), what it causes besides damage (Effects), a single hit
+/// (Hits) and its damage (Damage).
 /// </summary>
 public partial class AttackSystem : Component, IAttacker
 {

@@ -34,6 +34,8 @@ public partial class SaveLoadDataManager
     public bool HasCarriedBossBlessingRewardIntoRun(int itemId) =>
         Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId);
 
+    public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
+
     public bool TryRecordBossBlessingUnlock(int itemId)
     {
         if (

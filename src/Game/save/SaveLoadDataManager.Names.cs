@@ -1,8 +1,18 @@
 using OutGame.Backend;
 
-/// <summary>The names by which other subjects call what stands in the small classes.</summary>
+/// <summary>
+/// The names by which other subjects call what stands in the small classes. Some of them are only for others who build
+/// on this game.
+/// </summary>
 public partial class SaveLoadDataManager
 {
+    /// <inheritdoc cref="GameSaveWriter.Saved"/>
+    public event Action<GameSaveData>? OnLocalSaved
+    {
+        add => _writer.Saved += value;
+        remove => _writer.Saved -= value;
+    }
+
     public LocalData EnsureLocalData() => Local;
 
     public RunRuntime EnsureRuntime() => Runtime;
@@ -217,7 +227,7 @@ public partial class SaveLoadDataManager
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
 
-    public int GetFragmentCount(PlayerType type) => AccountItems.PiecesOf(type)?.Count?.Invoke(Server) ?? 0;
+    public int GetFragmentCount(PlayerType type) => HeroRecords.FragmentsOf(Server, type);
 
     public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids) => HeroRecords.AddCompleted(this, ids);
 
@@ -264,16 +274,17 @@ public partial class SaveLoadDataManager
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
 
-    /// <summary>False while the lesson has begun and isn't at its end.</summary>
+    /// <summary>Once the lesson has begun, it has to be played to its end, even in a game without lessons.</summary>
     public bool IsDeathTutorialDone =>
-        Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
+        IsDeathTutorialStarted ? Server.deathTutorialDone : TutorialManager.IsTaught(Server.deathTutorialDone);
+
     public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);
     public bool IsAstraContentUnlockTutorialDone => TutorialManager.IsTaught(Server.astraContentUnlockTutorialDone);
     public bool IsKarmaTutorialDone => TutorialManager.IsTaught(Server.karmaTutorialDone);
     public bool IsHeroPickUpTutorialDone => TutorialManager.IsTaught(Server.heroPickUpTutorialDone);
     public bool IsEpicEquipLimitedPackageEligible => Server.epicEquipLimitedPackageEligible;
     public int DeathCount => Server.deathCount;
-    public bool IsCampBonfireInteractCompleted => IsCampTutorialDone || Local.campBonfireInteractCompleted;
+    public bool IsCampBonfireInteractCompleted => FirstCamp.IsBonfireKnown;
     public bool IsDailyAttendanceCampIconUnlocked => Local.dailyAttendanceCampIconUnlocked;
 
     public void MarkCampBonfireInteractCompleted() => FirstCamp.MarkBonfireUsed();
@@ -339,15 +350,4 @@ public partial class SaveLoadDataManager
     public static void ApplyPreferredLocaleFromPlayerPrefEarly() => PreferredLanguage.ApplyStored();
 
     public static void TrySetSelectedLocaleByCode(string? code) => PreferredLanguage.Choose(code);
-
-    // For others; nobody here calls these.
-
-    public bool IsBossBlessingUnlocked(int itemId) => IsOwnLocal && Local.unlockedBossBlessingItemIds.Contains(itemId);
-
-    /// <inheritdoc cref="GameSaveWriter.Saved"/>
-    public event Action<GameSaveData>? OnLocalSaved
-    {
-        add => _writer.Saved += value;
-        remove => _writer.Saved -= value;
-    }
 }

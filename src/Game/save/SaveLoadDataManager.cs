@@ -99,14 +99,16 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public SeenBanners SeenBanners { get; } = new();
 
     /// <summary>
-    /// Whether the save was loaded and repaired. Until then nothing is saved, or a new save would replace the file.
+    /// Whether a save was loaded, even if it could not be repaired. Until then nothing is saved, or a new save would
+    /// replace the file.
     /// </summary>
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// True while a scene is put together: the data is half old and half new then, and must not reach the file. Code
-    /// that sets this must take it back on every way out, also after a failure, or nothing is saved for the rest of the
-    /// session.
+    /// True while the save in memory must not reach the file: a scene is being put together, the player is asked
+    /// whether his run goes on, something is played with a copy of the run, or this game is about to end for another
+    /// one. There is one switch for all of these. Unless the game ends, code that sets it must take it back on every
+    /// way out, also after a failure, or nothing is saved for the rest of the session.
     /// </summary>
     public bool IsAutoCommitSuppressed { get; private set; } = true;
 

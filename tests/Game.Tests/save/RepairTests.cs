@@ -40,9 +40,9 @@ public sealed class RepairTests
     )]
     [InlineData("""{"server":{"unlockedBlessingItemIds":[1050,1003]}}""", "server.unlockedBlessingItemIds.0", "1001")]
     [InlineData(
-        """{"activeRun":{"progress":{"pendingNormalRunCampBlessing":{"itemId":"""
-            + """1001},"pendingNormalRunCampBlessingBoardSize":5,"pendingNormalRunCampBlessingQueue":[{"itemId":"""
-            + """1002}]}}}""",
+        """{"activeRun":{"progress":{"pendingNormalRunCampBlessing":{"itemId":1001}"""
+            + ""","pendingNormalRunCampBlessingBoardSize":5"""
+            + ""","pendingNormalRunCampBlessingQueue":[{"itemId":1002}]}}}""",
         "activeRun.progress.pendingNormalRunCampBlessingQueue",
         "[]"
     )]
@@ -134,8 +134,8 @@ public sealed class RepairTests
         """[{"type":2,"selectedSkinIndex":3},{"type":1,"selectedSkinIndex":0}]"""
     )]
     [InlineData(
-        """{"local":{"characterSupportLoadouts":[{"ownerType":1,"passiveSlot1Assigned":true,"passiveSlot1Type":"""
-            + """2,"passiveSlot2Assigned":true,"passiveSlot2Type":2}]}}""",
+        """{"local":{"characterSupportLoadouts":[{"ownerType":1,"passiveSlot1Assigned":true,"passiveSlot1Type":2"""
+            + ""","passiveSlot2Assigned":true,"passiveSlot2Type":2}]}}""",
         "local.characterSupportLoadouts.0.passiveSlot2Assigned",
         "false"
     )]

@@ -39,6 +39,10 @@ public static class HeroRecords
     /// <summary>The item of which that hero is made; null for a type that is no hero.</summary>
     public static ItemIDType? FragmentOf(PlayerType type) => AccountItems.PiecesOf(type)?.Item;
 
+    /// <summary>How many fragments of that hero the account has.</summary>
+    public static int FragmentsOf(ServerAuthorityData server, PlayerType type) =>
+        AccountItems.PiecesOf(type)?.Count?.Invoke(server) ?? 0;
+
     /// <summary>The hero that it is a piece of; null for anything else.</summary>
     public static PlayerType? HeroOf(ItemIDType fragment) => AccountItems.Of(fragment)?.Hero;
 

@@ -7,7 +7,8 @@ public sealed class PlayerArcher : ChannellingPlayer
     const string archerSpeedBuffID = "Archer_3rdShot_SpeedBuff";
     const int SpecialShot = 3;
 
-    // These numbers serve the description alone. The attacks have their own.
+    // These numbers serve the description alone. How far an arrow really flies follows from the speed and the duration
+    // of the attack in `archer.xml`: change both together.
     public float channelInterval = 0.5f;
     public int pushDistance = 1,
         shotRange = 3;

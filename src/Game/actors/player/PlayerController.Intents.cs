@@ -8,23 +8,16 @@ public partial class PlayerController
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.6f;
 
-    /// <summary>A player who keeps pressing towards food for so long wants it.</summary>
-    const float InsistsSeconds = 2;
-
-    /// <summary>How long a player remembers why the hero has left food where it lies.</summary>
-    const float ForgetsSeconds = 10;
-
     /// <summary>The cell from which the hero has struck last.</summary>
     Grid? _struckFrom;
-
-    /// <summary>The food before which the hero has stopped last, and when.</summary>
-    (Grid? Cell, double At) _spared;
 
     /// <summary>Game time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
     /// <summary>The player has chosen what the hero is to touch. It isn't just in his way.</summary>
     bool _isSent;
+
+    SparedFood Food => field ??= new(Hero);
 
     /// <summary>
     /// Talks to a person beside the hero, as if he had walked into that person. The one in front of him comes first.
@@ -123,10 +116,10 @@ public partial class PlayerController
     {
         switch (met)
         {
-            case TileCheckResult.Passable when StopsBeforeFood(cell, target):
+            case TileCheckResult.Passable when Food.StopsHero(cell, target):
                 _errand = null;
                 Hero.Bump(direction);
-                TellWhyFoodIsLeft(target);
+                Food.TellWhy(target);
                 break;
             case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
                 _steppedAt = Clock.Time;
@@ -176,33 +169,6 @@ public partial class PlayerController
         && Game.Own<HeroBlows>().StillStrike
         && !DangerArea.LiesOn(cell)
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
-
-    /// <summary>
-    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight, or
-    /// where something is about to land on him, a step may be worth more than a meal.
-    /// </summary>
-    bool StopsBeforeFood(Grid cell, Grid target) =>
-        ConsumableItem.HealsNothing(Hero)
-        && PathSearch.WastesFood(target)
-        && !DangerArea.LiesOn(cell)
-        && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
-        && !InsistsOn(target);
-
-    /// <summary>The player knows why the hero has stopped there, and has pressed anew or for long.</summary>
-    bool InsistsOn(Grid target) =>
-        IsSpared(target)
-        && (Game.Own<RestingHands>().HaveLookedUp(_spared.At) || Clock.IsRealOver(_spared.At + InsistsSeconds));
-
-    /// <summary>The hero has stopped there, and the player still knows why.</summary>
-    bool IsSpared(Grid target) => _spared.Cell == target && !Clock.IsRealOver(_spared.At + ForgetsSeconds);
-
-    void TellWhyFoodIsLeft(Grid target)
-    {
-        if (IsSpared(target))
-            return;
-        _spared = (target, Clock.RealTime);
-        ConsumableItem.TellHealsNothing(Hero);
-    }
 
     void Touch(IInteractable? thing)
     {

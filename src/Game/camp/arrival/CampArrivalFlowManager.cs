@@ -40,7 +40,10 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             _runner = Run(Co_Run());
     }
 
-    /// <summary>Called when the hero leaves the camp. Steps that still wait are dropped.</summary>
+    /// <summary>
+    /// Called when the hero leaves the camp. Steps that still wait are dropped, and the arrival lets go of the hero and
+    /// ends its phase, also when that was a lesson's.
+    /// </summary>
     public void CancelForCampExit(string reason)
     {
         if (IsIdle)
@@ -68,6 +71,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             yield return Co_WaitForPlayer();
             if (!IsInCamp)
             {
+                // It stops this routine, too, and ends the phase if a lesson was still being waited for.
                 CancelForCampExit("StageLeftCampGate");
                 yield break;
             }

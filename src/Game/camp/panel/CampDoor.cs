@@ -20,7 +20,10 @@ public sealed class CampDoor : Component
     /// </summary>
     public string? dot;
 
-    /// <summary>False for the doors of guests, which aren't set up in that file.</summary>
+    /// <summary>
+    /// False for the door of a <see cref="CampGuest"/>, such as a raid or an offer. It has no line in that file, and
+    /// <see cref="CampGuests"/> opens it.
+    /// </summary>
     public bool IsOfPanel => opens is not null || calls is not null;
 
     /// <summary>The word on the door; null for one that shows a number.</summary>

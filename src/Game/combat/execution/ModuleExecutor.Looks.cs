@@ -47,6 +47,12 @@ public partial class ModuleExecutor
     public void MoveTo(Vector3 place)
     {
         Position = place;
+        TakeWarningAlong();
+    }
+
+    /// <summary>Moves the effect that warned of the attack to where the executor is now.</summary>
+    public void TakeWarningAlong()
+    {
         if (spawnedVisualObject is { } announced)
             announced.Position = Object.Position;
     }

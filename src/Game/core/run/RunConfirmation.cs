@@ -21,7 +21,9 @@ public sealed class RunConfirmation(
     const string Caller = "RunLifecycle.StageClearConfirm";
 
     /// <param name="told">What the server will say.</param>
-    /// <param name="askAgain">Sends the same claim once more.</param>
+    /// <param name="askAgain">
+    /// Sends the same claim once more. Null when nobody is signed in any more: then the run is left without a result.
+    /// </param>
     /// <param name="show">Shows the result, with the rewards that are in the list by then.</param>
     public IEnumerator Co_Hear(Task<RunVerdict> told, Func<Task<RunVerdict>?> askAgain, Action show)
     {
@@ -30,9 +32,12 @@ public sealed class RunConfirmation(
         if (outcome == Outcome.Disputed)
         {
             bool isWanted = false;
-            yield return Co_AskPlayer(() => isWanted = true);
+            yield return PopupCanvasManager.Instance.connection.Co_AskAgain(Caller, "runclear_watchdog", () =>
+                isWanted = true
+            );
             if (!isWanted)
                 yield break;
+            yield return Co_FetchSave();
             if (askAgain() is { } again)
             {
                 told = again;
@@ -86,20 +91,11 @@ public sealed class RunConfirmation(
         );
     }
 
-    /// <summary>
-    /// Whether the server is asked once more. What the player has done on another device is fetched before that.
-    /// </summary>
-    static IEnumerator Co_AskPlayer(Action wanted)
+    /// <summary>Fetches what the player has done on another device.</summary>
+    static IEnumerator Co_FetchSave()
     {
-        bool isWanted = false;
-        yield return PopupCanvasManager.Instance.connection.Co_AskAgain(Caller, "runclear_watchdog", () =>
-            isWanted = true
-        );
-        if (!isWanted)
-            yield break;
         if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Uid is { Length: > 0 } uid)
             yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
-        wanted();
     }
 
     void Take(RunVerdict verdict)

@@ -1,8 +1,8 @@
 /// <summary>
 /// A run as it stood when it ended. This is what is paid, shown and told, whatever the save holds by then.
 /// </summary>
-/// <param name="Name">
-/// The id of the run. Empty for one that wasn't paid for: it brings no reward, and the server isn't told of it.
+/// <param name="PaidRunId">
+/// Null for a run that wasn't paid for: it brings no reward, and the server isn't told of it.
 /// </param>
 /// <param name="ListedIndex">Its place in the list of normal stages; null for all others.</param>
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
@@ -12,7 +12,7 @@
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
 /// <param name="WasTakenUp">Whether it was continued after a break, perhaps on another machine than before.</param>
 public sealed record RunOutcome(
-    string Name,
+    string? PaidRunId,
     GameModeType Mode,
     StageType Stage,
     int? ListedIndex,
@@ -35,7 +35,7 @@ public sealed record RunOutcome(
             ? CampaignProgressService.CloneRoute(known)
             : null;
         return new(
-            Name: PaidRun.PriceOf(run) > 0 ? run.runId : "",
+            PaidRunId: run.runId.Length > 0 && PaidRun.PriceOf(run) > 0 ? run.runId : null,
             Mode: save.CurrentGameMode,
             Stage: save.CurrentStage,
             ListedIndex: stages.NormalStages.IndexOfRun,

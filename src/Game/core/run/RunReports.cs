@@ -15,7 +15,7 @@ static class RunReports
     /// The server pays the star seeds of this run. Those of a won campaign stage it leaves to the device.
     /// </summary>
     public static bool IsPaidByServer(RunOutcome run) =>
-        IsServerThere && IsKnown(run) && !(run.IsVictory && run.Route is not null);
+        IsServerThere && KnownIdOf(run) is not null && !(run.IsVictory && run.Route is not null);
 
     /// <param name="claimed">The star seeds that it shall pay; 0 when they were given here.</param>
     /// <returns>
@@ -23,18 +23,18 @@ static class RunReports
     /// </returns>
     public static Task<RunVerdict>? Leave(RunOutcome run, bool isBossDefeated, int claimed)
     {
-        if (!IsKnown(run) || AuthRuntimeContext.Uid.Length == 0)
+        if (KnownIdOf(run) is not { } runId || AuthRuntimeContext.Uid.Length == 0)
             return null;
-        Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(run.Name);
+        Task<RunVerdict> told = Game.Own<RunVerdicts>().Await(runId);
         // A continued run counts here, even if the hero has fallen meanwhile on the machine where the run was left.
-        Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? run.Name : null;
+        Game.Own<RunVerdicts>().UnderCover = IsServerThere && !run.WasTakenUp ? runId : null;
         int index = run.ListedIndex ?? run.Route!.stageIndex; // A known run has one of them.
         if (run.IsVictory)
-            LeaveClear(run, index, isBossDefeated, claimed);
+            LeaveClear(run, runId, index, isBossDefeated, claimed);
         else if (claimed > 0 && run.Route is { } route)
-            LeaveDeath(run, route, isBossDefeated, claimed);
+            LeaveDeath(run, runId, route, isBossDefeated, claimed);
         else
-            LeaveDeath(run, index, isBossDefeated, claimed);
+            LeaveDeath(run, runId, index, isBossDefeated, claimed);
         return told;
     }
 
@@ -61,14 +61,14 @@ static class RunReports
             );
     }
 
-    static void LeaveClear(RunOutcome run, int index, bool isBossDefeated, int claimed)
+    static void LeaveClear(RunOutcome run, string runId, int index, bool isBossDefeated, int claimed)
     {
         DurableOutboundQueue.Leave(
             QueueItemType.RunConfirmClear,
-            RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured),
+            RouteInKey.Add(run.Route, $"confirmClear:{runId}", run.Measured),
             new DurableOutboundQueue.RunConfirmClearPayload
             {
-                runId = run.Name,
+                runId = runId,
                 bossDefeated = isBossDefeated,
                 clearedStageIndex = index,
                 useV2 = true,
@@ -79,8 +79,8 @@ static class RunReports
         );
         DurableOutboundQueue.Leave(
             QueueItemType.RunRecordClear,
-            $"recordClear:{run.Name}",
-            new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index }
+            $"recordClear:{runId}",
+            new DurableOutboundQueue.RunRecordClearPayload { runId = runId, stageIndex = index }
         );
         StageManager stages = StageManager.Instance;
         if (run.ListedIndex is null || !stages.IsLastStageOfChapter(index))
@@ -88,20 +88,20 @@ static class RunReports
         int chapter = stages.GetChapterIndexForStage(index);
         DurableOutboundQueue.Leave(
             QueueItemType.ProgressRecordChapterClear,
-            $"chapterClear:{run.Name}:{chapter}",
-            new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = chapter }
+            $"chapterClear:{runId}:{chapter}",
+            new DurableOutboundQueue.ProgressChapterClearPayload { runId = runId, chapterIndex = chapter }
         );
         GuestLinkPromptController.TryShow(GuestLinkPromptTrigger.FirstBossCleared);
     }
 
     /// <summary>The server counts what a stage of the campaign pays.</summary>
-    static void LeaveDeath(RunOutcome run, CampaignStageRoute route, bool isBossDefeated, int claimed) =>
+    static void LeaveDeath(RunOutcome run, string runId, CampaignStageRoute route, bool isBossDefeated, int claimed) =>
         DurableOutboundQueue.Leave(
             QueueItemType.CampaignRecordDeath,
-            DeathKey(run.Name),
+            DeathKey(runId),
             new DurableOutboundQueue.CampaignRecordDeathPayload
             {
-                runId = run.Name,
+                runId = runId,
                 bossDefeated = isBossDefeated,
                 route = route,
                 rewardStageOrder = run.Order,
@@ -113,13 +113,13 @@ static class RunReports
             starSeeds: claimed
         );
 
-    static void LeaveDeath(RunOutcome run, int index, bool isBossDefeated, int claimed) =>
+    static void LeaveDeath(RunOutcome run, string runId, int index, bool isBossDefeated, int claimed) =>
         DurableOutboundQueue.Leave(
             QueueItemType.RunRecordDeath,
-            DeathKey(run.Name),
+            DeathKey(runId),
             new DurableOutboundQueue.RunRecordDeathPayload
             {
-                runId = run.Name,
+                runId = runId,
                 bossDefeated = isBossDefeated,
                 claimReward = claimed > 0,
                 stageIndex = index,
@@ -132,8 +132,9 @@ static class RunReports
 
     static string DeathKey(string runId) => $"recordDeath:{runId}";
 
-    /// <summary>The run was paid for, so the server has heard of it.</summary>
-    static bool IsKnown(RunOutcome run) =>
-        run is { Name.Length: > 0, Mode: GameModeType.Normal }
-        && (run.ListedIndex is not null || run.Route is not null);
+    /// <summary>The id by which the server knows this run; null when it has never heard of it.</summary>
+    static string? KnownIdOf(RunOutcome run) =>
+        run.Mode == GameModeType.Normal && (run.ListedIndex is not null || run.Route is not null)
+            ? run.PaidRunId
+            : null;
 }

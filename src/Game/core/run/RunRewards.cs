@@ -26,7 +26,7 @@ public static class RunRewards
         ServerAuthorityData server
     )
     {
-        if (run is not { IsVictory: true, Name.Length: > 0 })
+        if (run is not { IsVictory: true, PaidRunId: not null })
             return [];
         StageSetting? stage = null;
         if (run.Route is { } route)
@@ -44,12 +44,12 @@ public static class RunRewards
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         int refused = 0;
-        if (run.Name.Length == 0)
+        if (run.PaidRunId is not { } runId)
             return refused;
         string reason = run.IsVictory ? "StageClear" : "StageDefeat";
         for (int line = 0; line < rewards.Count; line++)
         {
-            string id = $"runReward:{run.Name}:{line}:{rewards[line].itemType}";
+            string id = $"runReward:{runId}:{line}:{rewards[line].itemType}";
             bool isGiven = await ItemManager.GrantRewardAsync(rewards[line], reason, id);
             if (!isGiven)
                 refused++;

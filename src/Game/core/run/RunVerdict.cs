@@ -1,5 +1,7 @@
 /// <summary>The server's answer to the report that a run has ended.</summary>
-/// <param name="Refusal">Why the server refuses it; null when it agrees.</param>
+/// <param name="Refusal">
+/// Why this end doesn't count: the server's own word, or <see cref="EndedElsewhere"/>. Null when it counts.
+/// </param>
 /// <param name="StarSeeds">How many it has paid; null when the device gives them.</param>
 /// <param name="ForFirstClear">What it has paid besides; null when it names nothing.</param>
 public sealed record RunVerdict(
@@ -15,7 +17,7 @@ public sealed record RunVerdict(
     public const string AlreadyEnded = "ERR_RUN_ALREADY_ENDED";
 
     /// <summary>
-    /// No refusal of the server: it has paid the same run before, for an end on another device that was as good.
+    /// The server agrees, but it has paid before for the same run, which ended just as well on another device.
     /// </summary>
     public const string EndedElsewhere = "ENDED_ELSEWHERE";
 

@@ -61,7 +61,7 @@ public sealed class BuiltRooms(StageManager stages)
         try
         {
             foreach (Room room in _run)
-                TryBuild(room);
+                TryBuild(room); // FloorChange tries again where this fails.
         }
         finally
         {
@@ -122,6 +122,7 @@ public sealed class BuiltRooms(StageManager stages)
 
     void LayCamp(List<RoomType> rooms)
     {
+        // A run that a developer has jumped into is over once the hero is home.
         GameManager.Instance.Jumps.Run.Forget();
         CampLayout = new StageData(0, rooms, 0);
         stages.Squares.MakeWorld();
@@ -139,10 +140,10 @@ public sealed class BuiltRooms(StageManager stages)
     }
 
     /// <summary>A room that no run remembers.</summary>
-    /// <param name="variant">-1 for any.</param>
-    static void BuildFreely(Room room, StageType look, int variant = -1)
+    /// <param name="number">Null for any.</param>
+    static void BuildFreely(Room room, StageType look, int? number = null)
     {
-        if (RoomChoices.ChooseFreely(room.roomType, look, variant) is { } entry)
+        if (RoomChoices.ChooseFreely(room.roomType, look, number) is { } entry)
             Build(room, entry, look);
     }
 

@@ -94,9 +94,10 @@ public sealed class RoomChoices(StageManager stage)
     }
 
     /// <summary>Chooses a layout for a room that no run remembers. The next time it may be another one.</summary>
-    /// <param name="number">-1 for any.</param>
-    public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int number)
+    /// <param name="wanted">The number of its layout; null for any.</param>
+    public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int? wanted)
     {
+        int number = wanted ?? -1; // The database takes -1 for any.
         Warn(type, look, "InstantiateEphemeral", number);
         if (Rooms.GetRandomRoomEntry(look, type, number) is { } drawn)
             return drawn;

@@ -34,6 +34,9 @@ public sealed class SavedStage(StageManager stage)
         return layout;
     }
 
+    /// <summary>
+    /// A new layout. The rooms of a special map are chosen together with it, so they are written into the save at once.
+    /// </summary>
     public StageData Draw(StageManager.LinearStageDefinition definition, int seed)
     {
         if (!stage.TryGetSpecialMap(definition.stageType, out SpecialMapRegistry.Entry? map))
@@ -100,5 +103,5 @@ public sealed class SavedStage(StageManager stage)
         row.defaultFloorsPerNode = floors;
     }
 
-    static StageData Copy(StageData stage) => new(stage.stageNumber, [.. stage.roomSequence], stage.stageSeed);
+    static StageData Copy(StageData layout) => new(layout.stageNumber, [.. layout.roomSequence], layout.stageSeed);
 }

@@ -7,6 +7,13 @@ sealed class GuardLine
     /// <summary>The length of the line in its picture, in cells.</summary>
     const float ThreadLength = 4;
 
+    /// <summary>
+    /// How high the middle of a body lies above its feet, in cells: for an enemy that covers one row, and what each
+    /// further row adds.
+    /// </summary>
+    const float HeartHeight = 0.4f,
+        HeightPerRow = 0.3f;
+
     readonly Enemy _from,
         _to;
     readonly Ref<SceneObject> _line;
@@ -35,5 +42,5 @@ sealed class GuardLine
 
     /// <summary>The middle of the body, which is higher in enemies that cover several rows.</summary>
     static Vector2 HeartOf(Enemy one) =>
-        one.ChildTransform.Position + new Vector2(0, 0.1f + 0.3f * one.data.gridSize.y);
+        one.ChildTransform.Position + new Vector2(0, HeartHeight + HeightPerRow * (one.data.gridSize.y - 1));
 }

@@ -21,9 +21,6 @@ public sealed class AchievementSlotUI : Component
     public required Picture ready,
         running;
 
-    /// <summary>The words' colour on paper.</summary>
-    public Color ink = Color.Parse("#3a2348");
-
     Action<string, int> _taken = null!; // Setup comes before anybody sees a row.
     int _step;
 
@@ -53,7 +50,7 @@ public sealed class AchievementSlotUI : Component
         completedBadge.Object.IsOn = isDone;
         rewards.Object.IsOn = !isDone;
         progressBadge.Object.IsOn = !isDone && !canClaim;
-        titleText.color = descriptionText.color = achivScoreText.color = canClaim ? ink : null;
+        titleText.color = descriptionText.color = achivScoreText.color = canClaim ? Ink.OnLight : null;
     }
 
     protected override void Created() => claimButton.Authored += () => _taken(AchievementId, _step);

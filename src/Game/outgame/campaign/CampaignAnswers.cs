@@ -18,7 +18,7 @@ sealed class CampaignAnswers
     int _changes;
 
     /// <summary>The number of the last request at the moment when an answer was last refused.</summary>
-    int? _refused;
+    int? _askedAtRefusal;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
 
@@ -29,7 +29,7 @@ sealed class CampaignAnswers
     /// True when an answer was refused and no later request has been answered since: the refused one may have known
     /// something new.
     /// </summary>
-    public bool IsReadOwed => _newest <= _refused;
+    public bool IsReadOwed => _newest <= _askedAtRefusal;
 
     public int Ask() => ++_asked;
 
@@ -41,7 +41,7 @@ sealed class CampaignAnswers
     {
         if (question < _newest)
         {
-            _refused = _asked;
+            _askedAtRefusal = _asked;
             return false;
         }
         _newest = question ?? _asked;

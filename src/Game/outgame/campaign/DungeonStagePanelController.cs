@@ -45,22 +45,21 @@ public sealed class DungeonStagePanelController : Component
 
     void Write()
     {
-        int best = ShowNext();
+        (Func<string> name, int best) = NextStage();
+        stageNameText.WriteBy(name);
         surviveFloorText.Object.IsOn = best > 0;
         surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
         Box.size.Y = best > 0 ? height : shortHeight;
     }
 
-    /// <returns>The best floor of the stage.</returns>
-    int ShowNext()
+    /// <returns>The stage's name, in the language of the moment, and the highest floor reached there.</returns>
+    static (Func<string> Name, int Best) NextStage()
     {
         if (DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string title, out int best))
-        {
-            stageNameText.WriteBy(() =>
-                DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title
+            return (
+                () => DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title,
+                best
             );
-            return best;
-        }
         int next = DungeonEntryUiDataProvider.GetFrontierNormalStageIndex();
         if (
             !DungeonEntryUiDataProvider.TryGetStagePreviewDisplay(
@@ -71,8 +70,10 @@ public sealed class DungeonStagePanelController : Component
             )
         )
             stage = DungeonEntryUiDataProvider.GetUpcomingStage();
-        stageNameText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, order, roman));
-        return DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next);
+        return (
+            () => DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, order, roman),
+            DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next)
+        );
     }
 
     Tween Move(float alpha, float offset, Ease ease)

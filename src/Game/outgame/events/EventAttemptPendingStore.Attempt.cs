@@ -20,9 +20,7 @@ public static partial class EventAttemptPendingStore
         /// <summary>The run was won, and its reward isn't paid yet.</summary>
         public bool cleared;
 
-        /// <summary>
-        /// The server charges the entry, and refunds it. Otherwise the game has charged it itself, or it was free.
-        /// </summary>
+        /// <summary>The stored name of <see cref="ServerTakesPrice"/>.</summary>
         public bool useServerEntryRefundV2;
         public bool beginPending;
         public bool serverEntryAuthorized;
@@ -43,6 +41,11 @@ public static partial class EventAttemptPendingStore
         /// reward; 0 for none.
         /// </summary>
         public int owedCheckpointFloor;
+
+        /// <summary>
+        /// The server charges the entry, and refunds it. Otherwise the game has charged it itself, or it was free.
+        /// </summary>
+        public bool ServerTakesPrice => useServerEntryRefundV2;
 
         /// <summary>The server still owes something for this entry.</summary>
         public bool IsOwed => cleared || owedCheckpointFloor > 0;

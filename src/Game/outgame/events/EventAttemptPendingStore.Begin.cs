@@ -35,7 +35,7 @@ public static partial class EventAttemptPendingStore
         };
         List<PendingEventAttempt> entries = Load(),
             open = entries.FindAll(static entry =>
-                entry is { useServerEntryRefundV2: true, runStarted: false, refundRequested: false, cleared: false }
+                entry is { ServerTakesPrice: true, runStarted: false, refundRequested: false, cleared: false }
                 && entry.clientSessionId == SessionId
             );
         PendingEventAttempt? same = open.FindLast(entry => IsForTheSame(entry, wished));
@@ -55,7 +55,7 @@ public static partial class EventAttemptPendingStore
 
     public static async Task<V2BeginAttemptResult> TryBeginV2Async(PendingEventAttempt attempt)
     {
-        if (attempt is not { useServerEntryRefundV2: true, attemptId: { Length: > 0 } id })
+        if (attempt is not { ServerTakesPrice: true, attemptId: { Length: > 0 } id })
             return new(V2BeginDisposition.Rejected, error: "INVALID_PENDING_ATTEMPT");
         // Without a copy, nobody would give back what was paid for an entry that was never played.
         if (!Game.Of<KeyValueStore>().Flush())

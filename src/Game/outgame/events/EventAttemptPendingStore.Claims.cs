@@ -22,9 +22,7 @@ public static partial class EventAttemptPendingStore
     {
         List<PendingEventAttempt> entries = Load();
         string waiting = WaitingId;
-        entries.RemoveAll(entry =>
-            entry is { useServerEntryRefundV2: false, IsOwed: false } && entry.attemptId != waiting
-        );
+        entries.RemoveAll(entry => entry is { ServerTakesPrice: false, IsOwed: false } && entry.attemptId != waiting);
         List<PendingEventAttempt> owed = entries.FindAll(static entry => entry.IsOwed);
         var begun = new PendingEventAttempt
         {
@@ -58,7 +56,7 @@ public static partial class EventAttemptPendingStore
     {
         RunClaimEventRewardResponse? answer = await AskForReward(attempt, isWon, checkpointFloor, tries);
         // The mode may have been entered offline, and the server hasn't heard of it yet.
-        if (answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" } && !attempt.useServerEntryRefundV2)
+        if (answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" } && !attempt.ServerTakesPrice)
         {
             bool isRegistered = await TryRegister(attempt);
             if (isRegistered)
@@ -77,8 +75,7 @@ public static partial class EventAttemptPendingStore
             return new(ClaimOutcome.Paid, answer);
         }
         bool hasEnded =
-            attempt.useServerEntryRefundV2
-            && answer.error is "ERR_ATTEMPT_REFUNDED" or "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
+            attempt.ServerTakesPrice && answer.error is "ERR_ATTEMPT_REFUNDED" or "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
         Log.Warning($"[EventAttempt] not paid. attempt={attempt.attemptId} error={answer.error} hasEnded={hasEnded}");
         if (hasEnded)
             MarkResolved(attempt.attemptId);
@@ -106,9 +103,10 @@ public static partial class EventAttemptPendingStore
             );
             if (told.Said is not null || tried >= tries)
                 return told.Said;
-            // The server would refuse again. Only an entry that it has charged is worth a second try.
+            // A refusal seldom changes within a moment, so most entries are asked for again later. But one that was
+            // paid at the server is worth all its tries: the refusal may come from a fault that passes.
             bool isRefused = told.Problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
-            if (isRefused && !attempt.useServerEntryRefundV2)
+            if (isRefused && !attempt.ServerTakesPrice)
                 return null;
             await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
         }
@@ -139,14 +137,12 @@ public static partial class EventAttemptPendingStore
     /// Asks again for owed rewards. Of the entries that the server hasn't charged, only those of the challenge are
     /// asked for here; the other ones wait for the next <see cref="BeginNewAttempt"/>.
     /// </summary>
-    static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)
+    static async Task RetryClearedClaimsAsync(bool serverTakesPrice)
     {
         foreach (
             PendingEventAttempt entry in Load()
                 .Where(entry =>
-                    entry.IsOwed
-                    && entry.useServerEntryRefundV2 == useServerEntryRefundV2
-                    && (useServerEntryRefundV2 || entry.IsClassic)
+                    entry.IsOwed && entry.ServerTakesPrice == serverTakesPrice && (serverTakesPrice || entry.IsClassic)
                 )
         )
             await ResolveInBackgroundAsync(entry);

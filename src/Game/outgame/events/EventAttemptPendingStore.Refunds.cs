@@ -14,7 +14,7 @@ public static partial class EventAttemptPendingStore
     /// <param name="reason">Stands in the server's books.</param>
     public static async Task<V2RefundAttemptResult> TryRefundV2Async(string attemptId, string reason)
     {
-        if (Find(attemptId) is not { useServerEntryRefundV2: true } attempt)
+        if (Find(attemptId) is not { ServerTakesPrice: true } attempt)
             return new(terminal: true, refunded: false, "NO_PENDING_ATTEMPT");
         Change(attemptId, static entry => entry.refundRequested = true);
         ServerAnswer<RunRefundEventAttemptV2Response> said = await BackendClient.Ask(
@@ -71,7 +71,7 @@ public static partial class EventAttemptPendingStore
         foreach (
             PendingEventAttempt entry in Load()
                 .Where(static entry =>
-                    entry is { useServerEntryRefundV2: true, refundRequested: true, cleared: false }
+                    entry is { ServerTakesPrice: true, refundRequested: true, cleared: false }
                     && entry.clientSessionId == SessionId
                 )
         )
@@ -87,14 +87,14 @@ public static partial class EventAttemptPendingStore
         string waiting = WaitingId;
         List<PendingEventAttempt> abandoned = Load()
             .FindAll(entry =>
-                entry is { useServerEntryRefundV2: true, cleared: false }
+                entry is { ServerTakesPrice: true, cleared: false }
                 && entry.clientSessionId != SessionId
                 && entry.attemptId != waiting
             );
-        await RetryClearedClaimsAsync(useServerEntryRefundV2: true);
+        await RetryClearedClaimsAsync(serverTakesPrice: true);
         foreach (PendingEventAttempt entry in abandoned)
             await TryRefundV2Async(entry.attemptId, Abandoned);
-        await RetryClearedClaimsAsync(useServerEntryRefundV2: false);
+        await RetryClearedClaimsAsync(serverTakesPrice: false);
     }
 
     /// <summary>The entry of a run that can still go on; empty for none.</summary>

@@ -26,7 +26,7 @@ public static partial class EventAttemptPendingStore
         string named = SaveLoadDataManager.Instance.Progress.currentEventAttemptId;
         return Load()
             .FindLast(entry =>
-                entry is { useServerEntryRefundV2: true, runStarted: true, cleared: false }
+                entry is { ServerTakesPrice: true, runStarted: true, cleared: false }
                 && (named.Length > 0 ? entry.attemptId == named : !entry.refundRequested)
             );
     }
@@ -34,7 +34,7 @@ public static partial class EventAttemptPendingStore
     public static PendingEventAttempt? Find(string attemptId) => Load().Find(entry => entry.attemptId == attemptId);
 
     public static void MarkV2RunStarted(string? attemptId) =>
-        Change(attemptId, static entry => entry.runStarted |= entry.useServerEntryRefundV2);
+        Change(attemptId, static entry => entry.runStarted |= entry.ServerTakesPrice);
 
     public static void MarkCleared(string attemptId) => Change(attemptId, static entry => entry.cleared = true);
 
@@ -113,13 +113,13 @@ public static partial class EventAttemptPendingStore
     static void Append(List<PendingEventAttempt> entries, PendingEventAttempt added)
     {
         entries.Add(added);
-        while (entries.Count(static entry => !entry.useServerEntryRefundV2) > MaxLegacyPending)
+        while (entries.Count(static entry => !entry.ServerTakesPrice) > MaxLegacyPending)
         {
             int oldest = entries.FindIndex(entry =>
-                entry is { useServerEntryRefundV2: false, IsOwed: false } && entry != added
+                entry is { ServerTakesPrice: false, IsOwed: false } && entry != added
             );
             if (oldest < 0)
-                oldest = entries.FindIndex(static entry => !entry.useServerEntryRefundV2);
+                oldest = entries.FindIndex(static entry => !entry.ServerTakesPrice);
             Log.Warning(
                 $"[EventAttempt] legacy pending cap({MaxLegacyPending}) exceeded; removing "
                     + $"attempt={entries[oldest].attemptId}"

@@ -8,7 +8,7 @@ static class ModeRewardAnswers
         string modeName = string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode;
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.SyncBalancesAsync(silent: true).Watch("reading the purse");
-        if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2)
+        if (answer.entryDailyAdSlotConsumed && attempt.ServerTakesPrice)
         {
             if (!purse.ApplyAuthoritativeEventModeAdEntryCount(modeName, answer.dailyEventModeAdEntryCountAfter))
                 Log.Warning(

@@ -10,9 +10,9 @@ public sealed class DailyGemGift : IDailyGift
     readonly ReadEachDay _status;
 
     /// <summary>
-    /// Raised by each question and each claim. An answer counts only if nothing has raised it since it was asked for.
+    /// Raised by all that makes earlier answers worthless: a new question, a claim, or that everything was forgotten.
     /// </summary>
-    int _question;
+    int _changes;
 
     public DailyGemGift() => _status = new(GameDays.ShopHour, Ask);
 
@@ -33,7 +33,7 @@ public sealed class DailyGemGift : IDailyGift
     public Task Read()
     {
         // An answer to an earlier question may be older than what has happened since.
-        _question++;
+        _changes++;
         return _status.Read();
     }
 
@@ -50,7 +50,7 @@ public sealed class DailyGemGift : IDailyGift
     /// <summary>Shows the gems as taken, since their claim is on its way.</summary>
     public void MarkTaken()
     {
-        _question++;
+        _changes++;
         Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, GameDays.ShopHour));
     }
 
@@ -72,6 +72,7 @@ public sealed class DailyGemGift : IDailyGift
         if (!answer.ok)
             return answer;
         MarkTaken();
+        // 0 gems mean that the answer doesn't tell them, while 0 tickets are a count.
         List<Entry> told = DailySupply.From(
             answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1,
             answer.newAccelerationTicketBalance
@@ -85,7 +86,7 @@ public sealed class DailyGemGift : IDailyGift
 
     public void Forget()
     {
-        _question++;
+        _changes++;
         IsKnown = false;
         CanClaim = false;
         NextMs = 0;
@@ -97,11 +98,11 @@ public sealed class DailyGemGift : IDailyGift
     {
         while (true)
         {
-            int question = _question;
+            int changes = _changes;
             ServerAnswer<MembershipDailyStarGemStatusResponse> answer = await AskServer();
             if (answer.Granted is not { } told)
                 return false;
-            if (question != _question)
+            if (changes != _changes)
                 continue;
             // The server may not have heard of today's claim yet.
             bool isTaken = DurableOutboundQueue.HasPending(

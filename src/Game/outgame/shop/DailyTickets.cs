@@ -12,9 +12,9 @@ public sealed class DailyTickets : IDailyGift
     readonly ReadEachDay _status;
 
     /// <summary>
-    /// Raised by each question and each claim. An answer counts only if nothing has raised it since it was asked for.
+    /// Raised by all that makes earlier answers worthless: a new question, a claim, or that everything was forgotten.
     /// </summary>
-    int _question;
+    int _changes;
 
     public DailyTickets() => _status = new(GameDays.ShopHour, Ask);
 
@@ -40,7 +40,7 @@ public sealed class DailyTickets : IDailyGift
 
     public Task Read()
     {
-        _question++;
+        _changes++;
         return _status.Read();
     }
 
@@ -58,7 +58,7 @@ public sealed class DailyTickets : IDailyGift
 
     public void MarkTaken()
     {
-        _question++;
+        _changes++;
         CanClaim = false;
         Changed.Tell("shop");
     }
@@ -126,13 +126,13 @@ public sealed class DailyTickets : IDailyGift
                 Read().Watch("asking for the tickets of the day");
             return;
         }
-        _question++;
+        _changes++;
         Take(answer.packageDailyCanClaim, answer.dailyTicketPurchaseRemaining, answer.nextResetUtcMs);
     }
 
     public void Forget()
     {
-        _question++;
+        _changes++;
         IsKnown = false;
         CanClaim = false;
         Left = 0;
@@ -145,11 +145,11 @@ public sealed class DailyTickets : IDailyGift
     {
         while (true)
         {
-            int question = _question;
+            int changes = _changes;
             ServerAnswer<SweepTicketDailyEconomyStatusResponse> answer = await AskServer();
             if (answer.Granted is not { } told)
                 return false;
-            if (question != _question)
+            if (changes != _changes)
                 continue;
             Price = Math.Max(1, told.dailyTicketPriceStarGem);
             Take(told.packageDailyCanClaim, told.dailyTicketPurchaseRemaining, told.nextResetUtcMs);

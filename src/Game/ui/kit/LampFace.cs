@@ -10,7 +10,7 @@ public sealed class LampFace : Component
 
     /// <summary>The colours of the label, on the dark button and on the lit one.</summary>
     public Color onDark = Color.Parse("#ffc63d"),
-        onLit = Color.Parse("#3a2348");
+        onLit = Ink.OnLight;
 
     protected override void Enabled() => Show(0);
 

@@ -74,6 +74,32 @@ public sealed class PlayerArcherTests
         Assert.Equal(_shots.Count, more);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    public void Arrows_fly_as_far_as_its_card_says(int level)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerArcher hero = ground.PutHero<PlayerArcher>("archer", level);
+        int reach = int.Parse(hero.GetActiveDescription("{1}"), null);
+        int hits = 0;
+        hero.AttackSystem.onAttackHit += (_, _) => hits++;
+        Enemy foe = ground.PutTarget(hero.ThisGrid!.x + reach + 1);
+        Shoot();
+        Assert.Equal(0, hits);
+        foe.TeleportToGrid(ground[hero.ThisGrid.x + reach, hero.ThisGrid.y]);
+        Shoot();
+        Assert.NotEqual(0, hits);
+
+        void Shoot()
+        {
+            hero.StartCasting();
+            ground.Run(2);
+            hero.CancelCasting();
+            ground.Run(1);
+        }
+    }
+
     /// <summary>An archer whose arrows are counted by somebody that they hit.</summary>
     PlayerArcher Ready(GameDriver ground, int level)
     {

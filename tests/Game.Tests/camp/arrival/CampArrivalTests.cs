@@ -50,12 +50,7 @@ public sealed class CampArrivalTests : IDisposable
     {
         var offers = new Offers();
         _driver.Game.Add<OutGame.IAP.ICampOffers>(offers);
-        TutorialManager lessons = _driver.Find<TutorialManager>();
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
-        save.Progress.currentStage = StageType.Tutorial;
-        lessons.IsTutorialActive = true;
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Bless, Play.ActivePlayer.Object));
-        save.Progress.currentStage = StageType.Camp;
+        TutorialManager lessons = BeginLesson();
         Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
         _driver.Run(1);
         Assert.Equal(
@@ -65,6 +60,18 @@ public sealed class CampArrivalTests : IDisposable
         lessons.StopTutorialSequence();
         _driver.StepUntil(() => Queue.IsIdle, 1);
         Assert.Equal(("news", GameManager.CampEntryPhase.None), (Assert.Single(_seen), Play.CurrentCampEntryPhase));
+    }
+
+    [Fact]
+    public void A_lesson_that_leads_out_of_the_camp_ends_the_arrival()
+    {
+        BeginLesson();
+        Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
+        _driver.Run(1);
+        Assert.Equal(GameManager.CampEntryPhase.TutorialWait, Play.CurrentCampEntryPhase);
+        _driver.Find<SaveLoadDataManager>().Progress.currentStage = StageType.Tutorial;
+        _driver.StepUntil(() => Queue.IsIdle, 1);
+        Assert.Equal((0, GameManager.CampEntryPhase.None), (_seen.Count, Play.CurrentCampEntryPhase));
     }
 
     [Fact]
@@ -280,6 +287,18 @@ public sealed class CampArrivalTests : IDisposable
             untold = kept.activeRun.progress.pendingCampBossBlessingUnlockNotificationItemIds.Count;
         _driver.StepUntil(() => untold == 0, maxSeconds: 10);
         Assert.Empty(won.Untold);
+    }
+
+    /// <summary>The lesson still goes on when the hero stands in the camp.</summary>
+    TutorialManager BeginLesson()
+    {
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.Bless, Play.ActivePlayer.Object));
+        save.Progress.currentStage = StageType.Camp;
+        return lessons;
     }
 
     /// <summary>The game has no blessings but these.</summary>

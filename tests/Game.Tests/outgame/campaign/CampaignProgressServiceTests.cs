@@ -117,9 +117,17 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Empty(Progress.GetObjectiveDefinitions(chapter, Hard, 0));
         Assert.NotEmpty(Progress.GetObjectiveDefinitions(chapter, Normal, 0));
         _server.Answer(
-            """{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true},"objectiveCatalog":"""
-                + """{"defaultObjectives":[{"type":0},{"type":2,"intValue":-4}],"stageOverrides":[{"route":"""
-                + """{"chapterId":"main_001","stageIndex":3},"objectives":[{"type":1,"intValue":9}]}]}}"""
+            """
+            {
+                "ok":true,"campaignProgress":{"legacyMigrationCompleted":true},
+                "objectiveCatalog":{
+                    "defaultObjectives":[{"type":0},{"type":2,"intValue":-4}],
+                    "stageOverrides":[
+                        {"route":{"chapterId":"main_001","stageIndex":3},"objectives":[{"type":1,"intValue":9}]}
+                    ]
+                }
+            }
+            """
         );
         _driver.Ask(ct => Progress.RefreshAsync(ct));
         Assert.Equal(0, Progress.GetObjectiveDefinitions(chapter, Normal, 0)[1].intValue);
@@ -189,8 +197,8 @@ public sealed class CampaignProgressServiceTests : IDisposable
         );
 
         static string Told(int cleared) =>
-            $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":"""
-            + $$$"""[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
+            $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true"""
+            + $$$""","tracks":[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
     }
 
     [Fact]
@@ -254,10 +262,15 @@ public sealed class CampaignProgressServiceTests : IDisposable
                 return;
             ActiveRunData run = _save.ActiveRun;
             _server.Answer(
-                $$"""{"ok":true,"satiety":40,"maxSatiety":50,"runStartedAtTicks":5,"rewardScale":"""
-                    + $$"""1.7,"runId":"{{run.runId}}","runSeed":{{run.runSeed}},"karmaRngSeed":{{run.karmaRng.seed}}"""
-                    + $$""","route":{"chapterId":"main_001"},"campaignProgress":{"legacyMigrationCompleted":"""
-                    + $$"""true,"tracks":[{"chapterId":"main_001"}]}{{otherwise}}}"""
+                $$"""
+                {
+                    "ok":true,"satiety":40,"maxSatiety":50,"runStartedAtTicks":5,"rewardScale":1.7,
+                    "runId":"{{run.runId}}","runSeed":{{run.runSeed}},"karmaRngSeed":{{run.karmaRng.seed}},
+                    "route":{"chapterId":"main_001"},
+                    "campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_001"}]}
+                    {{otherwise}}
+                }
+                """
             );
         };
         bool isOpened = refusal.Length == 0;
@@ -288,7 +301,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_sweep_brings_exact_counts_and_opens_no_run()
+    public void Only_what_was_cleared_can_be_swept_and_never_the_challenge()
     {
         Know(Track(Progress.Chapter1Id, Normal, 4));
         Assert.Throws<InvalidOperationException>(() => _driver.Ask(ct => Progress.SweepAsync(Stage(5), 1, 6, 10, ct)));
@@ -296,16 +309,38 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Throws<ArgumentOutOfRangeException>(() =>
             _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.Classic, 1, 1, ct))
         );
+        Assert.Empty(_server.Requests);
+    }
+
+    [Fact]
+    public void A_sweep_of_a_stage_brings_exact_counts_and_opens_no_run()
+    {
+        Know(Track(Progress.Chapter1Id, Normal, 4));
         _server.Answer(
             """{"ok":true,"satiety":31,"maxSatiety":50,"starSeedBalanceAfter":77,"accelerationTicketBalanceAfter":3}"""
         );
         _driver.Ask(ct => Progress.SweepAsync(Stage(4), -2, 5, 10, ct));
         Assert.Equal((31, 77, ""), (_save.Server.satiety, _save.Server.starSeed, _save.ActiveRun.runId));
+        Assert.Contains(
+            "\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10",
+            _server.Requests.First(asked => asked.Function == "campaignSweep").Body
+        );
+    }
+
+    [Fact]
+    public void A_sweep_of_a_mode_counts_only_what_went_into_the_wallet()
+    {
         _server.Answer(
-            """{"ok":true,"goldenKey":2,"dimensionKey":1,"grantedRewards":[{"itemId":"StarSeed","count":"""
-                + """5,"channel":"wallet","finalCount":90},{"itemId":"StarGem","count":5"""
-                + ""","channel":"mail","finalCount":"""
-                + """4000},{"itemId":"Grindstone","count":5,"channel":"wallet","finalCount":-1}]}"""
+            """
+            {
+                "ok":true,"goldenKey":2,"dimensionKey":1,
+                "grantedRewards":[
+                    {"itemId":"StarSeed","count":5,"channel":"wallet","finalCount":90},
+                    {"itemId":"StarGem","count":5,"channel":"mail","finalCount":4000},
+                    {"itemId":"Grindstone","count":5,"channel":"wallet","finalCount":-1}
+                ]
+            }
+            """
         );
         int gems = _save.Server.starGem;
         _driver.Ask(ct => Progress.SweepEventAsync(GameModeType.GoldenGhoul, 2, 3, ct));
@@ -313,10 +348,6 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal(1, _save.Server.dimensionKey);
         Assert.Equal(90, _save.Server.starSeed);
         Assert.Equal(gems, _save.Server.starGem);
-        Assert.Contains(
-            "\"rewardMultiplier\":1,\"rewardStageOrder\":5,\"stageTotalFloors\":10",
-            _server.Requests.First(asked => asked.Function == "campaignSweep").Body
-        );
     }
 
     void KnowStars()

@@ -17,11 +17,12 @@ static class Songs
         };
 
     /// <summary>Foes that need two strikes where the chart says so, as from the third level on.</summary>
-    public static MoonCollectRhythmChart WithRoles(this MoonCollectRhythmChart chart, int pair = -1)
+    /// <param name="pair">The note that brings a pair of foes; null for none.</param>
+    public static MoonCollectRhythmChart WithRoles(this MoonCollectRhythmChart chart, int? pair = null)
     {
         chart.authoredEnemyRoles = true;
-        if (pair >= 0)
-            chart.notes[pair].oppositeHit = true;
+        if (pair is { } note)
+            chart.notes[note].oppositeHit = true;
         return chart;
     }
 

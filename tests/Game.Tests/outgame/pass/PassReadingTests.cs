@@ -134,8 +134,17 @@ public sealed class PassReadingTests : IDisposable
         Assert.Equal(20, _driver.Ask(static _ => GetBattlePassDetailAsync("a", forceRefresh: false))?.currentPassXp);
 
         static string Told(int points) =>
-            """{"ok":true,"data":{"season":{"season":{"tiers":[{"tier":1}]},"progress":{"currentExp":"""
-            + $"{points}}}}}}}}}";
+            $$"""
+                {
+                    "ok":true,
+                    "data":{
+                        "season":{
+                            "season":{"tiers":[{"tier":1}]},
+                            "progress":{"currentExp":{{points}}}
+                        }
+                    }
+                }
+                """;
     }
 
     [Fact]

@@ -13,8 +13,8 @@ public sealed class RaidBoardTests : IDisposable
         _game.Driver.Server.Instead = new Dictionary<string, string>
         {
             ["gameBorderBlockadeLeaderboardGet"] =
-                """{"ok":true,"data":{"ok":true,"boardId":"x","myRank":4,"myEntry":{"rank":4,"scorePrimary":"""
-                + """2147483647,"scoreText":"5,000,000,000","isMe":true}}}""",
+                """{"ok":true,"data":{"ok":true,"boardId":"x","myRank":4,"myEntry":{"rank":4"""
+                + ""","scorePrimary":2147483647,"scoreText":"5,000,000,000","isMe":true}}}""",
         };
         BorderBlockadePopupController wall = _game.Open();
         _game.Driver.Run(0.5f);

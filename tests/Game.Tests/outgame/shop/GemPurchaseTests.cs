@@ -64,9 +64,15 @@ public sealed class GemPurchaseTests : IDisposable
         _driver.SignIn("a");
         ItemManager.Instance.AddItem(ItemIDType.StoneShard, 5);
         server.Answer(
-            $$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"entries":"""
-                + $$"""[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":"""
-                + $$"""10,"channel":"inventory","finalCount":{{finalCount}}}]}"""
+            $$"""
+            {
+                "ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},
+                "entries":[{"currency":"StarGem","amount":90}],
+                "inventoryRewards":[
+                    {"itemId":"stone_shard","count":10,"channel":"inventory","finalCount":{{finalCount}}}
+                ]
+            }
+            """
         );
         // All later questions fail.
         server.Status = 200;

@@ -109,6 +109,10 @@ public sealed class MembershipTimesTests : IDisposable
         server.Answer($$"""{"entitlements":[{{string.Join(',', entitlements)}}]}""");
 
     static string Entitlement(string id, string status, long lastsMs) =>
-        $$"""{"entitlementId":"{{id}}","status":"{{status}}","expiresAtEpochMs":"""
-        + $$"""{{DailyResetPolicy.NowUtcMs + lastsMs}}}""";
+        $$"""
+            {
+                "entitlementId":"{{id}}","status":"{{status}}",
+                "expiresAtEpochMs":{{DailyResetPolicy.NowUtcMs + lastsMs}}
+            }
+            """;
 }

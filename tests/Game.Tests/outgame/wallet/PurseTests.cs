@@ -47,9 +47,10 @@ public sealed class PurseTests : IDisposable
                 """WalletMutateCurrency {"currency":"StarSeed","delta":7,"reason":"karma"}""",
                 $$"""WalletMutateCurrency {"currency":"StarGem","delta":{{-_gems}},"reason":"x"}""",
                 """WalletSpendKey {"keyType":"goldenKey","amount":2,"source":"entry"}""",
-                """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":"""
-                    + """0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":"""
-                    + """0,"clientKarmaRngSeed":0,"rewardMultiplier":1,"rewardScale":1}""",
+                """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":0"""
+                    + ""","suppressRunIdAssignment":true,"normalStageIndex":-1"""
+                    + ""","clientRunId":"","clientRunSeed":0,"clientKarmaRngSeed":0"""
+                    + ""","rewardMultiplier":1,"rewardScale":1}""",
             ],
             Untold
         );

@@ -46,9 +46,13 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Tell(1000, ("b", 2, 9000));
         _told = 0;
         _server.Answer(
-            """{"ok":true,"normalChocolateCount":7,"serverNowMs":6000,"timedChocolateBatches":"""
-                + """[{"batchId":"b","count":1,"expiresAtMs":9000}],"satietyState":{"ok":true,"satiety":"""
-                + """31,"maxSatiety":50,"satietyRegenTimer":9}}"""
+            """
+            {
+                "ok":true,"normalChocolateCount":7,"serverNowMs":6000,
+                "timedChocolateBatches":[{"batchId":"b","count":1,"expiresAtMs":9000}],
+                "satietyState":{"ok":true,"satiety":31,"maxSatiety":50,"satietyRegenTimer":9}
+            }
+            """
         );
         Assert.True(Use(1, "b"));
         Assert.Equal(

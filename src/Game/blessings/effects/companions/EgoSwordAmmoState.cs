@@ -32,6 +32,9 @@ public sealed class EgoSwordAmmoState
             _swords.Add(new());
     }
 
+    /// <summary>Takes all swords back, and those still in the air count no more.</summary>
+    public void Clear() => BeginRoom(0);
+
     /// <summary>A lower limit applies at once, a higher one only from the next room on.</summary>
     public void SetLimit(int count)
     {

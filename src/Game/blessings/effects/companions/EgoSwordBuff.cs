@@ -45,7 +45,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
         );
         AtEnd(() =>
         {
-            _ammoState.BeginRoom(0);
+            _ammoState.Clear();
             _flightTokens.Clear();
             ReturnRetiredDrops();
         });

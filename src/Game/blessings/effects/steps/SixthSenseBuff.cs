@@ -45,7 +45,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
     /// <summary>Called when an enemy has hit one of the copies.</summary>
     public void NotifyZoneHit()
     {
-        if (IsHurt || HasEnded)
+        if (IsHurt)
             return;
         _bonus?.Stop();
         _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, buff.attackBonus, _buffDuration));
@@ -57,7 +57,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     void Leave(Character mover, Grid target)
     {
-        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left)
+        if (!IsHurt && Hero.PrevGrid is { } left)
             _activeZones.Add(SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage));
     }
 

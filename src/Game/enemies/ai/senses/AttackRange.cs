@@ -1,4 +1,7 @@
-/// <summary>Tells which cells an attack can reach, for enemies that consider using it.</summary>
+/// <summary>
+/// Tells which cells an attack can reach, for enemies that consider using it. An attack on the whole room has no cells
+/// here: ask <see cref="FullMapAttackRange"/> too.
+/// </summary>
 public static class AttackRange
 {
     public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target)
@@ -19,18 +22,6 @@ public static class AttackRange
                 return true;
         return false;
     }
-
-    /// <summary>How far away a target may be to still be reached, in cells.</summary>
-    public static int SearchRadius(RangeModule range) =>
-        range.type switch
-        {
-            RangeType.DirectionalSquare
-            or RangeType.WorldSquare
-            or RangeType.DirectionalCross
-            or RangeType.WorldCross => range.length,
-            RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(range.size.x, range.size.y),
-            _ => 0,
-        } + Math.Max(Math.Abs(range.offset.x), Math.Abs(range.offset.y));
 
     static bool Covers(RangeModule range, Vector2Int middle, Vector2Int target, bool overGaps)
     {

@@ -35,7 +35,7 @@ static class AttackStands
             for (int x = 0; x < cells.mapGridSize.x; x++)
                 Add(cells.GetGridAt(x, aim.y));
         else
-            foreach (Grid cell in new CellSquare(aim, AttackRange.SearchRadius(range)))
+            foreach (Grid cell in new CellSquare(aim, SearchRadius(range)))
                 if (cell != aim)
                     Add(cell);
 
@@ -50,4 +50,18 @@ static class AttackStands
                 stands.Add(stand);
         }
     }
+
+    /// <summary>
+    /// How far away a target may be to still be reached, in cells. Not for full rows and columns, which have no end.
+    /// </summary>
+    static int SearchRadius(RangeModule range) =>
+        range.type switch
+        {
+            RangeType.DirectionalSquare
+            or RangeType.WorldSquare
+            or RangeType.DirectionalCross
+            or RangeType.WorldCross => range.length,
+            RangeType.DirectionalRectangle or RangeType.WorldRectangle => Math.Max(range.size.x, range.size.y),
+            _ => 0,
+        } + Math.Max(Math.Abs(range.offset.x), Math.Abs(range.offset.y));
 }

@@ -31,11 +31,14 @@ public interface IAccountLogins
 }
 
 /// <summary>Which account a login has to open. Null stands for any.</summary>
-/// <param name="KnownUid">The account that this device remembers.</param>
-/// <param name="SourceUid">
-/// The current account, which stays untouched until the other one is known to hold a game.
+/// <param name="KnownUid">
+/// The account that this device remembers, when its player has to sign in again. Then the others aren't set.
 /// </param>
-/// <param name="DeletionRecoveryUid">The account that was to be deleted.</param>
+/// <param name="SourceUid">
+/// The current account, when the player fetches one that he has played before. It stays untouched until that one is
+/// known to hold a game.
+/// </param>
+/// <param name="DeletionRecoveryUid">The account that was to be deleted, when the player wants to keep it.</param>
 /// <param name="MustExist">No new account is made for a login without one.</param>
 public readonly record struct LoginWish(
     string? KnownUid = null,

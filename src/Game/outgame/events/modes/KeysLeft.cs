@@ -4,7 +4,6 @@ using static EventModeData;
 /// <summary>Writes how many of the day's keys are left for a mode, in a pale colour when they aren't enough.</summary>
 static class KeysLeft
 {
-    public static Color Ink { get; } = Color.Parse("#3a2348");
     public static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
 
     public static void Show(Text count, GameModeType mode, bool canEnter)
@@ -12,6 +11,6 @@ static class KeysLeft
         int keys = GetKeyBalanceForCostType(GetCostForMode(mode).costType),
             aDay = UserCurrencyManager.Rules.dailyKeys.GetValueOrDefault(GetFirebaseKeyTypeForMode(mode));
         count.Value = $"{keys}/{aDay}";
-        count.color = canEnter ? Ink : InkOfNone;
+        count.color = canEnter ? Ink.OnLight : InkOfNone;
     }
 }

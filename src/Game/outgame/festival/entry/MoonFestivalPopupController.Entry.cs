@@ -82,7 +82,7 @@ public sealed partial class MoonFestivalPopupController
             || MoonFestivalPlayController.IsRunning
         )
             return;
-        if (_entry is not { IsAlive: true })
+        if (_entry is null)
         {
             _entry = Popups.Get<MoonFestivalEnterPopupUI>();
             _entry.Configure(this);
@@ -119,7 +119,7 @@ public sealed partial class MoonFestivalPopupController
 
     void PlayPreview(MoonCollectSettings settings)
     {
-        if (_entry is not { IsAlive: true, Object.IsOn: true } || MoonFestivalPlayController.IsRunning)
+        if (_entry is not { Object.IsOn: true } || MoonFestivalPlayController.IsRunning)
             return;
         MoonCollectDifficulty difficulty = settings.GetSongDifficulty(SelectedSongIndex, SelectedDifficulty);
         _preview.Play(SelectedSong, difficulty.chart!.song!); // GetSongDifficulty refuses a chart without music.

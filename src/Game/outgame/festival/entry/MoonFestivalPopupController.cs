@@ -124,7 +124,7 @@ public sealed partial class MoonFestivalPopupController : Component
         if (!isOpen)
             state.Show(isOpen: false, static () => MoonFestivalRules.UnlockText);
         ShowTimeLeft();
-        if (_entry is not { IsAlive: true, Object.IsOn: true } entry)
+        if (_entry is not { Object.IsOn: true } entry)
             return;
         if (!isActive && !_launching && entry.IsOpen)
             CloseEntry();

@@ -12,7 +12,6 @@ public sealed class HeroGrowthRow : Component
         lit,
         next,
         dark;
-    public Color onPaper = Color.Parse("#3a2348");
 
     /// <summary>
     /// The opacity of the lamp and the ground. The words stay clear, so that everybody can read them.
@@ -29,7 +28,7 @@ public sealed class HeroGrowthRow : Component
             isReached ? lit
             : isNext ? next
             : dark;
-        words.color = isNext ? onPaper : null;
+        words.color = isNext ? Ink.OnLight : null;
         float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
         ground.tint = Color.White.WithAlpha(alpha);
         lamp.tint = Color.White.WithAlpha(alpha);

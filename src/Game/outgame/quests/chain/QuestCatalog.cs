@@ -2,7 +2,7 @@ using Engine;
 
 namespace QuestSystem;
 
-/// <summary>The older quests, each of which leads to the next.</summary>
+/// <summary>The quests of the chain, each of which leads to the next.</summary>
 [Folder("quest-chain")]
 public sealed class QuestCatalog : ContentRecord, IChecked
 {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace QuestSystem;
 
-/// <summary>One of the older quests: the player has to kill a number of enemies.</summary>
+/// <summary>One quest of the chain: the player has to kill a number of enemies.</summary>
 public sealed class QuestData
 {
     public string questId = "";

@@ -1,7 +1,8 @@
 namespace QuestSystem;
 
 /// <summary>
-/// Counts the older quests, one at a time. Nothing of it is saved, so they begin anew at each start of the game.
+/// Counts the quests of the chain, one at a time. Only the developers' tools have them: what players see are the daily
+/// quests. Nothing of it is saved, so the chain begins anew at each start of the game.
 /// </summary>
 public sealed class QuestManager : Singleton<QuestManager>
 {
@@ -17,7 +18,8 @@ public sealed class QuestManager : Singleton<QuestManager>
         OnQuestProgressChanged;
 
     /// <summary>
-    /// The quest that is being counted. After the last one this is the first again, which is completed.
+    /// The quest that is being counted. Once the last one is completed, this is the first again, although that is
+    /// completed, too.
     /// </summary>
     public QuestData? GetCurrentQuest() => questCatalog.GetQuestById(_currentQuestId) ?? questCatalog.GetFirstQuest();
 

@@ -1,7 +1,7 @@
 using Engine;
 using QuestSystem;
 
-/// <summary>The older quests. Those that were paid stay in the list, with a tick.</summary>
+/// <summary>The quests of the chain, for developers. Those that were paid stay in the list, with a tick.</summary>
 public sealed class QuestPopupUI : PopupUI
 {
     public required Rows quests;

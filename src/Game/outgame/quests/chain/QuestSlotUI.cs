@@ -1,7 +1,7 @@
 using Engine;
 using QuestSystem;
 
-/// <summary>The row of one of the older quests.</summary>
+/// <summary>The row of one quest of the chain.</summary>
 public sealed class QuestSlotUI : Component
 {
     public required Button claimButton;

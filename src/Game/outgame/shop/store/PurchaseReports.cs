@@ -52,8 +52,8 @@ static class PurchaseReports
         ];
         if (bought.StoreProduct.Length > 0)
             told.Add(AnalyticsParam.Of("store_product_id", bought.StoreProduct));
-        if (bought.Payment.Length > 0)
-            told.Add(AnalyticsParam.Of("transaction_id", bought.Payment));
+        if (bought.PaymentId.Length > 0)
+            told.Add(AnalyticsParam.Of("transaction_id", bought.PaymentId));
         if (pass.Length > 0)
             told.Add(AnalyticsParam.Of("pass_id", pass));
         return [.. told];
@@ -65,7 +65,7 @@ static class PurchaseReports
         [
             AnalyticsParam.Of("value", price),
             AnalyticsParam.Of("currency", currency),
-            AnalyticsParam.Of("transaction_id", bought.Payment),
+            AnalyticsParam.Of("transaction_id", bought.PaymentId),
             AnalyticsParam.Of("item_id", bought.Product),
             AnalyticsParam.Of("store_product_id", bought.StoreProduct),
             AnalyticsParam.Of("product_type", bought.Kind),
@@ -90,7 +90,7 @@ static class PurchaseReports
         {
             ["value"] = price,
             ["currency"] = currency,
-            ["transactionID"] = bought.Payment,
+            ["transactionID"] = bought.PaymentId,
             ["inAppPurchased"] = true,
             ["totalQuantity"] = 1,
             ["products"] = new List<Dictionary<string, object>>
@@ -141,8 +141,8 @@ static class PurchaseReports
     static string First(string told, string otherwise) => (string.IsNullOrWhiteSpace(told) ? otherwise : told).Trim();
 
     /// <param name="StoreProduct">The store's name of the product. Empty when nobody has told it.</param>
-    /// <param name="Payment">Tells this payment from all others.</param>
-    sealed record Purchase(string Product, string StoreProduct, string Kind, string Payment)
+    /// <param name="PaymentId">Tells this payment from all others.</param>
+    sealed record Purchase(string Product, string StoreProduct, string Kind, string PaymentId)
     {
         public bool IsLimited =>
             Product.StartsWith(AnalyticsPurchaseMilestoneCatalog.LimitedPackages, StringComparison.Ordinal);

@@ -20,14 +20,9 @@ public sealed class RefillFood : Component
     double _waitsSince = double.PositiveInfinity;
 
     /// <summary>Shows the food darkened if there is none left.</summary>
-    public bool IsThere
-    {
-        set => food.tint = food.tint.WithAlpha(value ? 1 : Dark);
-    }
-    public bool IsWaiting
-    {
-        set => _waitsSince = value ? Clock.RealTime : double.PositiveInfinity;
-    }
+    public void ShowStock(bool isThere) => food.tint = food.tint.WithAlpha(isThere ? 1 : Dark);
+
+    public void ShowWaiting(bool isWaiting) => _waitsSince = isWaiting ? Clock.RealTime : double.PositiveInfinity;
 
     protected override void LateUpdate() => _wheel.Show(_waitsSince, take.Object, label);
 }

@@ -142,7 +142,7 @@ public sealed class SatietyChargePopupController : Component
     static void Offer(Button button, bool isThere, bool canStart)
     {
         button.isPressable = isThere && canStart;
-        FoodOf(button)?.IsThere = isThere;
+        FoodOf(button)?.ShowStock(isThere);
     }
 
     /// <summary>The food that the button belongs to. Null for the pot.</summary>
@@ -155,7 +155,7 @@ public sealed class SatietyChargePopupController : Component
     {
         RefillFood? food = FoodOf(from);
         _isFilling = true;
-        food?.IsWaiting = true;
+        food?.ShowWaiting(true);
         UpdateUI();
         bool isFull = false;
         try
@@ -164,7 +164,7 @@ public sealed class SatietyChargePopupController : Component
         }
         finally
         {
-            food?.IsWaiting = false;
+            food?.ShowWaiting(false);
             if (isFull)
                 Leave(food);
             else

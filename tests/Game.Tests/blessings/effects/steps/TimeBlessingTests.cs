@@ -29,7 +29,8 @@ public sealed class TimeBlessingTests : IDisposable
     {
         float usual = _game.Stat(StatType.Attack);
         _game.Give("continuous-charging", (Time, 8));
-        // The clock shortens both: 5 of 8 seconds are 4.2 of 6.7.
+        // He is stronger for 5 of every 8 seconds. The clock shortens that to 4.2 of every 6.7, so he is stronger until
+        // 4.2 and from 6.7 to 10.9.
         BlessInstance clock = _game.Give("cosmic-clock");
         foreach (
             (float wait, bool isStronger) in (ReadOnlySpan<(float, bool)>)

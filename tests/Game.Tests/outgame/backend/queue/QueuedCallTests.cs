@@ -63,9 +63,9 @@ public sealed class QueuedCallTests : IDisposable
         """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4"""
             + ""","clientKarmaRngSeed":5,"rewardScale":0}""",
         """{"ok":true,"runId":"r","maxSatiety":50}""",
-        """gameWalletSpendSatiety{"amount":10,"selectedCharacterType":0,"suppressRunIdAssignment":"""
-            + """false,"normalStageIndex":-1,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":"""
-            + """5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k"}"""
+        """gameWalletSpendSatiety{"amount":10,"selectedCharacterType":0"""
+            + ""","suppressRunIdAssignment":false,"normalStageIndex":-1,"clientRunId":"r","clientRunSeed":4"""
+            + ""","clientKarmaRngSeed":5,"rewardMultiplier":1,"rewardScale":1,"idempotencyKey":"k"}"""
     )]
     [InlineData(
         QueueItemType.WalletAddSatiety,
@@ -147,8 +147,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.AchievementClaim,
         """{"achievementId":"x","tierOrder":2}""",
         Granted,
-        """gameAchievementClaimTier{"achievementId":"x","tierOrder":"""
-            + """2,"catalogId":"default","idempotencyKey":"k","progressEntries":[],"clientTimestampTicks":0}"""
+        """gameAchievementClaimTier{"achievementId":"x","tierOrder":2"""
+            + ""","catalogId":"default","idempotencyKey":"k","progressEntries":[],"clientTimestampTicks":0}"""
     )]
     [InlineData(
         QueueItemType.MembershipClaimStarGem,
@@ -172,8 +172,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.ShopExecuteExchange,
         """{"exchangeId":"e","pageId":"p","quantity":2,"totalCost":50}""",
         Refused,
-        """gameShopExecuteExchange{"exchangeId":"e","pageId":"p","slotIndex":0,"quantity":"""
-            + """2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":""}"""
+        """gameShopExecuteExchange{"exchangeId":"e","pageId":"p","slotIndex":0"""
+            + ""","quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":""}"""
     )]
     [InlineData(
         QueueItemType.CampaignClaimStarRewards,
@@ -185,8 +185,8 @@ public sealed class QueuedCallTests : IDisposable
         QueueItemType.CampaignRecordDeath,
         """{"runId":"r","rewardStageOrder":3,"stageTotalFloors":10,"clearedFloors":4,"rewardMultiplier":1}""",
         """{"ok":true,"rewardClaimed":true}""",
-        """gameCampaignRecordDeath{"runId":"r","idempotencyKey":"k","route":{"chapterId":"","difficulty":"""
-            + """0,"stageIndex":0},"rewardStageOrder":3,"stageTotalFloors":10,"clearedFloors":4,"rewardMultiplier":1}"""
+        """gameCampaignRecordDeath{"runId":"r","idempotencyKey":"k","route":{"chapterId":"","difficulty":0"""
+            + ""","stageIndex":0},"rewardStageOrder":3,"stageTotalFloors":10,"clearedFloors":4,"rewardMultiplier":1}"""
     )]
     [InlineData(
         QueueItemType.SweepTicketClaimPackageDailySupply,

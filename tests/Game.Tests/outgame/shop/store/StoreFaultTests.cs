@@ -294,13 +294,19 @@ public sealed class StoreFaultTests : IDisposable
     {
         long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds();
         _instead["gameIapGetPackageCatalog"] = Catalog(
-            $$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":"""
-                + $$"""{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}"""
+            $$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}}"""
+                + $$""","endUtc":{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}"""
         );
         _instead["gameIapGetPackagePurchaseAvailability"] = Ok(
-            $$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":"""
-                + $$"""[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":"""
-                + $$"""2,"PurchasedCount":1,"CanPurchase":true}]}]}"""
+            $$"""
+            {
+                "ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}",
+                "Products":[{
+                    "ProductId":"supply","CanPurchase":true,
+                    "Pickups":[{"PeriodId":"w1","LimitCount":2,"PurchasedCount":1,"CanPurchase":true}]
+                }]
+            }
+            """
         );
         Open();
         _driver.Ask(_ => ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true));

@@ -13,8 +13,7 @@ public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         GoStraight(module, module.speed);
-        // Takes the effect that warned of the attack along.
-        module.MoveTo(module.Position);
+        module.TakeWarningAlong();
         if (rotateToDirection)
             Face(module, module.direction);
         if (TryTick(module, module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval))

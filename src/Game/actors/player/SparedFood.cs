@@ -1,0 +1,47 @@
+using Engine;
+
+/// <summary>
+/// Keeps the hero from wasting food that he only walks over, and remembers whether the player knows why he has stopped.
+/// </summary>
+sealed class SparedFood(Player hero)
+{
+    /// <summary>A player who keeps pressing towards food for so long wants it.</summary>
+    const float InsistsSeconds = 2;
+
+    /// <summary>How long a player remembers why the hero has left food where it lies.</summary>
+    const float ForgetsSeconds = 10;
+
+    /// <summary>The food before which the hero has stopped last, and when.</summary>
+    Grid? _cell;
+    double _stoppedAt;
+
+    /// <summary>
+    /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight, or
+    /// where something is about to land on him, a step may be worth more than a meal.
+    /// </summary>
+    /// <param name="own">The cell on which the hero stands.</param>
+    /// <param name="target">The cell onto which he would step.</param>
+    public bool StopsHero(Grid own, Grid target) =>
+        ConsumableItem.HealsNothing(hero)
+        && PathSearch.WastesFood(target)
+        && !DangerArea.LiesOn(own)
+        && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
+        && !InsistsOn(target);
+
+    /// <summary>Tells the player why the hero has stopped there, unless he still knows.</summary>
+    public void TellWhy(Grid target)
+    {
+        if (IsKnown(target))
+            return;
+        (_cell, _stoppedAt) = (target, hero.Clock.RealTime);
+        ConsumableItem.TellHealsNothing(hero);
+    }
+
+    /// <summary>The player knows why the hero has stopped there, and has pressed anew or for long.</summary>
+    bool InsistsOn(Grid target) =>
+        IsKnown(target)
+        && (Game.Own<RestingHands>().HaveLookedUp(_stoppedAt) || hero.Clock.IsRealOver(_stoppedAt + InsistsSeconds));
+
+    /// <summary>The hero has stopped there, and the player still knows why.</summary>
+    bool IsKnown(Grid target) => _cell == target && !hero.Clock.IsRealOver(_stoppedAt + ForgetsSeconds);
+}
