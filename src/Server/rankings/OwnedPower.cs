@@ -185,14 +185,17 @@ sealed class OwnedPower
                 Add(_given, reward.statType, reward.modifierType, reward.amount);
     }
 
-    /// <summary>Adds the highest values for each stat that this number of things can have together.</summary>
+    /// <summary>
+    /// Adds the best values for each stat that this number of things can have together. Those of the charging time are
+    /// below zero, since a shorter one is better.
+    /// </summary>
     void AddBest(List<Given> things, int count)
     {
         IEnumerable<IGrouping<(StatType Stat, ModifierType Type), float>> stats = things
             .SelectMany(static thing => thing)
             .GroupBy(static one => one.Key, static one => one.Value);
         foreach (var stat in stats)
-            Add(_given, stat.Key.Stat, stat.Key.Type, stat.OrderDescending().Take(count).Sum());
+            Add(_given, stat.Key.Stat, stat.Key.Type, stat.OrderByDescending(MathF.Abs).Take(count).Sum());
     }
 
     float With(StatType stat, float start) =>

@@ -114,6 +114,43 @@ public sealed class RankingsTests : IAsyncLifetime
         Assert.Null((await Get(Challenge)).myEntry);
     }
 
+    [Fact]
+    public async Task Weak_stones_in_the_bag_take_nothing_from_the_strong_ones()
+    {
+        await _account.Server.MarkDeveloper(_account.Player.Identity.uid);
+        await FindStones(ItemRarity.Common, -0.01f);
+        Assert.True((await Submit(Power, int.MaxValue)).updated);
+        await FindStones(ItemRarity.Mythic, -0.11f);
+        Assert.True((await Submit(Power, int.MaxValue)).updated);
+
+        async Task FindStones(ItemRarity rarity, float chargeTime)
+        {
+            for (int i = 0; i < StoneSettings.WornStones; i++)
+            {
+                StoneMutationResponse found = await _account.Ask<StoneMutationResponse>(
+                    "stoneAdd",
+                    new StoneAddRequest
+                    {
+                        itemId = StonePromotion.ItemIdOf(rarity),
+                        rarity = (int)rarity,
+                        subOptions =
+                        [
+                            new()
+                            {
+                                optionKey = "charge_time_percent",
+                                statType = (int)StatType.ChargeTime,
+                                modifierType = (int)ModifierType.Percent,
+                                optionRarity = (int)rarity,
+                                value = chargeTime,
+                            },
+                        ],
+                    }
+                );
+                Assert.Equal("", found.error);
+            }
+        }
+    }
+
     Task<LeaderboardGetResponse> Get(string board, int radius = 50) =>
         _account.Ask<LeaderboardGetResponse>(
             "gameLeaderboardGet",
