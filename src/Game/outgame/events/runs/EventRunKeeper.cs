@@ -52,8 +52,10 @@ sealed class EventRunKeeper : IDisposable
         int floor = save.CurrentFloorInStage;
         bool hasFailed = _failed?.Run == run,
             hasFailedHere = hasFailed && _failed?.Floor == floor,
-            hasBegun = !hasFailed && CurrentRun == run;
-        if (hasFailedHere || hasBegun)
+            hasBegun = !hasFailed && CurrentRun == run,
+            // Each foe that falls asks for the run, and a file that is refused holds up the game every time.
+            isUnreadable = Ledger is null && _triedAgain == run;
+        if (hasFailedHere || hasBegun || isUnreadable)
             return;
         if (
             save.CurrentGameMode == GameModeType.Tutorial

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text;
 using Engine;
 using OutGame.Auth;
@@ -171,9 +172,6 @@ public sealed class EventRunTests
         using var night = new LanternNight(begins: false);
         string uid = AuthRuntimeContext.Uid,
             eventId = night.Told.eventId;
-        string name =
-            $"generic-event-runs-"
-            + $"{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
         string ledger = new WireJson().Write(
             new GenericEventRuntime.Ledger
             {
@@ -192,7 +190,7 @@ public sealed class EventRunTests
                 ],
             }
         );
-        Game.Of<IFiles>().Write(name, Encoding.UTF8.GetBytes(kind == Ledger.Damaged ? ledger[..^9] : ledger));
+        Game.Of<IFiles>().Write(LedgerOf(uid), Encoding.UTF8.GetBytes(kind == Ledger.Damaged ? ledger[..^9] : ledger));
         night.BeginRun();
         Assert.Equal(3, night.PickUp(0, 3));
         night.End("clear");
@@ -203,6 +201,29 @@ public sealed class EventRunTests
                 .Names()
                 .Any(static file => file.Contains("broken", StringComparison.Ordinal))
         );
+    }
+
+    [Fact]
+    public void A_ledger_that_cannot_be_read_is_tried_twice_and_not_for_each_foe()
+    {
+        var files = new ForgetfulFiles();
+        using var night = new LanternNight(begins: false, files);
+        files.Unreadable = LedgerOf(AuthRuntimeContext.Uid);
+        night.BeginRun(counts: false);
+        for (int floor = 1; floor < 4; floor++)
+        {
+            night.Save.Progress.currentFloorInStage = floor;
+            Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
+            Assert.Equal(0, night.PickUp(0, 3));
+        }
+        Assert.Equal(
+            2,
+            night.Driver.Log.Warnings.Count(static text => text.Contains("begin deferred", StringComparison.Ordinal))
+        );
+        // The next run finds the file again.
+        files.Unreadable = null;
+        night.BeginRun("next");
+        Assert.Equal(3, night.PickUp(0, 3));
     }
 
     /// <summary>
@@ -276,6 +297,9 @@ public sealed class EventRunTests
         Assert.False(GenericEventRuntime.HasActiveMonsterDrop(night.Table));
         Assert.Equal(0, night.PickUp(0, 1));
     }
+
+    static string LedgerOf(string uid) =>
+        $"generic-event-runs-{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(uid)))}.json";
 
     /// <summary>What fails, and when, while somebody plays on a train.</summary>
     public enum Trouble
