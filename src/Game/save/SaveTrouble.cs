@@ -37,16 +37,10 @@ public sealed class SaveTrouble(SaveLoadDataManager save)
 
         IEnumerator Co_Tell()
         {
-            // Asked again, since the scene may have gone in the very step in which its screens were free.
-            PopupCanvasManager? screens = null;
-            while (screens is null)
-            {
-                yield return Wait.Until(static () =>
-                    PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
-                );
-                screens = PopupCanvasManager.InstanceOrNone;
-            }
-            screens.ShowSystemMessage(
+            yield return Wait.Until(static () =>
+                PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false }
+            );
+            PopupCanvasManager.Instance.ShowSystemMessage(
                 file is null ? message : Game.Of<Texts>().Format(message, file),
                 waitForClick: true
             );
