@@ -12,6 +12,7 @@ sealed class ContentWatcher : IDisposable
     readonly FileSystemWatcher _watcher;
     readonly ConcurrentDictionary<string, bool> _saved = new();
     long _newest;
+    bool _hasWarned;
 
     /// <summary>Null where the system has no watchers left.</summary>
     public static ContentWatcher? Start(string folder)
@@ -22,7 +23,7 @@ sealed class ContentWatcher : IDisposable
         }
         catch (Exception problem) when (problem is IOException or PlatformNotSupportedException)
         {
-            Log.Warning($"[content] saved files count only after a restart: {problem.Message}");
+            Warn(problem);
             return null;
         }
     }
@@ -38,6 +39,7 @@ sealed class ContentWatcher : IDisposable
         _watcher.Created += Note;
         _watcher.Changed += Note;
         _watcher.Renamed += Note;
+        _watcher.Error += Warn;
         _watcher.EnableRaisingEvents = true;
     }
 
@@ -53,6 +55,17 @@ sealed class ContentWatcher : IDisposable
     }
 
     public void Dispose() => _watcher.Dispose();
+
+    static void Warn(Exception problem) =>
+        Log.Warning($"[content] saved files may count only after a restart: {problem.Message}");
+
+    /// <summary>Hears of each folder for which the system has no watcher left.</summary>
+    void Warn(object sender, ErrorEventArgs problem)
+    {
+        if (!_hasWarned)
+            Warn(problem.GetException());
+        _hasWarned = true;
+    }
 
     void Note(object sender, FileSystemEventArgs saved)
     {

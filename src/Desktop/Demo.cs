@@ -217,10 +217,10 @@ sealed class Demo
 
     float Coordinate(string text) => text.StartsWith('-') ? -Number(text[1..]) : Number(text);
 
-    static bool IsNumber(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out _);
+    static bool IsNumber(string text) => double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out _);
 
     float Number(string text) =>
-        float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) && number >= 0
             ? number
             : throw Mistake($"\"{text}\" is no number");
 }

@@ -23,9 +23,9 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     const int BytesAtOnce = 4 << 20;
 
     readonly List<Layer> _layers = [];
-    readonly Spot[] _fresh = new Spot[ISurface.FreshPages];
+    readonly CardPlace[] _filled = new CardPlace[ISurface.FilledPages];
     readonly List<int> _wanted = [];
-    readonly Spot[] _spots = new Spot[pixels.Count];
+    readonly CardPlace[] _places = new CardPlace[pixels.Count];
     long _picture;
     int _layersOnCard;
 
@@ -53,28 +53,28 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         sprites.CopyTo(into);
         foreach (ref SpriteRecord sprite in into[..sprites.Length])
         {
-            Spot spot;
-            if (sprite.Page >= ISurface.ReceivedPage)
-                spot = _fresh[sprite.Page - ISurface.ReceivedPage];
+            CardPlace place;
+            if (sprite.Page >= ISurface.FirstFilledPage)
+                place = _filled[sprite.Page - ISurface.FirstFilledPage];
             else if (PieceOf(sprite) is { } piece)
-                spot = _spots[piece];
+                place = _places[piece];
             else
                 continue;
-            sprite.Page = spot.Layer;
-            sprite.Left = (ushort)(sprite.Left + spot.Right);
-            sprite.Right = (ushort)(sprite.Right + spot.Right);
-            sprite.Top = (ushort)(sprite.Top + spot.Down);
-            sprite.Bottom = (ushort)(sprite.Bottom + spot.Down);
+            sprite.Page = place.Layer;
+            sprite.Left = (ushort)(sprite.Left + place.Right);
+            sprite.Right = (ushort)(sprite.Right + place.Right);
+            sprite.Top = (ushort)(sprite.Top + place.Down);
+            sprite.Bottom = (ushort)(sprite.Bottom + place.Down);
         }
     }
 
     /// <summary>Puts pixels on a page that the game itself fills.</summary>
     public void Put(int page, int x, int y, int width, int height, ReadOnlySpan<byte> given)
     {
-        ref Spot spot = ref _fresh[page - ISurface.ReceivedPage];
-        if (!spot.IsThere)
+        ref CardPlace place = ref _filled[page - ISurface.FirstFilledPage];
+        if (!place.IsThere)
             Empty(page);
-        texture.Put(spot.Layer, x + spot.Right, y + spot.Down, width, height, given);
+        texture.Put(place.Layer, x + place.Right, y + place.Down, width, height, given);
     }
 
     /// <summary>Clears such a page. Old pixels would show at the edges of letters.</summary>
@@ -83,28 +83,28 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         const int RowsAtOnce = 64;
         (int width, int height) =
             page == ISurface.ReceivedPage ? (Size, Size) : (ISurface.LetterPageWidth, ISurface.LetterPageHeight);
-        ref Spot spot = ref _fresh[page - ISurface.ReceivedPage];
-        if (!spot.IsThere)
-            spot = Reserve(width, height);
+        ref CardPlace place = ref _filled[page - ISurface.FirstFilledPage];
+        if (!place.IsThere)
+            place = Reserve(width, height);
         GrowCard();
         var nothing = new byte[width * RowsAtOnce * 4];
         for (int row = 0; row < height; row += RowsAtOnce)
-            texture.Put(spot.Layer, spot.Right, spot.Down + row, width, RowsAtOnce, nothing);
+            texture.Put(place.Layer, place.Right, place.Down + row, width, RowsAtOnce, nothing);
     }
 
     /// <summary>
     /// Finds room for such a page, if possible in a layer that has one already: these layers are never emptied, so
     /// there should be few of them.
     /// </summary>
-    Spot Reserve(int width, int height)
+    CardPlace Reserve(int width, int height)
     {
         while (true)
         {
-            foreach (Layer layer in _layers.OrderByDescending(static one => one.HasFresh))
+            foreach (Layer layer in _layers.OrderByDescending(static one => one.HasFilledPage))
             {
                 if (layer.Room.Place(width, height) is not { } place)
                     continue;
-                layer.HasFresh = true;
+                layer.HasFilledPage = true;
                 return new()
                 {
                     IsThere = true,
@@ -126,12 +126,12 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
     {
         foreach (ref readonly SpriteRecord sprite in list.Sprites)
         {
-            if (sprite.Page >= ISurface.ReceivedPage || PieceOf(sprite) is not { } piece)
+            if (sprite.Page >= ISurface.FirstFilledPage || PieceOf(sprite) is not { } piece)
                 continue;
-            ref Spot spot = ref _spots[piece];
-            if (!spot.IsThere && spot.Seen != _picture)
+            ref CardPlace place = ref _places[piece];
+            if (!place.IsThere && place.Seen != _picture)
                 _wanted.Add(piece);
-            spot.Seen = _picture;
+            place.Seen = _picture;
         }
     }
 
@@ -150,7 +150,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
             if (_layers[i].Room.Place(wanted.Width, wanted.Height) is not { } place)
                 continue;
             _layers[i].Pieces.Add(piece);
-            _spots[piece] = new()
+            _places[piece] = new()
             {
                 IsThere = true,
                 Layer = (byte)i,
@@ -163,17 +163,15 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         return false;
     }
 
-    /// <summary>
-    /// Empties the layer whose pictures were seen least of late. False when more than half of each layer was.
-    /// </summary>
+    /// <summary>Empties the layer whose pictures were seen least of late. False when none may be emptied.</summary>
     bool BeginAnew()
     {
         if (LeastSeen() is not { } layer)
             return false;
         foreach (int piece in layer.Pieces)
         {
-            _spots[piece].IsThere = false;
-            if (_spots[piece].Seen == _picture)
+            _places[piece].IsThere = false;
+            if (_places[piece].Seen == _picture)
                 _wanted.Add(piece);
         }
         layer.Pieces.Clear();
@@ -182,18 +180,21 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         return true;
     }
 
-    /// <summary>The layer with the fewest pixels that were seen of late; null when none may be emptied.</summary>
+    /// <summary>
+    /// The layer with the fewest pixels that were seen of late. Null when none may be emptied: where they are more than
+    /// half of a layer, it stays.
+    /// </summary>
     Layer? LeastSeen()
     {
         Layer? best = null;
         int least = Size * Size / 2;
         foreach (Layer layer in _layers)
         {
-            if (layer.HasFresh || layer.Begun == _picture)
+            if (layer.HasFilledPage || layer.Begun == _picture)
                 continue;
             int recent = 0;
             foreach (int piece in layer.Pieces)
-                if (_spots[piece].Seen > _picture - RecentPictures)
+                if (_places[piece].Seen > _picture - RecentPictures)
                     recent += pixels[piece].Bytes / 4;
             if (recent < least)
                 (best, least) = (layer, recent);
@@ -228,11 +229,11 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         );
         for (int i = 0; i < pieces.Length; i++)
         {
-            (PixelPiece piece, Spot spot) = (pixels[pieces[i]], _spots[pieces[i]]);
+            (PixelPiece piece, CardPlace place) = (pixels[pieces[i]], _places[pieces[i]]);
             texture.Put(
-                spot.Layer,
-                piece.X + spot.Right,
-                piece.Y + spot.Down,
+                place.Layer,
+                piece.X + place.Right,
+                piece.Y + place.Down,
                 piece.Width,
                 piece.Height,
                 unpacked.AsSpan(starts[i])
@@ -261,13 +262,13 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         public long Begun { get; set; }
 
         /// <summary>Whether it has a page that the game itself fills.</summary>
-        public bool HasFresh { get; set; }
+        public bool HasFilledPage { get; set; }
     }
 
     /// <summary>
     /// Where a piece lies on the card: how far to the right and down from its place on its baked page.
     /// </summary>
-    struct Spot
+    struct CardPlace
     {
         public bool IsThere;
         public byte Layer;

@@ -50,6 +50,7 @@ public sealed class DemoTests : IDisposable
     [Theory]
     [InlineData("dance", "\"dance\" is no step")]
     [InlineData("wait long", "\"long\" is no number")]
+    [InlineData("wait 0,5", "\"0,5\" is no number")]
     [InlineData("key Q9", "there is no key \"Q9\"")]
     [InlineData("click Nobody (1)", "there is no \"Nobody (1)\" to click")]
     [InlineData("until Nobody 0.1", "\"Nobody\" did not come within 0.1 s")]

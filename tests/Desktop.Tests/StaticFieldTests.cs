@@ -13,6 +13,7 @@ public sealed class StaticFieldTests
     [
         "Engine.Game._running", // Leads each thread to its own game.
         "Engine.FittedText._plain", // Can be filled like all content, but is only read.
+        "Grid._noCovers", // An empty list of what could change.
     ];
 
     [Fact]
@@ -38,8 +39,10 @@ public sealed class StaticFieldTests
     [Fact]
     public void The_search_finds_what_can_change() =>
         Assert.Equal(
-            ["Samples.counter", "Samples.list", "Samples.table", "Samples.holder"],
-            CanChange(typeof(Samples)).Select(name => name[(name.IndexOf('+') + 1)..])
+            ["Samples.counter", "Samples.list", "Samples.table", "Samples.holder", "Samples.holders", "Many`1[T].list"],
+            CanChange(typeof(Samples))
+                .Concat(CanChange(typeof(Many<>)))
+                .Select(static name => name[(name.IndexOf('+') + 1)..])
         );
 
     /// <summary>All projects of which the program is made: its build has written them down.</summary>
@@ -62,21 +65,22 @@ public sealed class StaticFieldTests
         type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
             // Pointers to the graphics driver's functions are the same for all games.
             .Where(field => !field.IsLiteral && !field.FieldType.IsFunctionPointer)
-            .Where(field =>
-                !field.IsInitOnly
-                || (!type.ContainsGenericParameters && !IsFixed(field.FieldType, field.GetValue(null)?.GetType()))
-            )
+            .Where(field => !field.IsInitOnly || !IsFixed(field.FieldType, ValueTypeOf(field)))
             .Select(field => $"{type}.{field.Name}");
 
+    /// <summary>A generic class has no values before its types are known, so there the field's type decides.</summary>
+    static Type? ValueTypeOf(FieldInfo field) =>
+        field.DeclaringType is { ContainsGenericParameters: true } ? field.FieldType : field.GetValue(null)?.GetType();
+
     static bool IsFixed(Type declared, Type? actual) =>
-        actual is null
-        || (declared.IsInterface && declared.Name.StartsWith("IReadOnly", StringComparison.Ordinal))
-        || IsFixed(actual, []);
+        actual is null || IsFixed(IsReadOnlyList(declared) ? declared : actual, []);
 
     static bool IsFixed(Type type, HashSet<Type> seen)
     {
         if (IsPlainValue(type) || !seen.Add(type))
             return true;
+        if (IsReadOnlyList(type))
+            return type.GetGenericArguments().All(element => IsFixed(element, seen));
         if (type.IsArray)
             return false;
         if (type.Namespace is { } space && space.StartsWith("System", StringComparison.Ordinal))
@@ -84,6 +88,10 @@ public sealed class StaticFieldTests
         // A struct in a readonly field can't change with its fields.
         return FieldsOf(type).All(field => (field.IsInitOnly || type.IsValueType) && IsFixed(field.FieldType, seen));
     }
+
+    /// <summary>Or a dictionary that can only be read.</summary>
+    static bool IsReadOnlyList(Type type) =>
+        type.IsInterface && type.Name.StartsWith("IReadOnly", StringComparison.Ordinal);
 
     static bool IsPlainValue(Type type) =>
         type.IsPrimitive
@@ -125,8 +133,15 @@ public sealed class StaticFieldTests
         public static readonly int[] table = [1];
         public static readonly Holder holder = new();
         public static readonly IReadOnlyList<int> fixedTable = [1];
+        public static readonly IReadOnlyList<Holder> holders = [new()];
         public static readonly object mark = new();
         public static readonly string text = "a";
+    }
+
+    public static class Many<T>
+    {
+        public static readonly List<T> list = [];
+        public static readonly IReadOnlyList<T> fixedTable = [];
     }
 
     public sealed class Holder

@@ -11,7 +11,9 @@ sealed class GemWatch(SaveLoadDataManager save, Func<int> refused, Action<string
     int _last = Shown,
         _spent = ClaimKills.Spent(save.Local.runCount);
 
-    /// <summary>How many gems have vanished unspent. Those of a refused gift must, since it was shown at once.</summary>
+    /// <summary>
+    /// How many gems have vanished unspent. Those of a refused gift must, since it was shown at once.
+    /// </summary>
     int _missing;
 
     public void Look()

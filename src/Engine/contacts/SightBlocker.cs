@@ -11,7 +11,9 @@ public sealed class SightBlocker : Component
     /// </summary>
     const float Flat = 0.0001f;
 
-    /// <summary>Far more than rounding can be off, so that a line which only touches the polygon counts as near.</summary>
+    /// <summary>
+    /// Far more than rounding can be off, so that a line which only touches the polygon counts as near.
+    /// </summary>
     const float Margin = 0.01f;
 
     public Vector2[] points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];

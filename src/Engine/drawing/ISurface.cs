@@ -15,9 +15,10 @@ public interface ISurface
     const int LetterPages = 32,
         LetterPageWidth = 512,
         LetterPageHeight = 1024,
-        FirstLetterPage = 256 - LetterPages,
-        ReceivedPage = FirstLetterPage - 1,
-        FreshPages = LetterPages + 1;
+        FilledPages = LetterPages + 1,
+        FirstFilledPage = 256 - FilledPages,
+        ReceivedPage = FirstFilledPage,
+        FirstLetterPage = ReceivedPage + 1;
 
     /// <summary>Takes all off one of the last pages: a game before this one may have filled it.</summary>
     void Empty(int page);

@@ -7,6 +7,15 @@ namespace Engine;
 /// <summary>What the head of a sound file tells. A wav is short and read at once, an ogg is left packed.</summary>
 readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? Samples, byte[]? Packed)
 {
+    // Where a page of an ogg file says how many frames there are up to its end, and how many lengths stand between its
+    // head and its content, one byte each.
+    const int PageFrames = 6,
+        PageLengths = 26;
+
+    // Where the first content of a vorbis sound tells its format.
+    const int VorbisChannels = 11,
+        VorbisRate = 12;
+
     public static SoundFile Read(string name, byte[] file)
     {
         try
@@ -16,7 +25,8 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
             if (Starts(file, "RIFF"))
                 return ReadWav(file);
         }
-        catch (ArgumentOutOfRangeException)
+        // The first comes from a piece that ends too early, the second from a single byte that is missing.
+        catch (Exception problem) when (problem is ArgumentOutOfRangeException or IndexOutOfRangeException)
         {
             throw new InvalidDataException($"Sound \"{name}\" is cut off.");
         }
@@ -31,14 +41,14 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? S
     {
         ReadOnlySpan<byte> file = packed;
         // The first page holds the format. The last one tells how many frames there are up to its end.
-        ReadOnlySpan<byte> first = file[(27 + file[26..][0])..];
+        ReadOnlySpan<byte> first = file[(PageLengths + 1 + file[PageLengths])..];
         if (!Starts(first, "\u0001vorbis"))
             throw new InvalidDataException("the ogg file holds no vorbis sound.");
-        long frames = BinaryPrimitives.ReadInt64LittleEndian(file[(file.LastIndexOf("OggS"u8) + 6)..][..8]);
+        long frames = BinaryPrimitives.ReadInt64LittleEndian(file[(file.LastIndexOf("OggS"u8) + PageFrames)..][..8]);
         return new SoundFile(
             frames,
-            first[11..][0],
-            BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]),
+            first[VorbisChannels],
+            BinaryPrimitives.ReadInt32LittleEndian(first[VorbisRate..][..4]),
             Samples: null,
             packed
         );

@@ -34,8 +34,8 @@ public partial class KarmaManager
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
     /// <summary>
-    /// Call it when the hero was created again, for instance after a load. Gives him what was bought for the run and the
-    /// cards that the run has taken, and goes on with choices and blessings that are still owed.
+    /// Call it when the hero was created again, for instance after a load. Gives him what was bought for the run and
+    /// the cards that the run has taken, and goes on with choices and blessings that are still owed.
     /// </summary>
     public void LoadFromRuntime(Player player)
     {

@@ -70,8 +70,8 @@ public sealed class OwnedStones(Action settle)
     }
 
     /// <summary>
-    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet. Before there is a
-    /// save, nothing happens.
+    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet. Before there is
+    /// a save, nothing happens.
     /// </summary>
     public void Load()
     {

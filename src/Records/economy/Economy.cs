@@ -58,7 +58,10 @@ public sealed class Economy : ContentRecord, IChecked
     public int eventAdEntriesADay = 1;
     public int adRevivesADay = 50;
 
-    /// <summary>How far the karma shop's first lesson can raise all stats together.</summary>
+    /// <summary>
+    /// The most permanent levels that an account can have, all stats together. Only the karma shop's first lesson sells
+    /// them.
+    /// </summary>
     public int permanentLevels = 50;
 
     /// <summary>The goods that are bought for star gems.</summary>
@@ -96,6 +99,7 @@ public sealed class Economy : ContentRecord, IChecked
             check.That(prices.Count == HeroPrices.MostBreakthroughs, prices.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne, name: nameof(stamina));
+        check.That(fragmentsForBox > 0, fragmentsForBox);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
         for (int i = 0; i < shop.Count; i++)
             if (shop[i].gems is < 1 or > int.MaxValue / ShopGood.MostAtOnce)

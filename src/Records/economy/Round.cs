@@ -15,9 +15,10 @@ public sealed class Round
     /// <summary>When the thing is there, now or next, in milliseconds since 1970.</summary>
     public (long From, long Until) At(long nowMs)
     {
-        long tomorrow = GameDays.EndOf(nowMs),
-            today = tomorrow / GameDays.DayMs % days + 1,
-            roundBegan = tomorrow - today * GameDays.DayMs;
+        // Korea's midnight comes before that of UTC, so a day's number follows from its end, not its beginning.
+        long dayEnds = GameDays.EndOf(nowMs),
+            dayOfRound = dayEnds / GameDays.DayMs % days + 1,
+            roundBegan = dayEnds - dayOfRound * GameDays.DayMs;
         long begin = roundBegan + (first - 1) * GameDays.DayMs,
             length = (last - first + 1) * GameDays.DayMs;
         if (begin + length <= nowMs)

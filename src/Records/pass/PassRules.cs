@@ -71,6 +71,8 @@ public sealed class PassRules : ContentRecord, IChecked
         check.That(PassMode.All.Contains(mode), mode);
         check.That(levels > 0, levels);
         check.That(needed > 0, needed);
-        check.That(seasonDays >= 0 && (seasonDays == 0 || Name.EndsWith("01", StringComparison.Ordinal)), seasonDays);
+        check.That(seasonDays >= 0, seasonDays);
+        if (seasonDays > 0 && !Name.EndsWith("01", StringComparison.Ordinal))
+            check.Mistake($"{Name} has seasons, so its name must end in 01. The next ones are 02, 03 and so on");
     }
 }

@@ -11,8 +11,8 @@ public static class MineRules
     public const string Found = "HiddenMine_NormalRock";
 
     /// <summary>
-    /// A sum that would be too large for a number stays at the largest one. A number below 0, as in a broken save, counts
-    /// as 0.
+    /// A sum that would be too large for a number stays at the largest one. A number below 0, as in a broken save,
+    /// counts as 0.
     /// </summary>
     /// <param name="before">What the save says was found before.</param>
     public static int Sum(int before, int amount) => (int)Math.Min(int.MaxValue, Math.Max(0, before) + (long)amount);

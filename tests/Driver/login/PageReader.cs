@@ -38,10 +38,13 @@ public sealed partial class PageReader(HttpMessageHandler? way = null, string si
     /// <summary>Waits for all that was asked, whatever comes of it.</summary>
     public void FinishLoading()
     {
-        Task last;
+        Task last = null;
         // One page may lead to the next at once.
-        do Task.WhenAny(last = _asked).Wait();
-        while (last != _asked);
+        while (last != _asked)
+        {
+            last = _asked;
+            Task.WhenAny(last).Wait();
+        }
     }
 
     public async Task Open(string address)

@@ -28,26 +28,7 @@ public sealed class ArtFolderTests
             .With(
                 "clips/blob.json",
                 "{\n  \"build\": \"blob\", \"parts\": [],\n  \"clips\": {\n    \"hop\": { \"length\": 0 }\n  }\n}"
-            )
-            .With(
-                "clips/imp.json",
-                """
-                {
-                  "build": "imp", "parts": [],
-                  "clips": {
-                    "grin": {
-                      "length": 1,
-                      "parts": { "head": { "show": [[0, "calm"]] }, "mask": { "show": [[0, "calm"]] } }
-                    }
-                  }
-                }
-                """
-            )
-            .With("clips/flyer.json", "{\n  \"build\":\n");
-        string[] mistakes = Assert
-            .Throws<FormatException>(() => new ArtFolder(folder.FullPath))
-            .Message.Replace(folder.FullPath + Path.DirectorySeparatorChar, "")
-            .Split('\n');
+            );
         Assert.Equal(
             [
                 "recolours.json(3): error : \"red-pan\": there is no picture \"props/pan\"",
@@ -55,13 +36,36 @@ public sealed class ArtFolderTests
                 $"{Path.Combine("clips", "blob.json")}(4): error : Clip \"hop\" of \"blob\": A clip must be longer "
                     + "than nothing.",
             ],
-            mistakes.Where(mistake => !mistake.Contains("flyer") && !mistake.Contains("imp"))
+            Mistakes(folder)
         );
-        Assert.Contains(
-            $"{Path.Combine("clips", "imp.json")}(4): error : Clip \"grin\" of \"imp\": Only one part of a clip "
-                + "can show faces.",
-            mistakes
-        );
-        Assert.Contains(mistakes, mistake => mistake.StartsWith(Path.Combine("clips", "flyer.json") + "(3): error : "));
     }
+
+    [Theory]
+    [InlineData("{\n  \"build\":\n", "(3): error : ")]
+    [InlineData(
+        """
+            {
+              "build": "imp", "parts": [],
+              "clips": {
+                "grin": {
+                  "length": 1,
+                  "parts": { "head": { "show": [[0, "calm"]] }, "mask": { "show": [[0, "calm"]] } }
+                }
+              }
+            }
+            """,
+        "(4): error : Clip \"grin\" of \"imp\": Only one part of a clip can show faces."
+    )]
+    public void A_wrong_file_of_clips_names_its_line(string clips, string mistake)
+    {
+        using var folder = new PlantedContent();
+        folder.With("recolours.json", "{}").With("ui/slices.json", "{}").With("clips/imp.json", clips);
+        Assert.StartsWith(Path.Combine("clips", "imp.json") + mistake, Assert.Single(Mistakes(folder)));
+    }
+
+    static string[] Mistakes(PlantedContent folder) =>
+        Assert
+            .Throws<FormatException>(() => new ArtFolder(folder.FullPath))
+            .Message.Replace(folder.FullPath + Path.DirectorySeparatorChar, "")
+            .Split('\n');
 }

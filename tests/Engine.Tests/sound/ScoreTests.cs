@@ -4,6 +4,7 @@ public sealed class ScoreTests
 {
     [Theory]
     [InlineData("tempo", "order A", "chords | C", "line 1: ")]
+    [InlineData("tempo 84,5", "order A", "chords | C", "line 1: ")]
     [InlineData("beats 3.5", "order A", "chords | C", "line 1: ")]
     [InlineData("beats 0", "order A", "chords | C", "line 1: ")]
     [InlineData("tempo 120", "order A B", "chords | C", "line 2: ")]

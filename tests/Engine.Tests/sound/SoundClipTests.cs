@@ -34,6 +34,8 @@ public sealed class SoundClipTests
     [InlineData("hello", "neither")]
     [InlineData("RIFF", "cut off")]
     [InlineData("OggS", "cut off")]
+    [InlineData("OggS, then 22 bytes more..", "cut off")]
+    [InlineData("OggS, then 22 bytes more..\0\u0001vorbis1234", "cut off")]
     [InlineData("RIFF\0\0\0\0WAVEdata\u0002\0\0\0xx", "16 bits")]
     public void A_broken_file_is_named(string file, string problem)
     {

@@ -141,7 +141,7 @@ static class Bake
             throw new FormatException($"A piece of {width} x {height} is larger than a page.");
         for (int page = 0; ; page++)
         {
-            if (page == ISurface.ReceivedPage)
+            if (page == ISurface.FirstFilledPage)
                 throw new FormatException("There are more pictures than pages for them.");
             if (page == pages.Count)
                 pages.Add(new(ISurface.PageSize));

@@ -3,7 +3,9 @@ using System.Xml.Linq;
 using Engine;
 using SkiaSharp;
 
-/// <summary>Draws a figure in all its clips, one row each: only there shows what breaks in the fifth pose.</summary>
+/// <summary>
+/// Draws a figure in all its clips, one row each. A part may look right in most poses and come loose in one of them.
+/// </summary>
 static class Strip
 {
     const int Poses = 8;
@@ -34,6 +36,14 @@ static class Strip
         float y = 0;
         foreach (Clip clip in build.Clips.Values)
         {
+            DrawRow(clip, y);
+            y += height;
+        }
+        SvgDrawing.SavePng(surface, options.Value("-o") ?? "strip.png");
+        return 0;
+
+        void DrawRow(Clip clip, float y)
+        {
             for (int i = 0; i < Poses; i++)
             {
                 // A loop ends where it starts, others show their last pose too.
@@ -44,27 +54,13 @@ static class Strip
                 canvas.Scale(scale);
                 DrawPose(canvas, picture, build, clip, time, box);
                 canvas.Restore();
-                canvas.DrawText(
-                    $"{time:0.00}",
-                    i * width + Margin,
-                    y + height - Margin,
-                    SKTextAlign.Left,
-                    font,
-                    letters
-                );
+                Write($"{time:0.00}", i * width + Margin, y + height - Margin);
             }
-            canvas.DrawText(
-                $"{clip.Name}  {string.Join("  ", clip.Events.ToArray().Select(e => $"{e.Raise} {e.At:0.00}"))}",
-                Margin,
-                y + LetterSize + 2,
-                SKTextAlign.Left,
-                font,
-                letters
-            );
-            y += height;
+            string events = string.Join("  ", clip.Events.ToArray().Select(e => $"{e.Raise} {e.At:0.00}"));
+            Write($"{clip.Name}  {events}", Margin, y + LetterSize + 2);
         }
-        SvgDrawing.SavePng(surface, options.Value("-o") ?? "strip.png");
-        return 0;
+
+        void Write(string text, float x, float y) => canvas.DrawText(text, x, y, SKTextAlign.Left, font, letters);
     }
 
     /// <summary>The build that the file names, or else the one that its parts fit.</summary>

@@ -26,7 +26,7 @@ public sealed class Curve
         {
             if (
                 words[i][0] is not ('>' or '|')
-                || !double.TryParse(words[i][1..], CultureInfo.InvariantCulture, out double seconds)
+                || !double.TryParse(words[i][1..], NumberStyles.Float, CultureInfo.InvariantCulture, out double seconds)
                 || seconds <= 0
             )
                 throw new FormatException(
@@ -62,7 +62,7 @@ public sealed class Curve
 
     static float Value(string word)
     {
-        if (float.TryParse(word, CultureInfo.InvariantCulture, out float number))
+        if (float.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out float number))
             return number;
         return Note.TryRead(word, out int note)
             ? (float)Note.Frequency(note)

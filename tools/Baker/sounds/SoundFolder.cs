@@ -69,12 +69,11 @@ sealed class SoundFolder
 
     string? Mistake(Layer layer)
     {
-        const int Deepest = 8;
         if (layer.make is null == layer.use is null)
             return "a layer needs either \"make\" or \"use\".";
         if (layer.use is { } part && !parts.ContainsKey(part))
             return $"there is no part \"{part}\".";
-        if (layer.use is { } user && !Ends(user, Deepest))
+        if (layer.use is { } user && UsesItself(user, []))
             return $"\"{user}\" uses itself.";
         if (layer.make is { } make && !Sources.Knows(make))
             return $"nothing is made of \"{make}\".";
@@ -85,12 +84,17 @@ sealed class SoundFolder
         return layer.attack <= 0 || layer.fade <= 0 ? "attack and fade must be longer than nothing." : null;
     }
 
-    /// <summary>False for parts that take each other in for ever.</summary>
-    bool Ends(string part, int depth)
+    /// <summary>Whether it is made of parts that take each other in for ever.</summary>
+    /// <param name="around">The parts that are being looked into.</param>
+    bool UsesItself(string part, HashSet<string> around)
     {
         // A missing part is told as a mistake of its own.
         if (!parts.TryGetValue(part, out SoundRecipe? recipe))
+            return false;
+        if (!around.Add(part))
             return true;
-        return depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
+        bool isEndless = recipe.layers.Any(layer => layer.use is { } inner && UsesItself(inner, around));
+        around.Remove(part);
+        return isEndless;
     }
 }

@@ -23,7 +23,7 @@ public sealed class ReceivedPictures(ISurface surface)
     /// <param name="mostReadPixels">A wider or higher one isn't even looked at.</param>
     public async Task<Picture?> Add(string name, ReadOnlyMemory<byte> file, int mostReadPixels)
     {
-        // Reading one takes longer than a picture of the game lasts.
+        // Unpacking a large file takes so long that the game would stutter.
         using SKBitmap? drawn = await SideWork.Run(() => Read(file, mostReadPixels));
         if (drawn is null)
         {

@@ -23,21 +23,22 @@ public readonly record struct Spot(Vector2 Anchor, Vector2 Offset) : IParsable<S
             return false;
         Vector2 anchor = new(0.5f, 0.5f),
             offset = Vector2.Zero;
+        // Each direction takes one side only: "left-right" is no place.
         foreach (string word in parts[0].Split('-'))
             switch (word)
             {
                 case "center":
                     break;
-                case "left":
+                case "left" when anchor.X == 0.5f:
                     anchor.X = 0;
                     break;
-                case "right":
+                case "right" when anchor.X == 0.5f:
                     anchor.X = 1;
                     break;
-                case "bottom":
+                case "bottom" when anchor.Y == 0.5f:
                     anchor.Y = 0;
                     break;
-                case "top":
+                case "top" when anchor.Y == 0.5f:
                     anchor.Y = 1;
                     break;
                 default:

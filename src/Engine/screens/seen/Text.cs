@@ -65,7 +65,9 @@ public sealed class Text : Shown, IContent
 
     public bool BreaksWord => Block.BreaksWord;
 
-    /// <summary>The size of the text in that room. Its letters shrink as far as they must and its style allows.</summary>
+    /// <summary>
+    /// The size of the text in that room. Its letters shrink as far as they must and its style allows.
+    /// </summary>
     public Vector2 SizeIn(Vector2 room)
     {
         Block.Room = room;

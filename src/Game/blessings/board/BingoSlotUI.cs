@@ -166,7 +166,8 @@ public sealed class BingoSlotUI : Touchable
             Game.Own<Readers>().Ask(bless, pointer.Position);
     }
 
-    protected override void DragBegan(Pointer pointer) => _use.Lifted?.Invoke(_use.Index, _bless!); // TakesDrag refuses empty slots.
+    // TakesDrag refuses empty slots.
+    protected override void DragBegan(Pointer pointer) => _use.Lifted?.Invoke(_use.Index, _bless!);
 
     protected override void DragEnded(Pointer pointer) => _use.LetGo?.Invoke();
 

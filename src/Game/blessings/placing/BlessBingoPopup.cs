@@ -44,6 +44,9 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>Shown in the same place: explains the eye, the sign of Oblivion blessings.</summary>
     public required Box eye;
 
+    /// <summary>Shown there, too: tells that the blessings on the board can be moved as well as the new one.</summary>
+    public required Box others;
+
     /// <summary>A beam of light above the circle on which a blessing waits.</summary>
     public required Box beam;
 

@@ -148,7 +148,8 @@ public sealed class BlessBingoPopupController : Component
         )
             return;
         _newest = next.Number;
-        if (SaveLoadDataManager.Instance.CurrentStage != StageType.Tutorial)
+        bool isTaught = SaveLoadDataManager.Instance.CurrentStage == StageType.Tutorial;
+        if (!isTaught)
             TutorialManager.Instance.ClearTutorialBlessBingoMandatorySlot();
         EventManager.Instance.OnBoardUpdated += BoardUpdated;
         Begin(next);
@@ -156,6 +157,7 @@ public sealed class BlessBingoPopupController : Component
             next.Blessing is { HiddenUntilPlacement: false } known && known.ActiveTags.Contains(BlessTag.Oblivion);
         view.eye.Object.IsOn = hasEye;
         view.curses.Object.IsOn = BlessingAltarController.IsCamp && !hasEye && Board.GetCursedSlots().Contains(true);
+        view.others.Object.IsOn = Board.HasBlessings && !isTaught && !hasEye && !view.curses.Object.IsOn;
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);

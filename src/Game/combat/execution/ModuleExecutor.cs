@@ -28,8 +28,8 @@ public partial class ModuleExecutor : Component
     }
 
     /// <summary>
-    /// Null once the attacker is destroyed: his projectiles fly on, but hit nobody. Those of a fallen attacker still hit,
-    /// also when the pool has given his body to another one of his kind by then. So this isn't a Ref.
+    /// Null once the attacker is destroyed: his projectiles fly on, but hit nobody. Those of a fallen attacker still
+    /// hit, also when the pool has given his body to another one of his kind by then. So this isn't a Ref.
     /// </summary>
     public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
 

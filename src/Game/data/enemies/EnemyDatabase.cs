@@ -30,8 +30,8 @@ public sealed class EnemyDatabase
     public EnemyData? GetEnemyByID(int id) => _byID.GetValueOrDefault(id);
 
     /// <summary>
-    /// The enemies of a stage that may be summoned into a fight. Two slimes never are: the mini slime comes out of larger
-    /// ones, and their king is a boss.
+    /// The enemies of a stage that may be summoned into a fight. Two slimes never are: the mini slime comes out of
+    /// larger ones, and their king is a boss.
     /// </summary>
     public List<EnemyData> GetSpawnableEnemies(StageType chapter)
     {

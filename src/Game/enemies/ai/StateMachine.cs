@@ -156,8 +156,8 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// Keeps the enemy in its state. Calls are counted, like those of <see cref="OnDisableAI"/>, but an enemy that wakes
-    /// up is free again, however many there were.
+    /// Keeps the enemy in its state. Calls are counted, like those of <see cref="OnDisableAI"/>, but an enemy that
+    /// wakes up is free again, however many there were.
     /// </summary>
     public void LockTransition()
     {
@@ -186,9 +186,9 @@ public class StateMachine : Component
     }
 
     /// <summary>
-    /// Runs an action that takes some time. It must end with a call of <see cref="SetActionInProgress"/>, by itself or by
-    /// an attack that it begins, or the enemy stands still for good. Anything else that ends the action also stops this
-    /// routine, so it must undo its changes in `finally`.
+    /// Runs an action that takes some time. It must end with a call of <see cref="SetActionInProgress"/>, by itself or
+    /// by an attack that it begins, or the enemy stands still for good. Anything else that ends the action also stops
+    /// this routine, so it must undo its changes in `finally`.
     /// </summary>
     public void RunAction(IEnumerator steps)
     {

@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>The skulls that the Hollow summons from six graves around him. They guard him until the last one is dead.</summary>
+/// <summary>
+/// The skulls that the Hollow summons from six graves around him. They guard him until the last one is dead.
+/// </summary>
 sealed class DarkSkulls(EnemyCalamityHollow boss)
 {
     const float MostSecondsToRise = 5;

@@ -4,8 +4,8 @@ using OutGame.Backend;
 using static EquipmentService;
 
 /// <summary>
-/// The account's equipment as the server last told it. For a minute it is used without asking again. Whoever asks during
-/// a request gets the answer to that one.
+/// The account's equipment as the server last told it. For a minute it is used without asking again. Whoever asks
+/// during a request gets the answer to that one.
 /// </summary>
 sealed class KnownEquipment
 {

@@ -4,8 +4,8 @@ using Engine;
 using ChoiceCard = KarmaChoiceUIController.ChoiceCard;
 
 /// <summary>
-/// Moves a row of karma cards: by drags, clicks, keys and the wheel. Its position is counted in cards: at 1.5 the middle
-/// of the row lies between the second card and the third.
+/// Moves a row of karma cards: by drags, clicks, keys and the wheel. Its position is counted in cards: at 1.5 the
+/// middle of the row lies between the second card and the third.
 /// </summary>
 sealed class CardRowMotion(KarmaChoiceUIController row)
 {

@@ -129,7 +129,9 @@ public sealed class KarmaChoices(KarmaManager karma)
             yield return Wait.RealSeconds(SecondsToTryAgain);
     }
 
-    /// <returns>What all popups hang under. When it goes with its scene, nobody tells that the cards are gone.</returns>
+    /// <returns>
+    /// What all popups hang under. When it goes with its scene, nobody tells that the cards are gone.
+    /// </returns>
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
         if (PopupCanvasManager.InstanceOrNone is not { } popups)

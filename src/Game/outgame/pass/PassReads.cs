@@ -98,7 +98,9 @@ sealed class PassReads
                     .Select(static one => EntryOf(Current(one.Pass), one.Thumbnail)),
             ];
 
-    /// <summary>What the last answer about a pass says, or else the list. Null if nothing is known of the pass.</summary>
+    /// <summary>
+    /// What the last answer about a pass says, or else the list. Null if nothing is known of the pass.
+    /// </summary>
     public BattlePassDetail? FindDetail(string passId)
     {
         BattlePassDetail? pass = _details.TryGetValue(passId, out var known)

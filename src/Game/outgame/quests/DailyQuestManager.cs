@@ -118,7 +118,8 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
     }
 
     /// <summary>
-    /// Forgets the quests, since another account plays from now on. Progress that still waits for them names its player.
+    /// Forgets the quests, since another account plays from now on. Progress that still waits for them names its
+    /// player.
     /// </summary>
     public void Forget()
     {

@@ -1,6 +1,6 @@
 /// <summary>
-/// The gold, keys and pickaxes that the hero carries. In normal runs he also has the karma shop's grants, which the save
-/// keeps apart.
+/// The gold, keys and pickaxes that the hero carries. In normal runs he also has the karma shop's grants, which the
+/// save keeps apart.
 /// </summary>
 sealed class RunCurrencies(SaveLoadDataManager save)
 {

@@ -11,7 +11,9 @@ public sealed class AnalyticsJournal(IAnalyticsSink sink)
     Clock? _clock;
     TimeSpan _before;
 
-    /// <summary>The journal of this game. Tests of single parts bring none, and get one that is never written.</summary>
+    /// <summary>
+    /// The journal of this game. Tests of single parts bring none, and get one that is never written.
+    /// </summary>
     public static AnalyticsJournal Instance =>
         Game.Own(static () => new AnalyticsJournal(new EventFile(Game.Of<IFiles>())));
 

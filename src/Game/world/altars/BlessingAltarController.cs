@@ -3,7 +3,8 @@ using Engine;
 
 /// <summary>
 /// An altar wakes when its room is cleared, and raises its blessing when the hero comes near. If he touches it, he gets
-/// the blessing and places it on his board; then the altar falls apart. This class wakes the altar and puts it to sleep.
+/// the blessing and places it on his board; then the altar falls apart. This class wakes the altar and puts it to
+/// sleep.
 /// <see cref="AltarOffer"/> knows which blessing it has, <see cref="AltarAccess"/> whether it may be taken now,
 /// <see cref="AltarFocus"/> shows it, and <see cref="AltarTaking"/> hands it over.
 /// </summary>

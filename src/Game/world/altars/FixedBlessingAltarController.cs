@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// An altar that always offers the same blessing, whatever the hero has or may be offered. It offers another one only if
-/// its own is switched off (<see cref="RunContentPolicyRuntimeService"/>).
+/// An altar that always offers the same blessing, whatever the hero has or may be offered. It offers another one only
+/// if its own is switched off (<see cref="RunContentPolicyRuntimeService"/>).
 /// </summary>
 public sealed class FixedBlessingAltarController : BlessingAltarController
 {

@@ -1,6 +1,6 @@
 /// <summary>
-/// Finds the next step towards something, for callers who ask again after each step, since it may move. It uses the same
-/// memory again each time: forty foes may ask for their way in a single step.
+/// Finds the next step towards something, for callers who ask again after each step, since it may move. It uses the
+/// same memory again each time: forty foes may ask for their way in a single step.
 /// </summary>
 sealed class PathSearch(GridRepository cells)
 {

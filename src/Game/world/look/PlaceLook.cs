@@ -134,7 +134,9 @@ public sealed class PlaceLook : ContentRecord
     /// The picture that this place has for a piece of a room. Null if the piece looks the same everywhere, or is drawn
     /// with the room.
     /// </summary>
-    /// <param name="chance">Chooses among several pictures. If it is null, the choice differs from time to time.</param>
+    /// <param name="chance">
+    /// Chooses among several pictures. If it is null, the choice differs from time to time.
+    /// </param>
     public Picture? PictureOf(ThemedObjectType piece, IChance? chance) =>
         piece switch
         {

@@ -24,8 +24,8 @@ public partial class GridFeature
         if (!AllowsMove(from, from, targetGrid) || !AllowsMove(targetGrid, from, targetGrid))
             return false;
 
-        // `base`, since this class's own methods do more: GridClear would end a push that is still seen, even if this one
-        // fails, and Initialize would remove the thing if another of its kind was once broken on that cell.
+        // `base`, since this class's own methods do more: GridClear would end a push that is still seen, even if this
+        // one fails, and Initialize would remove the thing if another of its kind was once broken on that cell.
         base.GridClear();
         if (!base.Initialize(targetGrid))
         {

@@ -2,8 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Takes the hero through a portal to where it leads: to the next floor, into a secret room, or to the end of his stage.
-/// Where the gate can show it, he rides away first.
+/// Takes the hero through a portal to where it leads: to the next floor, into a secret room, or to the end of his
+/// stage. Where the gate can show it, he rides away first.
 /// </summary>
 sealed class PortalExit(Portal portal)
 {

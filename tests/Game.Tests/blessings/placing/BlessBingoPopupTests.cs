@@ -122,6 +122,24 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.True(highest - lowest > 40);
     }
 
+    /// <summary>Whoever thinks that a blessing stays where it was laid places the next ones with worry.</summary>
+    [Fact]
+    public void The_second_blessing_tells_once_that_the_first_can_be_moved()
+    {
+        Assert.Equal(
+            [null, "판에 놓인 축복도 옮길 수 있어요", null],
+            new[] { 0, 4, 5 }.Select(slot =>
+            {
+                Offer(Power);
+                string? told = View.others.Object.GetInChildren<Text>()?.Value;
+                Drag(View.SourceBlessSlot, View.CurrentBoard.slots[slot]);
+                _game.Driver.Click(View.ConfirmButton);
+                _game.Driver.StepUntil(() => !View.IsOpen, 3);
+                return told;
+            })
+        );
+    }
+
     /// <summary>A player who thinks that the two blessings change places would lose one.</summary>
     [Fact]
     public void A_blessing_of_the_hero_is_left_behind_beside_free_slots_only_by_a_second_confirmation()

@@ -49,9 +49,14 @@ public sealed class WrongModeContentTests
             """
             { "heroes": { "breakthroughs": [1, 1, 1, 1, 1], "breakthroughsOfManyStars": [1, 1, 1, 1, 1] },
               "dailyKeys": { "rootKey": 3, "RootKey": 3 },
-              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }] }
+              "modeEntries": [{ "mode": "Stardust", "key": "rotKey" }],
+              "fragmentsForBox": 0 }
             """,
-            ["2: there is no key \"RootKey\"", "3: there is no key \"rotKey\""]
+            [
+                "2: there is no key \"RootKey\"",
+                "3: there is no key \"rotKey\"",
+                "4: fragmentsForBox: expected fragmentsForBox > 0, found 0",
+            ]
         ),
         (
             "modes/challenges/old.json",
@@ -90,6 +95,14 @@ public sealed class WrongModeContentTests
             "modes/waves/none.json",
             """{ "chapterId": "none" }""",
             ["1: the chapter needs an id, a number, an unlock condition and stages"]
+        ),
+        (
+            "pass/summer.json",
+            """
+            { "summer": { "mode": "xp", "seasonDays": 28,
+              "left": { "item": "StarGem" }, "right": { "item": "StarGem" } } }
+            """,
+            ["1: summer has seasons, so its name must end in 01. The next ones are 02, 03 and so on"]
         ),
     ];
 

@@ -211,7 +211,7 @@ sealed class Score
             : throw new FormatException($"\"{word}\" is no whole number above 0.");
 
     static double Number(string word) =>
-        double.TryParse(word, CultureInfo.InvariantCulture, out double number)
+        double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out double number)
             ? number
             : throw new FormatException($"\"{word}\" is no number.");
 }

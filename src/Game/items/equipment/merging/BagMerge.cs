@@ -1,4 +1,6 @@
-/// <summary>Merges all common and uncommon pieces of the bag with one press, and then shows what has come of it.</summary>
+/// <summary>
+/// Merges all common and uncommon pieces of the bag with one press, and then shows what has come of it.
+/// </summary>
 sealed class BagMerge(MergeUI screen)
 {
     static EquipmentManager Equipment => EquipmentManager.Instance;

@@ -1,8 +1,8 @@
 using static DailyService;
 
 /// <summary>
-/// The season as a board shows it: what each day brings, which gifts were taken, and which one is today's. A gift counts
-/// as taken from the player's tap on, so the board may be ahead of the server.
+/// The season as a board shows it: what each day brings, which gifts were taken, and which one is today's. A gift
+/// counts as taken from the player's tap on, so the board may be ahead of the server.
 /// </summary>
 sealed class ShownSeason(DailyGiftPopup board)
 {

@@ -29,7 +29,8 @@ static partial class HeroWords
     static string Light(string text, bool isLit) => isLit ? Number().Replace(text, "<number>$0</number>") : text;
 
     /// <summary>
-    /// Finds the numbers in a text, such as "0.7", "0,7" or "30 %", but not the stop after them, nor names such as E100.
+    /// Finds the numbers in a text, such as "0.7", "0,7" or "30 %", but not the stop after them, nor names such as
+    /// E100.
     /// </summary>
     [GeneratedRegex(@"(?<![A-Za-z\d.])\d+([.,]\d+)*(\s?%)?")]
     private static partial Regex Number();

@@ -52,8 +52,8 @@ static class ThemedPiece
         DataManager.Instance.TileThemeDB.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
     /// <summary>
-    /// Whether the room may look like a common fight: the rooms of a run may (they have the numbers from 100 to 599), but
-    /// not those beside its floors.
+    /// Whether the room may look like a common fight: the rooms of a run may (they have the numbers from 100 to 599),
+    /// but not those beside its floors.
     /// </summary>
     static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
 }
