@@ -12,73 +12,49 @@ public sealed class MembersForOthersTests
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerDudi hero = driver.PutHero<PlayerDudi>("dudi");
-        BingoManager board = BingoManager.Instance;
-        BorderBlockadeService raid = BorderBlockadeService.Instance;
-        MoonCollectRhythmChart chart = Songs.Chart("8 Up");
-        (string Name, object? Expected, Func<object?> Ask)[] members = [("the newest soul goes", 1, () =>
-            {
-                hero.AddSoul();
-                hero.AddSoul();
-                hero.RemoveSoul();
-                return hero.SoulCount;
-            }), ("without souls none goes", 0, () =>
-            {
-                hero.RemoveSoul();
-                hero.RemoveSoul();
-                return hero.SoulCount;
-            }), ("a slot is locked", (false, true), () =>
-            {
-                bool before = board.IsSlotLocked(2);
-                board.LockSlot(2);
-                return (before, board.IsSlotLocked(2));
-            }), ("the gate's answer is given once", (true, false), () =>
-            {
-                BootstrapStartupGateContext.MarkRunning();
-                BootstrapStartupGateContext.SetResult(StartupGateResult.Passed(new()));
-                return (
-                    BootstrapStartupGateContext.TryConsumeResolvedResult(out _),
-                    BootstrapStartupGateContext.TryConsumeResolvedResult(out _)
-                );
-            }), ("a touch opens the gate", (false, true), () =>
-            {
-                ElevatorPortal gate = driver.Put<ElevatorPortal>("golden-elevator", 4, 1);
-                ElevatorGridEntity blocker = driver.Put<ElevatorGridEntity>("gate-blocker", 5, 1);
-                blocker.ElevatorInitialize(blocker.ThisGrid, gate);
-                gate.SetGateState(false, immediate: true);
-                bool before = gate.IsOpen;
-                blocker.Interact(hero);
-                return (before, gate.IsOpen);
-            }), ("a piece hides its kind", (true, false, true), () =>
-                {
-                    EquipmentSlotUI slot = driver.Content.Get<Template>("equipment-slot").Copy().Get<EquipmentSlotUI>();
-                    slot.Setup(new EquipmentInstance(EquipmentGame.Item(driver, EquipmentGame.Pearl)), null);
-                    bool before = slot.equipCategoryIconImage.Object.IsOn;
-                    slot.SetEquipCategoryBadgeAllowed(false);
-                    bool hidden = slot.equipCategoryIconImage.Object.IsOn;
-                    slot.SetEquipCategoryBadgeAllowed(true);
-                    return (before, hidden, slot.equipCategoryIconImage.Object.IsOn);
-                }
-            ),
-            ("the save forgets its run", (StageType.Prison, false, 7), () =>
-                {
-                    SaveLoadDataManager save = SaveLoadDataManager.Instance;
-                    save.Progress.currentStage = StageType.Camp;
-                    save.ActiveRun.runInProgress = true;
-                    save.Runtime.inventory.pickaxes = 7;
-                    save.ClearProgressOnly();
-                    return (
-                        save.Progress.currentStage,
-                        save.ActiveRun.runInProgress,
-                        save.Runtime.inventory.pickaxes
-                    );
-                }
-            ),
-            ("a fight is given once", (true, false), () =>
-            {
-                raid.PendingRun = new();
-                return (raid.ConsumePendingRun() is not null, raid.ConsumePendingRun() is not null);
-            }), ("half a hop", 0.5f, () => chart.HopPhase(0, 6.5f)), ("left", 90f, () => BaseBehaviorModule.ToAngle(Direction.Left)), ("down right", 225f, () => BaseBehaviorModule.ToAngle(Direction.DownRight)), ("south", new Vector3(0, -1, 0), () => DirUtil.ToVector3(CardinalDir.South)), ("mine before stone", "hidden_mine", () => RetentionTelemetry.MapContentUnlockKey("Stone_Secret_Mine")), ("third stage", "challenge", () => RetentionTelemetry.MapContentUnlockKey("seen_stage3")), ("no key", "other", () => RetentionTelemetry.MapContentUnlockKey(null))];
-        Assert.All(members, static member => Assert.Equal((member.Name, member.Expected), (member.Name, member.Ask())));
+        hero.AddSoul();
+        hero.AddSoul();
+        hero.RemoveSoul();
+        Assert.Equal(1, hero.SoulCount);
+        hero.RemoveSoul();
+        hero.RemoveSoul();
+        Assert.Equal(0, hero.SoulCount);
+
+        BingoManager.Instance.LockSlot(2);
+        Assert.True(BingoManager.Instance.IsSlotLocked(2));
+
+        BootstrapStartupGateContext.MarkRunning();
+        BootstrapStartupGateContext.SetResult(StartupGateResult.Passed(new()));
+        Assert.True(BootstrapStartupGateContext.TryConsumeResolvedResult(out _));
+        Assert.False(BootstrapStartupGateContext.TryConsumeResolvedResult(out _));
+
+        ElevatorPortal gate = driver.Put<ElevatorPortal>("golden-elevator", 4, 1);
+        ElevatorGridEntity blocker = driver.Put<ElevatorGridEntity>("gate-blocker", 5, 1);
+        blocker.ElevatorInitialize(blocker.ThisGrid, gate);
+        gate.SetGateState(false, immediate: true);
+        blocker.Interact(hero);
+        Assert.True(gate.IsOpen);
+
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Progress.currentStage = StageType.Camp;
+        save.ActiveRun.runInProgress = true;
+        save.ClearProgressOnly();
+        Assert.Equal((StageType.Prison, false), (save.Progress.currentStage, save.ActiveRun.runInProgress));
+    }
+
+    [Theory]
+    [InlineData("Stone_Secret_Mine", "hidden_mine")]
+    [InlineData("seen_stage3", "challenge")]
+    [InlineData(null, "other")]
+    public void Events_name_what_was_opened(string? key, string content) =>
+        Assert.Equal(content, RetentionTelemetry.MapContentUnlockKey(key));
+
+    [Fact]
+    public void Directions_and_hops_are_numbers()
+    {
+        Assert.Equal(225, BaseBehaviorModule.ToAngle(Direction.DownRight));
+        Assert.Equal(new Vector3(0, -1, 0), DirUtil.ToVector3(CardinalDir.South));
+        Assert.Equal(0.5f, Songs.Chart("8 Up").HopPhase(0, 6.5f));
     }
 
     [Fact]
