@@ -45,7 +45,7 @@ public sealed class BlessInstance
     public Bless BaseData { get; }
 
     /// <summary>Identifies the blessing in the slots of the board and in saves.</summary>
-    public string InstanceID { get; }
+    public string InstanceID { get; private set; }
 
     public TagSet ActiveTags { get; } = [];
     public int BaseGrade { get; private set; }
@@ -90,6 +90,13 @@ public sealed class BlessInstance
     public int GetGradeForTag(BlessTag tag) => Math.Min(HighestGrade, BaseGrade + _bonusGrades[(int)tag]);
 
     public bool HasPossibleConditionTag(BlessTag tag) => BaseData.buffEffect.HasTag(tag);
+
+    /// <summary>Gives the blessing another name in slots and saves. An empty one changes nothing.</summary>
+    public void SetInstanceID(string? id)
+    {
+        if (!string.IsNullOrEmpty(id))
+            InstanceID = id;
+    }
 
     public void SetBaseGrade(int grade) => BaseGrade = Math.Clamp(grade, 0, HighestGrade);
 

@@ -25,6 +25,10 @@ public sealed class BlessManager : Singleton<BlessManager>
         player.currentPlayerBlesses.Load(blessings);
     }
 
+    /// <summary>Takes all blessings and their effects from every hero.</summary>
+    public void ClearAllPlayersArtifacts() =>
+        GameManager.AllPlayers.ForEach(hero => hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true));
+
     /// <summary>Applies what the player has confirmed on the board.</summary>
     /// <param name="newBless">
     /// Missing from the board if a curse has destroyed it or it was used up. Null if the player refused it.

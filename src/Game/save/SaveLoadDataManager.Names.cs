@@ -35,6 +35,15 @@ public partial class SaveLoadDataManager
 
     public void BeginRun() => Identity.Begin();
 
+    /// <summary>Puts the save back to the prison, without a run. The live run keeps everything but its karma.</summary>
+    public void ClearProgressOnly()
+    {
+        Progress.gameMode = GameModeType.Normal;
+        Progress.currentStage = StageType.Prison;
+        Progress.currentStageIndex = 0;
+        Live.ForgetRun(keepKarma: false, isFromKarmaShop: false);
+    }
+
     public void OpenRunSessionReportBufferIfNeeded(string reason) => Identity.OpenReport(reason);
 
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;

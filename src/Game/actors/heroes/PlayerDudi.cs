@@ -59,6 +59,15 @@ public sealed class PlayerDudi : Player
         );
     }
 
+    /// <summary>Takes the newest soul away, if there is one.</summary>
+    public void RemoveSoul()
+    {
+        if (SoulCount == 0)
+            return;
+        _strengths.RemoveAt(SoulCount - 1);
+        ShowSouls();
+    }
+
     /// <summary>Souls are used up, unless the last breakthrough keeps them.</summary>
     public void ResetSouls()
     {

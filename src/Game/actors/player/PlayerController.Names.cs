@@ -1,6 +1,6 @@
 /// <summary>
-/// The names by which other subjects call what stands in <see cref="SkillCharge"/>, and one more for
-/// <see cref="FlushInputsAndActions"/>.
+/// The names by which other subjects call what stands in <see cref="SkillCharge"/>, and two that stop what the hero
+/// does.
 /// </summary>
 public sealed partial class PlayerController
 {
@@ -23,4 +23,12 @@ public sealed partial class PlayerController
     public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
+
+    /// <summary>Lets the player steer a hero who has just taken another's place, whatever had locked him.</summary>
+    public void EnableInputAfterPartySwap()
+    {
+        (_canReceiveInput, _externalInputLocked) = (true, false);
+        UnlockInputAfterDeathRecovery();
+        FlushInputsAndActions();
+    }
 }

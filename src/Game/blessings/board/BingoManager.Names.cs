@@ -29,4 +29,11 @@ public sealed partial class BingoManager
 
     public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) =>
         FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
+
+    /// <summary>Closes one more slot for blessings.</summary>
+    public void LockSlot(int index)
+    {
+        if (_lockedSlots.Add(index))
+            TellBoardUpdated();
+    }
 }

@@ -10,6 +10,7 @@ public static class AuthUiMessages
     public static string RequestAlreadyInFlight => Get("UI_Auth_RequestAlreadyInFlight_Info");
     public static string RequestDelayed => Get("UI_Auth_RequestDelayed_Info");
     public static string RequestFailed => Get("UI_Auth_RequestFailed_Info");
+    public static string LoginAlreadyInUse => Get("UI_Auth_LoginAlreadyInUse_Info");
     public static string RestoreNoData => Get("UI_Auth_RestoreNoData_Info");
     public static string AccountUnavailable => Get("UI_Auth_AccountUnavailable_Info");
     public static string AlreadyCurrentAccount => Get("UI_Auth_AlreadyCurrentAccount_Info");

@@ -73,6 +73,10 @@ public static class AppCheckTokenProvider
     /// <summary>Called when the player asks to try again. Fetches at once, even during the cooldown.</summary>
     public static void PrepareForUserRetry() => Patience.Ignore(RecoverTokenAsync(null, CancellationToken.None));
 
+    /// <summary>Fetches a token ahead, so that the first call to the server needn't wait for it.</summary>
+    /// <param name="reason">Changes nothing.</param>
+    public static void PrewarmTokenInBackground(string reason) => Patience.Ignore(GetTokenAsync(forceRefresh: false));
+
     static async Task<string?> FetchTokenAsync(bool forceRefresh)
     {
         State state = Game.Own<State>();

@@ -14,4 +14,13 @@ public static partial class DungeonEntryUiDataProvider
     public static int GetSelectedNormalStageIndexRaw() => Save.Progress.selectedNormalStageIndex;
 
     public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
+
+    /// <summary>The task of the campaign's next stage, in the player's language.</summary>
+    public static bool TryGetCurrentCampaignStageClearQuestText(out string text)
+    {
+        text = TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting)
+            ? UiLocalizationHelper.Find(StageNames.QuestOf(setting.stageType)) ?? ""
+            : "";
+        return text.Length > 0;
+    }
 }

@@ -61,6 +61,15 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
         ShowNext();
     }
 
+    /// <summary>Shows one more notice, after those that already wait.</summary>
+    public void ShowNotice(NoticeData? notice)
+    {
+        if (notice is null)
+            return;
+        _queue.Enqueue(notice);
+        ShowNext();
+    }
+
     public void CloseCurrentNotice()
     {
         if (HasActiveNotice)

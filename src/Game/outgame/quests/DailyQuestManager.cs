@@ -154,6 +154,13 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
             OnQuestCompleted.Tell(quest.questId, "quests");
     }
 
+    /// <summary>Saves the progress at once. The server hears of it by a run's report, or by the claim.</summary>
+    public Task FlushPendingProgressAsync()
+    {
+        _saving.SaveNews();
+        return Task.CompletedTask;
+    }
+
     /// <summary>
     /// Counts something that the server has granted. If today's quests aren't known yet, it is counted later.
     /// </summary>

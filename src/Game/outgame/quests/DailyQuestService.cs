@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>Asks the server about the quests of the day. One answer serves for a minute.</summary>
-public static class DailyQuestService
+public static partial class DailyQuestService
 {
     static readonly TimeSpan _cacheTime = TimeSpan.FromSeconds(60);
 

@@ -19,6 +19,14 @@ public sealed partial class BorderBlockadeService
         _placements = [];
     }
 
+    /// <summary>Hands the fight over to the caller, and forgets it here.</summary>
+    public PendingRunContext? ConsumePendingRun()
+    {
+        PendingRunContext? run = PendingRun;
+        PendingRun = null;
+        return run;
+    }
+
     /// <summary>Adds the skins to the heroes of the party.</summary>
     public void SetPendingPartyMembers(IEnumerable<PartyMember?> members) =>
         PendingRun?.partyMembers = [

@@ -12,6 +12,13 @@ public sealed partial class WalletManager
 
     public int MaxSatiety => Purse.MaxSatiety;
 
+    /// <summary>Makes the wallet if there is none yet.</summary>
+    public static void EnsureRuntimeInstance()
+    {
+        if (!HasInstance)
+            new SceneObject(nameof(WalletManager)).Add(new WalletManager());
+    }
+
     public void NotifyBalanceChanged(string currency, long value) => OnBalanceChanged.Tell(currency, value, "wallet");
 
     /// <summary>Reads the balances that may have changed. False only if the reason is unknown.</summary>

@@ -15,6 +15,20 @@ public static partial class RetentionTelemetry
             _ => RtContent.KeyDungeon,
         };
 
+    /// <summary>What events call a part of the game that was just opened to the player.</summary>
+    /// <param name="prefsKey">The key under which the game remembers that it was opened.</param>
+    public static string MapContentUnlockKey(string? prefsKey)
+    {
+        string key = prefsKey?.ToLowerInvariant() ?? "";
+        return key.Contains("secret_mine") ? RtContent.HiddenMine
+            : key.Contains("stone") ? RtContent.Stone
+            : key.Contains("chapter2") ? RtContent.Campaign
+            : key.Contains("challenge") || key.Contains("stage3") ? RtContent.Challenge
+            : key.Contains("stage10") ? RtContent.Campaign
+            : key.Contains("astra") ? RtContent.Astra
+            : RtContent.Other;
+    }
+
     /// <summary>Finds the reward of which there is most.</summary>
     /// <param name="count">How many kinds there are.</param>
     public static bool TryPickPrimaryReward(

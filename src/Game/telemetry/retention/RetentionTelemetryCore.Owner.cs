@@ -81,6 +81,9 @@ public sealed partial class RetentionTelemetryCore
             ? OwnerSeq
             : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
 
+    /// <summary>The number of an account that was bound before. False for any other.</summary>
+    public bool TryGetOwnerSeq(string? uid, out int ownerSeq) => _ownerSeqByUid.TryGetValue(uid ?? "", out ownerSeq);
+
     /// <summary>Keeps an action for an answer that knows only its key. Only the newest are kept.</summary>
     public void RegisterOpKey(string key, RtOp op)
     {

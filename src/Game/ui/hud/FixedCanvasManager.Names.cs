@@ -67,6 +67,12 @@ public partial class FixedCanvasManager
 
     public void FadeStatusAndHpTo(float alpha, float duration) => Battle.FadeStatusAndHpTo(alpha, duration);
 
+    public void FadeUnderStatusHpTo(float alpha, float duration)
+    {
+        FadeUnderTo(alpha, duration);
+        FadeStatusAndHpTo(alpha, duration);
+    }
+
     public void SetKarmaAlpha(float alpha) => Battle.SetKarmaAlpha(alpha);
 
     public void SetBlessInventoryAlpha(float alpha) => Battle.SetBlessInventoryAlpha(alpha);
@@ -120,6 +126,22 @@ public partial class FixedCanvasManager
     public void HideDungeonStagePanelImmediate() => stagePanel.HideImmediate();
 
     public void RequestCampArrivalStagePanel() => stagePanel.RequestOnArrival();
+
+    /// <summary>Shows or hides the goal and the exits, as the present mode needs them.</summary>
+    public void RefreshQuestGroupVisibility()
+    {
+        goal.Refresh();
+        exits.Refresh();
+    }
+
+    /// <summary>Names the next stage as the goal.</summary>
+    /// <param name="clearTutorialOverride">Whether to forget the goal that a lesson has set.</param>
+    public void RefreshStageClearMilestoneHud(bool clearTutorialOverride)
+    {
+        if (clearTutorialOverride)
+            PopupCanvasManager.Instance.tutorialMilestoneUI.ClearTutorialMilestoneOverride();
+        goal.ShowNextStage();
+    }
 
     public void ShowMilestone(string title, string description) => goal.Show(title, description);
 

@@ -43,6 +43,24 @@ public sealed class GoalLine : Component
             ShowKey(key);
     }
 
+    /// <summary>Hides the line in modes without goals.</summary>
+    public void Refresh() => milestoneDisplay.Object.IsOn = HasGoals;
+
+    /// <summary>Names the next stage while the camp is seen. In the tutorial the goal of the lesson stays.</summary>
+    public void ShowNextStage()
+    {
+        Refresh();
+        bool isSeen = HasGoals && panels.IsCampShown;
+        milestoneDisplay.SetCampHudVisible(isSeen);
+        // The line of a lesson may have been set before the camp was seen.
+        if (panels.IsCampShown)
+            lessonDisplay.SetCampHudVisible(false);
+        if (isSeen && !TutorialManager.Instance.IsTutorialActive)
+            milestoneDisplay.ShowDescriptionKey(
+                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
+            );
+    }
+
     protected override void Enabled() => panels.Chosen += ShowNextStage;
 
     protected override void Started() => ShowNextStage();
@@ -65,21 +83,6 @@ public sealed class GoalLine : Component
     {
         panels.Chosen -= ShowNextStage;
         MakeRoom(null);
-    }
-
-    /// <summary>Names the next stage while the camp is seen. In the tutorial the goal of the lesson stays.</summary>
-    void ShowNextStage()
-    {
-        milestoneDisplay.Object.IsOn = HasGoals;
-        bool isSeen = HasGoals && panels.IsCampShown;
-        milestoneDisplay.SetCampHudVisible(isSeen);
-        // The line of a lesson may have been set before the camp was seen.
-        if (panels.IsCampShown)
-            lessonDisplay.SetCampHudVisible(false);
-        if (isSeen && !TutorialManager.Instance.IsTutorialActive)
-            milestoneDisplay.ShowDescriptionKey(
-                PopupCanvasManager.Instance.tutorialMilestoneUI.GetCurrentStageClearQuestKey()
-            );
     }
 
     void Write(Action write)

@@ -71,6 +71,13 @@ public abstract class ConfirmPopupUI : PopupUI
     public void SetConfirmButtonLabel(string table, string entry) =>
         confirmButton.Object.GetInChildren<Text>(alsoInactive: true)?.Show(entry);
 
+    /// <summary>Shows a title that is no key of a text.</summary>
+    public void SetTitleRaw(string text)
+    {
+        if (titleText is not null)
+            titleText.Value = text;
+    }
+
     public void SetDescriptionRaw(string text)
     {
         if (descriptionText is not null)

@@ -8,6 +8,12 @@ public sealed partial class PopupCanvasManager
 
     public bool OpenTutorialQuestContentsPopup() => newContent.Open(newContent.quest);
 
+    public void CloseDungeonEnterPopup()
+    {
+        FindPopup<DungeonEnterPopupUI>()?.Close();
+        MarkDungeonEnterPopupClosed();
+    }
+
     public bool IsCampaignStageSelectionPopupOpen => CampaignMap is { IsOpen: true };
 
     public void CloseCampaignStageSelectionPopup() => CampaignMap?.Close();

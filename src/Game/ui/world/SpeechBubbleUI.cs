@@ -93,6 +93,16 @@ public sealed class SpeechBubbleUI : Component
         told?.Invoke();
     }
 
+    /// <summary>A routine that lets the bubble fade, and then hides it.</summary>
+    public IEnumerator FadeOutAndHide(float duration)
+    {
+        yield return Game
+            .Tweens.ValueTo(this, () => Group.alpha, alpha => Group.alpha = alpha, 0, duration)
+            .With(Ease.Linear)
+            .InRealTime();
+        Hide();
+    }
+
     protected override void LateUpdate()
     {
         Follow();

@@ -15,6 +15,13 @@ public static class DirUtil
             _ => default,
         };
 
+    /// <summary>As <see cref="ToOffset"/>.</summary>
+    public static Vector3 ToVector3(CardinalDir dir)
+    {
+        Vector2Int offset = ToOffset(dir);
+        return new(offset.x, offset.y, 0);
+    }
+
     /// <summary>
     /// Turns an offset that is relative to somebody (x to his right, y ahead of him) into one on the grid, for somebody
     /// who faces that way. Facings other than the four sides count as up.

@@ -26,6 +26,20 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// </summary>
     public virtual void CleanUp(ModuleExecutor module) { }
 
+    /// <summary>Degrees against the clock, from up.</summary>
+    public static float ToAngle(Direction dir) =>
+        dir switch
+        {
+            Direction.Down => 180,
+            Direction.Left => 90,
+            Direction.Right => 270,
+            Direction.UpLeft => 45,
+            Direction.UpRight => 315,
+            Direction.DownLeft => 135,
+            Direction.DownRight => 225,
+            _ => 0,
+        };
+
     /// <summary>Adds this step to the flight's time, and ends the flight when that is over.</summary>
     protected static void Age(ModuleExecutor module)
     {

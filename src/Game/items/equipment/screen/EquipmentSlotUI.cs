@@ -76,7 +76,8 @@ public sealed class EquipmentSlotUI : Component
 
     /// <summary>Whether the cell was set up, which may happen before it is first switched on.</summary>
     bool _isFilled;
-    bool _previewEquipmentResolved;
+    bool _previewEquipmentResolved,
+        _isBadgeAllowed = true;
 
     public EquipmentInstance? Equipment { get; private set; }
 
@@ -192,6 +193,14 @@ public sealed class EquipmentSlotUI : Component
     public void HideCombineSuccessFx() => mergeSuccessFxRoot.Object.IsOn = false;
 
     public void SetShowActionsOnInfoPopup(bool show) => showActionsOnInfoPopup = show;
+
+    /// <summary>Shows or hides the small sign that tells the kind of the piece.</summary>
+    public void SetEquipCategoryBadgeAllowed(bool allowed)
+    {
+        _isBadgeAllowed = allowed;
+        if ((Equipment?.Data.equipmentType ?? place) is { } type)
+            ShowBadge(type);
+    }
 
     /// <summary>Rocks a new piece, so that the player looks at it.</summary>
     public void Rock()
@@ -360,7 +369,7 @@ public sealed class EquipmentSlotUI : Component
 
     void ShowBadge(EquipmentType type)
     {
-        equipCategoryIconImage.Object.IsOn = !isBare;
+        equipCategoryIconImage.Object.IsOn = _isBadgeAllowed && !isBare;
         equipCategoryIconImage.picture = equipCategorySprites[(int)type];
     }
 

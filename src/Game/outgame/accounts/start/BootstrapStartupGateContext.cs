@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace OutGame.Boot;
@@ -29,6 +30,16 @@ public static class BootstrapStartupGateContext
             },
             result
         );
+
+    /// <summary>Hands the gate's answer out once, and forgets it.</summary>
+    public static bool TryConsumeResolvedResult([NotNullWhen(true)] out StartupGateResult? result)
+    {
+        result = IsBootFlowActive && HasResolvedResult ? Result : null;
+        if (result is null)
+            return false;
+        Reset();
+        return true;
+    }
 
     static void Set(bool isActive, BootstrapFlowStatus status, StartupGateResult? result)
     {

@@ -112,6 +112,16 @@ public sealed class WorldMapPopupUI : Component
         return true;
     }
 
+    /// <summary>Puts the hero at the place, while the map stays where it is. False without such a place.</summary>
+    public bool RefreshCampaignCharacter(StageType stage)
+    {
+        if (Find(stage) is not { } target)
+            return false;
+        _focused = target;
+        Stand(target);
+        return true;
+    }
+
     protected override void Created()
     {
         touchToClosePanel.Object.Need<Button>().Clicked += Close;

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// The player may enter a special dungeon for several times its rewards. This class knows how many keys that costs, and
 /// which memberships it takes.
@@ -48,6 +50,18 @@ public static class SpecialDungeonEntryMultiplier
         && Enum.TryParse(attempt.mode, out GameModeType mode)
         && SupportsX4AdSlotPricing(mode)
         && !HasDailyAdSlotConsumedForMode(mode);
+
+    /// <summary>Writes into the log what four times the rewards cost today, and why.</summary>
+    public static void LogDailyAdSlotState(GameModeType mode)
+    {
+        if (SupportsX4AdSlotPricing(mode))
+            Log.Info(
+                $"[SpecialDungeon][X4] mode={mode} keyType={EventModeData.GetFirebaseKeyTypeForMode(mode)} "
+                    + $"todayAdCount={AdEntriesToday(mode)} "
+                    + $"x4KeyCost={GetKeyCostForRewardMultiplier(MaxRewardMultiplier, mode)} "
+                    + $"slotConsumed={HasDailyAdSlotConsumedForMode(mode)}"
+            );
+    }
 
     static int AdEntriesToday(GameModeType mode) =>
         SupportsX4AdSlotPricing(mode)

@@ -84,6 +84,13 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
         return Math.Clamp((left > 0 ? left / BeatsPerCell(index) : left) + 1, 0, travelBeats);
     }
 
+    /// <summary>How much of its present hop the foe has done, from 0 to 1.</summary>
+    public float HopPhase(int index, float beat)
+    {
+        float gone = travelBeats - RemainingCells(index, beat);
+        return gone - MathF.Floor(gone);
+    }
+
     /// <summary>
     /// Whether these two foes never come within a cell of each other on the same lane, if each needs only one strike.
     /// </summary>
