@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public partial class Player
 {
-    public ChargeBarController? chargeBar;
+    public ChargeBarController? chargeBar; // Only bare heroes, as in tests, have none.
 
     /// <summary>
     /// The light that shows that a stage is full. All heroes share one, unless the hero's file names another.

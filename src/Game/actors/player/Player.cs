@@ -21,7 +21,7 @@ public partial class Player : Character
     public PlayerData? entry;
 
     /// <summary>The arrows that show the hero the way.</summary>
-    public ExitDirectionGuide? exitDirectionGuide;
+    public ExitDirectionGuide exitDirectionGuide = null!; // All heroes have it from hero-body.xml.
 
     public static object BaseActionSpeedMetaModifierSource { get; } = new();
 

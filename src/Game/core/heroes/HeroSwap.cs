@@ -22,7 +22,7 @@ public sealed class HeroSwap(GameManager game)
         if (Place(old) is not { } place)
             return false;
         Direction facing = old?.Direction ?? Direction.Down;
-        var goals = old?.exitDirectionGuide?.Goals ?? default;
+        var goals = old?.exitDirectionGuide.Goals ?? default;
         SaveLoadDataManager.RunRuntime run = save.Runtime;
         Loadout before = Loadout.Of(run);
         if (old is not null)
@@ -57,7 +57,7 @@ public sealed class HeroSwap(GameManager game)
         if (game.ActivePlayer is not { } hero)
             return false;
         hero.Direction = facing;
-        hero.exitDirectionGuide?.Goals = goals;
+        hero.exitDirectionGuide.Goals = goals;
         return true;
     }
 

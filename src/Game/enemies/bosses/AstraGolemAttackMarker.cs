@@ -86,7 +86,7 @@ public sealed class AstraGolemAttackMarker : GridFeature, IStopsProjectiles
             Despawn();
         else if (GridRepository.Instance.CellAt(next) is not { IsWalkable: true })
             StopAt(next);
-        // Also checks halfway, or a fast star would fly through a small enemy.
+        // Also checks halfway: at more than 100 cells a second, a star would fly through a small enemy.
         else if (!TryHit(next) && !(step.Length() > LongStep && TryHit(from + step / 2)))
         {
             Object.Position = next;

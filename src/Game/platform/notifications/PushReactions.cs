@@ -119,7 +119,6 @@ public sealed class PushReactions
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();
                 break;
-            // This refreshes only the packages, and not the exchange.
             case OpsRefresh when scope == ShopCatalogChanged:
                 BackendClients.Iap.InvalidatePackageCatalogCache();
                 break;

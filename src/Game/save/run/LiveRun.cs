@@ -39,7 +39,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
     public void CommitHero(PlayerSave player)
     {
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
-        if (GameManager.TryGetInstance(out GameManager? game))
+        if (GameManager.TryGetInstance(out GameManager? game)) // Some tests have only a save.
             hero.playerType = game.currentPlayerType;
         player.playerType = hero.playerType;
         player.playerId = HeroRecords.IdOf(hero.playerType);

@@ -76,7 +76,7 @@ public sealed class MineWallFeature : Wall
             Pool.Get(split, Object.Position);
         HiddenMineLocalState.MarkRockBroken(Cell);
         if (_find is { } find)
-            find.Show(foundStone, Object.Position);
+            find.Show(foundStone!, Object.Position); // Each rock that can hold a stone has it.
         else if (_content == HiddenMineSpecialContent.Bomb)
             MineBlast.Light(this, _field);
         else

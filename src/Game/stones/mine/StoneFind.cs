@@ -32,13 +32,12 @@ sealed class StoneFind
         return new(found.Data, rarity);
     }
 
-    public void Show(Template? look, Vector2 place)
+    public void Show(Template look, Vector2 place)
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, place);
         Sfx.PlayAt(SfxId.World_BossKillFx2, place);
         GameManager.Instance.Run(Co_HoldBreath());
-        if (look is not null)
-            Pool.Get(look, place).Need<FoundStone>().Show(_item.itemIcon, _rarity);
+        Pool.Get(look, place).Need<FoundStone>().Show(_item.itemIcon, _rarity);
     }
 
     /// <summary>Time almost stands still for a moment, and then slowly gets back to its usual pace.</summary>

@@ -36,7 +36,7 @@ public static class CampGoals
     public static void ShowWayToGate() => ShowWay(FindGate()?.Object);
 
     /// <summary>Lets an arrow lead to that goal; null for no arrow.</summary>
-    public static void ShowWay(SceneObject? goal) => Play.ActivePlayer?.exitDirectionGuide?.ShowElevator(goal);
+    public static void ShowWay(SceneObject? goal) => Play.ActivePlayer?.exitDirectionGuide.ShowElevator(goal);
 
     /// <summary>Shows the next goal in the camp to players who haven't left it often.</summary>
     public static void Resume()

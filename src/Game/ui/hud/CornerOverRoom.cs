@@ -30,7 +30,7 @@ public sealed class CornerOverRoom : Component
     }
 
     static bool HidesAltar(in Area corner) =>
-        GameManager.Instance.ActivePlayer?.exitDirectionGuide?.blessingPointer.Target is { } altar
+        GameManager.Instance.ActivePlayer?.exitDirectionGuide.blessingPointer.Target is { } altar
         && altar.Game.Drawing.Camera is { } camera
         && corner.Contains(camera.ToCanvas(altar.Position));
 }

@@ -30,11 +30,12 @@ public sealed class SoulFlight : Component
 
     protected override void Update()
     {
-        if (_goal is not { IsActive: true } goal || Game.Drawing.Camera is not { } camera)
+        if (_goal is not { IsActive: true } goal)
         {
             Pool.Return(Object);
             return;
         }
+        Camera camera = Game.Drawing.Camera!; // Where enemies die, there is a camera.
         float age = (float)(Clock.Time - _start),
             way = Math.Clamp((age - riseSeconds) / flySeconds, 0, 1);
         Vector2 above = _from + new Vector2(0, height * Ease.OutCubic.At(Math.Clamp(age / riseSeconds, 0, 1)));

@@ -48,7 +48,8 @@ sealed class LeftThings
             && GridRepository.Instance.GetManhattanDistance(hero, gate) <= 1;
         if (!_isHeroNear)
             _told = null;
-        if (!Clock.IsRealOver(_nextLook))
+        // Looking goes through the whole room, so it waits until somebody needs the answer.
+        if (!(_isHeroNear || _isPointing) || !Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookEverySeconds;
         _left = Find(room);
@@ -85,7 +86,7 @@ sealed class LeftThings
     void Point()
     {
         _isPointing = _left is not null;
-        GameManager.Instance.ActivePlayer?.exitDirectionGuide?.ShowBlessing(_left?.Thing);
+        GameManager.Instance.ActivePlayer?.exitDirectionGuide.ShowBlessing(_left?.Thing);
     }
 
     static Left? Find(RoomController room) =>

@@ -74,8 +74,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     public void NotifyProjectileEnemyHit(ModuleExecutor module, Vector3 hitPosition, Enemy? hitEnemy)
     {
         if (
-            HasEnded
-            || !_flightTokens.Remove(module, out EgoSwordFlightToken token)
+            !_flightTokens.Remove(module, out EgoSwordFlightToken token)
             || !_ammoState.TryLand(token)
             || !_ammoState.IsGrounded(token)
         )
@@ -87,7 +86,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     public bool TryRecoverSword(EgoSwordFlightToken flight)
     {
-        if (HasEnded || !_ammoState.TryRecover(flight))
+        if (!_ammoState.TryRecover(flight))
             return false;
         SyncAmmoState();
         _activeDrops.RemoveAll(drop => drop.Flight == flight);
@@ -107,7 +106,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     void FireAllAvailableSwords()
     {
-        while (!HasEnded && _ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target)
+        while (_ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target)
             if (!TryFireAt(target))
                 return;
     }

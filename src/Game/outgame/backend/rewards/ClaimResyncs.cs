@@ -97,7 +97,7 @@ static class ClaimResyncs
                 or "legacystonelegend"
                 or "legacystonemythic";
 
-    static void Try(Func<Task> sync) => Begin(sync).Watch("reading after a claim");
+    static void Try(Func<Task> sync) => _ = Begin(sync);
 
     /// <summary>Starts at once. A failure is only logged.</summary>
     static async Task Begin(Func<Task> sync)
