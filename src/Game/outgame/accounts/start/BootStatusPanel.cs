@@ -38,12 +38,17 @@ public sealed class BootStatusPanel : Component
         back.Object.IsOn = true;
     }
 
-    public void Hide() => Object.IsOn = false;
+    public void Hide()
+    {
+        _onPrimary = null;
+        _onBack = null;
+        Object.IsOn = false;
+    }
 
     protected override void Created()
     {
-        // A button without a deed is hidden.
-        primaryButton.Clicked += () => _onPrimary!();
-        back.Clicked += () => _onBack!();
+        // The buttons may be pressed before the panel has been given anything to show.
+        primaryButton.Clicked += () => _onPrimary?.Invoke();
+        back.Clicked += () => _onBack?.Invoke();
     }
 }
