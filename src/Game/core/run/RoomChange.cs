@@ -48,7 +48,8 @@ public sealed class RoomChange(GameManager game)
     {
         room.ActivateRoom();
         SceneObject? hero = game.ActivePlayer?.Object;
-        CameraController.Instance.PrepareFollowTargetImmediate(hero);
+        // The scene may be on its way out, and its camera gone.
+        CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(hero);
         if (hero is not null)
             room.roomLight2D?.Need<RoomLook>().Welcome(hero);
         game.CurrentRoom = room;

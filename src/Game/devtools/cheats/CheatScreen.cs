@@ -78,7 +78,7 @@ public sealed class CheatScreen : Component
         close.Clicked += Close;
         // Names and messages of the server may contain marks, which are to be read here.
         status.isPlain = true;
-        capture.Clicked += () => Manager.Capture!.RequestCaptureUiHide(); // Made before this screen.
+        capture.Clicked += () => Manager.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
     }
 

@@ -175,7 +175,8 @@ public sealed class StageGuides(TutorialManager lessons)
 
     bool Owns(StageGuideDefinition guide) =>
         guide.displayKind == StageGuideDisplayKind.SpeechBubble
-            ? Bubbles.IsShowingSpeechBubbleGeneration(_display)
+            // A guide also ends with its scene, whose bubbles may have gone before it.
+            ? WorldSpaceCanvasRoot.InstanceOrNone?.IsShowingSpeechBubbleGeneration(_display) == true
             : Toast.IsShowingGeneration(_display);
 
     bool HasGoneByItself(StageGuideDefinition guide) =>

@@ -19,9 +19,8 @@ public sealed class GuestQuestion : Component
     public required Picture guest,
         key;
 
-    // Both are set before the question can be seen.
-    Action _onFirst = null!,
-        _onSecond = null!;
+    Action? _onFirst,
+        _onSecond;
 
     /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
     public readonly record struct Answer(string Title, string Text, string Button, Action Then);
@@ -42,7 +41,12 @@ public sealed class GuestQuestion : Component
         Object.IsOn = true;
     }
 
-    public void Hide() => Object.IsOn = false;
+    public void Hide()
+    {
+        _onFirst = null;
+        _onSecond = null;
+        Object.IsOn = false;
+    }
 
     protected override void Created()
     {
@@ -51,10 +55,11 @@ public sealed class GuestQuestion : Component
     }
 
     /// <summary>The question is hidden first, since the answer may ask the next one.</summary>
-    void Take(Action then)
+    /// <param name="then">Null when the button was pressed before anything was asked.</param>
+    void Take(Action? then)
     {
         Hide();
-        then();
+        then?.Invoke();
     }
 
     static void Write(in Answer answer, Text title, Text text, Button button)

@@ -67,9 +67,9 @@ public sealed partial class PassUIBattlePassController
 
     async Task ClaimAll()
     {
-        if (ClaimUiGate.IsBusy)
+        // The button may be pressed before the pass has come.
+        if (ClaimUiGate.IsBusy || Pass is not { } pass || !HasClaimablePassReward(pass))
             return;
-        BattlePassDetail pass = Pass!; // All buttons for it are locked until a reward can be taken.
         int request = _openRequestVersion;
         if (!UsesDerivedPassLevel(pass.progressionMode, pass.passId) && await TryClaimAllPassOptimistic(pass))
             return;
