@@ -215,8 +215,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         bool isDone = false;
         try
         {
-            // There is a question as long as its button can be pressed.
-            isDone = await _question!.Confirm(Quantity);
+            isDone = _question is { } question && await question.Confirm(Quantity);
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
