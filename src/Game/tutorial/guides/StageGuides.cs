@@ -29,6 +29,10 @@ public sealed class StageGuides(TutorialManager lessons)
     static GameManager Play => GameManager.Instance;
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
+
+    /// <summary>Null while the game is being closed, which also ends a guide.</summary>
+    static SystemMessageUI? ToastOrNone => PopupCanvasManager.InstanceOrNone?.systemMessageUI;
+
     static WorldSpaceCanvasRoot Bubbles => WorldSpaceCanvasRoot.Instance;
 
     static int Floor => Play.CurrentRoom?.roomData.floor ?? Save.CurrentFloorInStage;
@@ -177,10 +181,11 @@ public sealed class StageGuides(TutorialManager lessons)
         guide.displayKind == StageGuideDisplayKind.SpeechBubble
             // A guide also ends with its scene, whose bubbles may have gone before it.
             ? WorldSpaceCanvasRoot.InstanceOrNone?.IsShowingSpeechBubbleGeneration(_display) == true
-            : Toast.IsShowingGeneration(_display);
+            : ToastOrNone?.IsShowingGeneration(_display) == true;
 
     bool HasGoneByItself(StageGuideDefinition guide) =>
-        guide.displayKind == StageGuideDisplayKind.SystemMessage && Toast.IsGenerationCompleted(_display);
+        guide.displayKind == StageGuideDisplayKind.SystemMessage
+        && ToastOrNone?.IsGenerationCompleted(_display) == true;
 
     /// <summary>
     /// Whether the situation has changed since the guide began. Popups and pauses only make it wait.

@@ -141,4 +141,25 @@ public sealed class StageGuideTests
         Assert.Equal(StageGuideOutcome.Completed, lessons.LastStageGuideOutcome);
         Assert.Equal(StageGuideStartResult.AlreadySeen, lessons.TryStartStageGuide(guide));
     }
+
+    [Theory]
+    [InlineData(StageGuideDisplayKind.SpeechBubble)]
+    [InlineData(StageGuideDisplayKind.SystemMessage)]
+    public void A_guide_ends_when_the_game_is_closed(StageGuideDisplayKind kind)
+    {
+        using var driver = GameDriver.Start("stage");
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => Whereabouts.IsInRun, 20);
+        driver.Run(0.5f);
+        var guide = new StageGuideDefinition
+        {
+            id = "g1",
+            messageKey = "lesson.lift",
+            displayKind = kind,
+        };
+        Assert.Equal(StageGuideStartResult.Started, lessons.TryStartStageGuide(guide));
+        driver.Run(0.2f);
+        driver.Dispose();
+        Assert.Equal(StageGuideOutcome.Interrupted, lessons.LastStageGuideOutcome);
+    }
 }
