@@ -64,8 +64,12 @@ public sealed class OwnedStones(Action settle)
     /// <summary>Reads the stones from the save when somebody first asks for them.</summary>
     public OwnedStones LoadOnce()
     {
-        if (!_isLoaded)
-            Load();
+        if (_isLoaded || !Save.IsInitialized)
+            return this;
+        // Empty when the save could be loaded only in part. The next change would then write over the account's stones.
+        if (Save.Runtime.inventory.ownedStones.Count == 0)
+            Save.Runtime.inventory.ownedStones = [.. Save.Server.stones];
+        Load();
         return this;
     }
 

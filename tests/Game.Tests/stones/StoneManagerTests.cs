@@ -143,6 +143,20 @@ public sealed class StoneManagerTests
         Assert.Equal(0, game.Stones.ClearAllStones());
     }
 
+    /// <summary>The next change writes all stones that the game knows into the save.</summary>
+    [Fact]
+    public void A_run_that_could_not_be_loaded_costs_the_account_no_stone()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        save.Server.stones = [new() { instanceId = "mine", itemId = StoneManager.StoneItemIdMythic }];
+        save.ActiveRun.inventory = null!;
+        Assert.ThrowsAny<Exception>(save.MarkInitialized);
+        Assert.True(driver.Find<StoneManager>().SetProtected(driver.Find<StoneManager>().Inventory.Single(), true));
+        Assert.Single(save.Server.stones);
+    }
+
     /// <summary>A change is shown until the server has answered the newest one.</summary>
     [Fact]
     public void What_is_changed_shows_at_once_and_over_each_older_list()
