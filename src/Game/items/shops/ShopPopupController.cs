@@ -123,10 +123,16 @@ public sealed class ShopPopupController : Component
             int place = i;
             view.shopSlots[i].purchaseButton.Clicked += () => Touch(place);
         }
-        // These two are there only while something is chosen.
-        view.cancel.Clicked += () => LayBack(_selected!.Value);
-        view.buy.Clicked += () => Touch(_selected!.Value);
+        view.cancel.Clicked += () => WithChosen(LayBack);
+        view.buy.Clicked += () => WithChosen(Touch);
         _rerolls.Bind(view);
+    }
+
+    /// <summary>Nothing is chosen any more if the hero has entered another room with the shop still open.</summary>
+    void WithChosen(Action<int> press)
+    {
+        if (_selected is { } chosen)
+            press(chosen);
     }
 
     void GoldChanged(int gold)

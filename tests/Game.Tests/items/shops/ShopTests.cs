@@ -417,6 +417,19 @@ public sealed class ShopTests
         Assert.Equal(50 - 13, room.Save.Runtime.inventory.gold);
     }
 
+    [Fact]
+    public void In_another_room_nothing_is_chosen_any_more()
+    {
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Run(0.5f);
+        room.Driver.Click(Shop.shopSlots[Blessing].purchaseButton);
+        room.Driver.Run(0.5f);
+        room.Driver.Find<ShopPopupController>().ResetShopInventory(room.Room.roomData);
+        room.Driver.Click(Shop.buy);
+        room.Driver.Click(Shop.cancel);
+        Assert.Equal(50, room.Save.Runtime.inventory.gold);
+    }
+
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
 
     static string Goods() =>

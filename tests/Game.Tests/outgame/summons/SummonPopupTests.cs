@@ -158,6 +158,20 @@ public sealed class SummonPopupTests : IDisposable
         Assert.Equal((true, SummonGame.FirstStones - 10, 10), (Box.IsOpen, _game.Stones, _game.Pieces));
     }
 
+    /// <summary>Galleries open every screen without anything to show.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_draws_again_before_anything_was_drawn(bool isBox)
+    {
+        SummonResultPopup bare = isBox ? Box : Heroes;
+        bare.Open();
+        Driver.Run(0.5f);
+        bare.retryButton.Press();
+        Driver.Run(1);
+        Assert.Equal(SummonGame.FirstStones, _game.Stones);
+    }
+
     [Fact]
     public void Drawing_again_without_a_line_leaves_everything_as_it_was()
     {

@@ -132,6 +132,9 @@ public abstract class SummonResultPopup : PopupUI
 
     async Task DrawAgain()
     {
+        // Nothing was drawn yet if the popup was opened bare, as by a gallery.
+        if (!AreButtonsReady)
+            return;
         if (Stones < Cost)
         {
             LeaveToBuy();
