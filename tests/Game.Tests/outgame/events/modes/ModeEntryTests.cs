@@ -284,6 +284,27 @@ public sealed class ModeEntryTests : IDisposable
         Assert.Equal(Game.Of<Texts>().Format("modes.level", 4), way.level.value.Value);
     }
 
+    [Fact]
+    public void An_arrow_to_a_chapter_that_the_server_has_closed_meanwhile_leads_nowhere()
+    {
+        List<CampaignTrackProgress> tracks = Server.campaignProgress.tracks;
+        tracks.Clear();
+        tracks.Add(
+            new()
+            {
+                chapterId = CampaignProgressService.Chapter2Id,
+                unlocked = true,
+                highestClearedStageIndex = 4,
+            }
+        );
+        Tap(GameModeType.Classic);
+        string shown = Way.chapters.value.Value;
+        Assert.True(Way.chapters.more.isPressable);
+        tracks.Clear();
+        _game.Driver.Click(Way.chapters.more);
+        Assert.Equal(shown, Way.chapters.value.Value);
+    }
+
     /// <summary>Else no mode could be entered until the game begins anew.</summary>
     [Fact]
     public void A_screen_that_fails_leaves_the_way_into_the_modes_free()

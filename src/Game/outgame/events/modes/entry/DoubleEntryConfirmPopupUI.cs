@@ -203,7 +203,10 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     void StepChapter(int by)
     {
         List<ChallengeEntry> all = ChallengeEntry.AllOpen();
-        _chapter = all[all.IndexOf(_chapter) + by];
+        // An answer of the server may have closed the chapter since the arrows were drawn.
+        if (all.ElementAtOrDefault(all.IndexOf(_chapter) + by) is not { } next)
+            return;
+        _chapter = next;
         ForgetPickedLevel();
         InitializeDungeonLevelSelection(GameModeType.Classic);
         Refresh();
