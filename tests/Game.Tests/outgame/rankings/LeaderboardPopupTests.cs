@@ -47,6 +47,17 @@ public sealed class LeaderboardPopupTests : IDisposable
     }
 
     [Fact]
+    public void Two_fingers_on_the_button_refresh_the_board_once()
+    {
+        _driver.Put<Player>("warrior", 4, 4);
+        LeaderboardPopupUI popup = Open();
+        popup.refreshButton.Press();
+        popup.refreshButton.Press();
+        _driver.Run(1);
+        Assert.Single(_driver.Server.Calls, static call => call.Function == "gameLeaderboardSubmit");
+    }
+
+    [Fact]
     public void The_board_can_be_refreshed_once_in_a_minute_also_when_it_was_closed()
     {
         _driver.Put<Player>("warrior", 4, 4);

@@ -262,6 +262,33 @@ public sealed class PopupScreenTests : IDisposable
         }
     }
 
+    /// <summary>Twice, since the lock of a pressed button is only drawn with the next step.</summary>
+    [Fact]
+    public void Buttons_bear_presses_before_their_popup_was_given_anything()
+    {
+        _driver.SignIn("seven");
+        SaveLoadDataManager.Instance.InitializeFromLocal();
+        foreach (PopupUI popup in EveryPopup.Get())
+        {
+            var buttons = new List<Button>();
+            popup.Object.GetAllInChildren(buttons, alsoInactive: true);
+            foreach (Button button in buttons)
+            {
+                if (!popup.IsOpen)
+                {
+                    popup.Open();
+                    _driver.Run(0.5f);
+                }
+                button.Press();
+                button.Press();
+                _driver.Step();
+            }
+            popup.Close();
+            _driver.Run(0.4f);
+        }
+        Assert.Empty(_driver.Log.Errors);
+    }
+
     [Theory]
     [InlineData("ko")]
     [InlineData("en")]

@@ -7,9 +7,8 @@ using static DailyService;
 /// Opens the board of one season and takes today's gift, for which there are two ways. A tap on the lantern
 /// (<see cref="OnSlotClicked"/>) lights it, and then the board closes; the reward is shown if the server has paid it by
 /// then. The gold button (<see cref="OnSkipButtonClicked"/>) closes the board at once, and the reward is shown as soon
-/// as the server has paid it. On both ways the gift counts as taken from the tap on. What the board shows is kept by
-/// the
-/// <see cref="ShownSeason"/>.
+/// as the server has paid it. On both ways the gift counts as taken from the tap on. The <see cref="ShownSeason"/>
+/// keeps what the board shows.
 /// </summary>
 public sealed class DailyGiftPopupController : Component
 {

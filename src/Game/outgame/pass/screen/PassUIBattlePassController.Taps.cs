@@ -173,11 +173,12 @@ public sealed partial class PassUIBattlePassController
 
     void OnProgressBtnClicked()
     {
-        BattlePassDetail pass = Pass!; // The button is only seen beside the next level of a pass.
-        int next = pass.tiers.First(tier => tier.tier > GetReachedPassLevel(pass)).tier;
+        // The button may be pressed before the pass has come.
+        if (Pass is not { } pass || pass.tiers.Find(tier => tier.tier > GetReachedPassLevel(pass)) is not { } next)
+            return;
         Popups
             .Get<PurchaseConfirmPopupPassPointUI>()
-            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next) - pass.currentPassXp);
+            .Controller.Open(pass, GetCumulativeRequiredForTier(pass, next.tier) - pass.currentPassXp);
     }
 
     static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int> rewards)

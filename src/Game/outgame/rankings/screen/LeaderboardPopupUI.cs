@@ -142,6 +142,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     void Refresh()
     {
         Game.Own<Refreshed>().At = Clock.RealTime;
+        refreshButton.isPressable = false; // At once, since a second finger may press in the same step.
         LoadCategory(_currentCategory, forceRefresh: true);
     }
 
