@@ -165,6 +165,9 @@ public sealed class WritingTests
         game.Game.Add((SideWork)RuntimeHelpers.GetUninitializedObject(typeof(SideWork)));
         game.Save.SaveGame();
         Assert.True(game.Finish());
+        // A save that counted as refused would be written again by now, and fail in the same way.
+        game.Step(seconds: 10);
+        Assert.True(game.Finish());
         Assert.StartsWith("[save] a save is on the disk, but", Assert.Single(game.Log.Errors));
     }
 

@@ -55,6 +55,8 @@ public sealed class AccountEndsTests
         Assert.Equal((AccountStatusValues.Suspended, ""), await Status(account));
         await Wait(account, days: 8);
         Assert.Equal((AccountStatusValues.DeletionRequested, day), await Status(account));
+        // The reason belonged to the suspension.
+        Assert.Equal("", (await account.Ask<AccountStatusGetResponse>("accountStatusGet")).reason);
         Assert.Equal(day, await AskForEnd(account));
         await Wait(account, days: 23);
         Assert.Equal((AccountStatusValues.Deleted, ""), await Status(account));

@@ -140,6 +140,15 @@ public sealed class BlessBingoPopupTests : IDisposable
         );
     }
 
+    /// <summary>Both hints stand in the same place.</summary>
+    [Fact]
+    public void A_blessing_that_needs_its_sign_explained_tells_nothing_of_the_others()
+    {
+        _game.Lay(0, Power);
+        Offer(Oblivion);
+        Assert.Equal((true, false), (View.eye.Object.IsOn, View.others.Object.IsOn));
+    }
+
     /// <summary>A player who thinks that the two blessings change places would lose one.</summary>
     [Fact]
     public void A_blessing_of_the_hero_is_left_behind_beside_free_slots_only_by_a_second_confirmation()

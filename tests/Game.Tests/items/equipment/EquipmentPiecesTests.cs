@@ -73,6 +73,16 @@ public sealed class EquipmentPiecesTests
         Assert.Null(items.GetRandomEquipment(EquipmentType.Ring, ItemRarity.Common, 1));
     }
 
+    [Fact]
+    public void A_step_that_no_merge_leads_beyond_is_refused()
+    {
+        using var folder = new PlantedContent(typeof(EquipmentMergeManager).Assembly);
+        Content content = folder
+            .With("equipment/growth/growth.json", """{ "steps": [{ "rarity": "Common", "materials": 0 }] }""")
+            .Read();
+        Assert.Equal("steps: expected step.materials > 0, found 0", Assert.Single(content.Mistakes).Text);
+    }
+
     /// <summary>A player reads the very numbers that count.</summary>
     [Fact]
     public void Each_option_says_what_it_does()

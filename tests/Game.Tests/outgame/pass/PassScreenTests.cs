@@ -64,6 +64,17 @@ public sealed class PassScreenTests : IDisposable
         Assert.True(IsPressable(pass));
     }
 
+    [Fact]
+    public void A_claim_before_the_pass_has_come_asks_for_nothing()
+    {
+        _driver.Server.IsCut = true;
+        PassUIBattlePassController pass = Open(Season);
+        Assert.Null(pass.Pass);
+        int asked = _driver.Server.Calls.Count;
+        Assert.True(pass.claimAllButton.Press().IsCompletedSuccessfully);
+        Assert.Equal(asked, _driver.Server.Calls.Count);
+    }
+
     [Theory]
     [InlineData(LineState.Calm)]
     [InlineData(LineState.Slow)]

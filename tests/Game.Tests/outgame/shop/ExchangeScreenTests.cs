@@ -59,6 +59,20 @@ public sealed class ExchangeScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_press_before_anything_is_offered_buys_nothing()
+    {
+        ExchangeConfirmPopupUI question = Popups.Open<ExchangeConfirmPopupUI>();
+        _driver.Run(0.6f);
+        int presses = 0;
+        question.confirmButton.Clicked += () => presses++;
+        question.confirmButton.Press();
+        _driver.Run(1);
+        Assert.Equal(1, presses);
+        Assert.Empty(_driver.Log.Errors);
+        Assert.Equal(Coins, ExchangeFunds.Spendable(ItemIDType.UniversalFragment));
+    }
+
+    [Fact]
     public void Whoever_has_scrolled_down_stays_there_when_the_offers_come_anew()
     {
         ExchangePopupUI shop = Open();

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
@@ -32,6 +33,24 @@ public sealed class TitleQuestionTests : IDisposable
             driver.Click(page.primaryButton);
         driver.StepUntil(() => Whereabouts.IsInCamp, hasButton ? 5 : 65);
         Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
+    }
+
+    [Fact]
+    public void Presses_before_anything_is_asked_do_nothing()
+    {
+        using GameDriver driver = _starts.Start();
+        BootStatusPanel page = driver.Find<BootStatusPanel>(alsoInactive: true);
+        GuestQuestion question = driver.Find<GuestQuestion>(alsoInactive: true);
+        page.Object.IsOn = question.Object.IsOn = true;
+        int presses = 0;
+        foreach (Button button in (Button[])[page.primaryButton, page.back, question.first])
+        {
+            button.Object.IsOn = true;
+            button.Clicked += () => presses++;
+            button.Press();
+        }
+        Assert.Equal(3, presses);
+        Assert.Empty(driver.Log.Errors);
     }
 
     [Fact]
