@@ -19,13 +19,11 @@ public static class AgeGateController
     /// <inheritdoc cref="EnsurePassedAsync"/>
     public static async Task<bool> Ask(GuestQuestion question)
     {
-        string here = Country();
         AccountSetCountryResponse registered = await BackendClients.Account.SetCountryAsync(
-            new() { country = here },
+            new() { country = Country() },
             CancellationToken.None
         );
-        string country = registered.registeredCountry.Length > 0 ? registered.registeredCountry : here;
-        if (registered.ageVerified || !string.Equals(country, Korea, StringComparison.OrdinalIgnoreCase))
+        if (registered.ageVerified || registered.registeredCountry != Korea)
             return true;
         var answer = new TaskCompletionSource<bool>();
         question.Ask(
@@ -48,7 +46,7 @@ public static class AgeGateController
     /// <summary>The country of the system's region, or else one where its language is spoken.</summary>
     static string Country()
     {
-        string region = RegionInfo.CurrentRegion.TwoLetterISORegionName.Trim().ToUpperInvariant();
+        string region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
         if (region is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] and not "IV")
             return region;
         return CultureInfo.InstalledUICulture.TwoLetterISOLanguageName switch
