@@ -93,6 +93,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <param name="sent">The totals that were sent with the request.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
+        // Some refusals tell nothing but their reason.
         if (state.definitionEntries.Count == 0)
             return;
         bool isBehind = TakeTotals(state.progressEntries, sent);
