@@ -28,7 +28,6 @@ public sealed partial class AstraManager : Singleton<AstraManager>
     /// <summary>Called once the save is loaded and the player is signed in.</summary>
     public void Initialize()
     {
-        NormalizeServerData();
         // The sign-in may have brought the levels along.
         GameCloudSaveAdapter pull = GameCloudSaveAdapter.Instance;
         if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != AuthRuntimeContext.Uid)
