@@ -19,11 +19,14 @@ public static class AgeGateController
     /// <inheritdoc cref="EnsurePassedAsync"/>
     public static async Task<bool> Ask(GuestQuestion question)
     {
+        string here = Country();
         AccountSetCountryResponse registered = await BackendClients.Account.SetCountryAsync(
-            new() { country = Country() },
+            new() { country = here },
             CancellationToken.None
         );
-        if (registered.ageVerified || registered.registeredCountry != Korea)
+        // Other servers may leave the country out, or write it in small letters.
+        string country = registered.registeredCountry.Length > 0 ? registered.registeredCountry : here;
+        if (registered.ageVerified || !string.Equals(country, Korea, StringComparison.OrdinalIgnoreCase))
             return true;
         var answer = new TaskCompletionSource<bool>();
         question.Ask(

@@ -74,7 +74,7 @@ static class RunPayment
     /// </summary>
     public static async Task TakeBack(QueueItem item)
     {
-        string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
+        string runId = item.Payload<WalletSpendSatietyPayload>()!.clientRunId; // It was read to be sent.
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
