@@ -111,7 +111,6 @@ public sealed partial class AstraManager : Singleton<AstraManager>
             Save.Server.astraAttackLevel++;
         else
             Save.Server.astraHpLevel++;
-        NormalizeServerData();
         UntoldChanges.ExpectSeeds(message, -price);
         Save.Server.starSeed = left;
         Save.SaveAccountSoon();
@@ -124,12 +123,5 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         int reachedNow = GetReachedStageIndex();
         if (reachedNow > reached)
             OnAstraStageReached.Tell(reachedNow, "astra");
-    }
-
-    static void NormalizeServerData()
-    {
-        ServerAuthorityData server = Save.Server;
-        server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel);
-        server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, MaxStatLevel);
     }
 }
