@@ -65,7 +65,7 @@ public sealed class FirstOpening : Component
     IEnumerator Co_PlaySafe()
     {
         SoundManager.Instance.SetSfxSuppressed(true);
-        FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
+        FixedCanvasManager.Instance.SetInputActive(false);
         try
         {
             yield return Routine.Guarded(Co_Play(), static problem =>
