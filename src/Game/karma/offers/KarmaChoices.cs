@@ -133,7 +133,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// </returns>
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
-        // Some rooms of the playground have none.
+        // They may have gone with their scene.
         if (PopupCanvasManager.InstanceOrNone is not { } popups)
             return null;
         _shown = offer;
