@@ -83,11 +83,7 @@ public sealed partial class AchievementManager
             ReadAll().Watch("reading achievements");
             return (null, []);
         }
-        if (granted.idempotent || granted.grantedRewards.Count > 0)
-            RewardSettlement.ApplyConfirmed(
-                RewardSettlement.From(granted.grantedRewards),
-                freshGrant: !granted.idempotent
-            );
+        RewardSettlement.ApplyConfirmed(RewardSettlement.From(granted.grantedRewards), freshGrant: !granted.idempotent);
         return (
             "",
             granted

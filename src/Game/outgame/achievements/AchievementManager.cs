@@ -93,6 +93,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <param name="sent">The totals that were sent with the request.</param>
     public void ReplaceState(AchievementStateResponse state, IReadOnlyList<AchievementProgressEntryFb>? sent = null)
     {
+        // Some refusals tell nothing but their reason.
         if (state.definitionEntries.Count == 0)
             return;
         bool isBehind = TakeTotals(state.progressEntries, sent);
@@ -137,8 +138,10 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     /// <summary>Saves once per step, however much was counted in it.</summary>
     protected override void LateUpdate()
     {
-        if (_isUnsaved)
-            Save(immediate: false);
+        if (!_isUnsaved || !SaveLoadDataManager.Instance.CanSave)
+            return;
+        _isUnsaved = false;
+        SaveLoadDataManager.Instance.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
     }
 
     protected override void Destroyed()
@@ -220,21 +223,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
                 OnAchievementCompleted.Tell($"{achievement.id}_{step}", "achievements");
     }
 
-    void Save(bool immediate)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        if (!save.CanSave)
-            return;
-        _isUnsaved = false;
-        save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
-    }
-
-    void Leave()
-    {
-        if (_isUnsaved)
-            Save(immediate: true);
-        FlushPendingProgressAsync().Watch("telling of achievements");
-    }
+    void Leave() => FlushPendingProgressAsync().Watch("telling of achievements");
 
     Task Quit()
     {

@@ -56,8 +56,10 @@ public sealed class AchievementTab : Component
     {
         Achievements.OnProgressChanged += MarkStale;
         MarkStale();
+        bool wasHere = achievementPage.Object.IsOn;
         ChoosePage();
-        if (achievementPage.Object.IsOn)
+        // Choosing a page turns to it only if another one was open.
+        if (wasHere && achievementPage.Object.IsOn)
             Turn(AchievementPage);
     }
 

@@ -113,8 +113,6 @@ public sealed class AdsManager : Singleton<AdsManager>
     /// <summary>False when that takes too long.</summary>
     internal async Task<bool> IsReadyInTime()
     {
-        if (IsInitialized)
-            return true;
         InitializeSdk(null);
         // Asked each step instead of waiting for a call, which a caller with less patience may have cancelled for all.
         double end = Clock.RealTime + AdLoads.PatienceSeconds;
@@ -139,7 +137,6 @@ public sealed class AdsManager : Singleton<AdsManager>
     {
         Game.Application.FocusGained -= Spares.LoadMissing;
         Game.Application.Resumed -= Spares.LoadMissing;
-        _waiting.Clear();
         Spares.Clear();
         base.Destroyed();
     }

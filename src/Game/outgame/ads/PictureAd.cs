@@ -6,7 +6,7 @@ sealed class PictureAd(AdRequest request, bool vanishes) : IFullScreenAd
     AdCardPopup? _card;
 
     public bool CanShow => _card is null;
-    public bool IsShowing => _card is { IsAlive: true, IsShown: true };
+    public bool IsShowing => _card is { IsShown: true };
 
     public void Show(IAdViewer viewer)
     {

@@ -16,9 +16,9 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     const float OpenSeconds = 12,
         GoneSeconds = 5;
 
-    IFullScreenAd? _ad;
+    IFullScreenAd _ad = null!; // Present sets these three before anything can be seen.
     RtWait? _wait;
-    Routine _watch = null!; // Begins before anything can be seen.
+    Routine _watch = null!;
     bool _isOpen,
         _isEarned,
         _hasEnded;

@@ -128,7 +128,6 @@ sealed class RewardedSpares(AdsManager ads)
         else
         {
             ForgetTries(placement);
-            Drop(spare);
             spare.Ad = ad;
             spare.LoadedAt = ads.Clock.RealTime;
         }

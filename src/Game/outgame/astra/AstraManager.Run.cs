@@ -108,7 +108,7 @@ public sealed partial class AstraManager
             || GetRewardCount(AstraRewardType.ChanceHealOnKill) is not (>= 1 and var count)
         )
             return;
-        if (Game.Of<IChance>().Part() < Math.Min(1, count * Config.healOnKillChance))
+        if (Game.Of<IChance>().Part() < count * Config.healOnKillChance)
             Heal(hero, Config.healOnKillPercent);
     }
 

@@ -76,7 +76,6 @@ public sealed partial class AstraManager
         (int, int) before = (server.astraAttackLevel, server.astraHpLevel);
         server.astraAttackLevel = takesLower ? attack : Math.Max(attack, server.astraAttackLevel);
         server.astraHpLevel = takesLower ? health : Math.Max(health, server.astraHpLevel);
-        NormalizeServerData();
         if (takesLower)
             _wasRefused = false;
         if (before == (server.astraAttackLevel, server.astraHpLevel))

@@ -28,7 +28,6 @@ public sealed partial class AstraManager : Singleton<AstraManager>
     /// <summary>Called once the save is loaded and the player is signed in.</summary>
     public void Initialize()
     {
-        NormalizeServerData();
         // The sign-in may have brought the levels along.
         GameCloudSaveAdapter pull = GameCloudSaveAdapter.Instance;
         if (!pull.IsPullCompleted || !pull.LastPullHadAstraLevels || pull.LastPullFirebaseUid != AuthRuntimeContext.Uid)
@@ -112,7 +111,6 @@ public sealed partial class AstraManager : Singleton<AstraManager>
             Save.Server.astraAttackLevel++;
         else
             Save.Server.astraHpLevel++;
-        NormalizeServerData();
         UntoldChanges.ExpectSeeds(message, -price);
         Save.Server.starSeed = left;
         Save.SaveAccountSoon();
@@ -125,12 +123,5 @@ public sealed partial class AstraManager : Singleton<AstraManager>
         int reachedNow = GetReachedStageIndex();
         if (reachedNow > reached)
             OnAstraStageReached.Tell(reachedNow, "astra");
-    }
-
-    static void NormalizeServerData()
-    {
-        ServerAuthorityData server = Save.Server;
-        server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel);
-        server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, MaxStatLevel);
     }
 }

@@ -35,6 +35,7 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
             "other app-check token",
             ct
         );
+        // Calls share a recovery, so it may bring the very token that was refused to this one.
         return string.IsNullOrEmpty(token) || token == rejectedToken ? null : token;
     }
 

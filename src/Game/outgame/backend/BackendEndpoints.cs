@@ -29,7 +29,7 @@ public static class BackendEndpoints
     public static bool IsOnThisMachine => IsLocal(new Uri(FunctionsBaseUrl));
 
     public static string Url(string functionName) =>
-        string.IsNullOrEmpty(functionName) ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
+        functionName.Length == 0 ? FunctionsBaseUrl : $"{FunctionsBaseUrl}/{functionName}";
 
     /// <summary>Uses this address instead of the stored one, until it is called with null.</summary>
     public static void SetRuntimeOverride(string? baseUrl) => Game.Own<Override>().BaseUrl = baseUrl;

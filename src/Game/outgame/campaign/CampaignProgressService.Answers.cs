@@ -115,9 +115,5 @@ public static partial class CampaignProgressService
         return false;
     }
 
-    public static void NotifyHighestNormalStageClearedChanged()
-    {
-        if (NeedsLegacyHnscSynchronization())
-            SynchronizeLegacyHnscIfNeededAsync().Watch("reading the campaign");
-    }
+    public static void NotifyHighestNormalStageClearedChanged() => _ = SynchronizeLegacyHnscIfNeededAsync();
 }

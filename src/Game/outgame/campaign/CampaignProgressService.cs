@@ -27,7 +27,7 @@ public static partial class CampaignProgressService
     /// </summary>
     static int HighestNormal => Save.Server.highestNormalStageCleared;
 
-    public static bool HasAuthoritativeProgress => Progress is { legacyMigrationCompleted: true };
+    public static bool HasAuthoritativeProgress => Progress.legacyMigrationCompleted;
 
     /// <param name="track">Only for reading: it may be a copy, with clears that the server hasn't heard of yet.</param>
     public static bool TryGetTrack(
@@ -83,7 +83,7 @@ public static partial class CampaignProgressService
     {
         if (highestNormalStageCleared < 0 && GetStoredChapterOneNormalHighestClearedStageIndex(progress) < 0)
             return false;
-        return progress is not { legacyMigrationCompleted: true }
+        return !progress.legacyMigrationCompleted
             || Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not { } track
             || Math.Clamp(highestNormalStageCleared, -1, LegacyChapterOneNormalLastStageIndex)
                 != track.highestClearedStageIndex;
@@ -107,8 +107,7 @@ public static partial class CampaignProgressService
     public static bool CanOpenStageSelection() => CanOpenStageSelection(Progress);
 
     public static bool CanOpenStageSelection(CampaignProgressData progress) =>
-        progress is { legacyMigrationCompleted: true }
-        && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
+        progress.legacyMigrationCompleted && Find(progress, Chapter1Id, CampaignDifficulty.Normal) is not null;
 
     /// <summary>The first chapter can never be locked.</summary>
     public static bool IsTrackUnlocked(string chapterId, CampaignDifficulty difficulty, CampaignTrackProgress track) =>

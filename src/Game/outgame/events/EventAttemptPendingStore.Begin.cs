@@ -63,12 +63,9 @@ public static partial class EventAttemptPendingStore
         ServerAnswer<RunBeginEventAttemptV2Response> said = await BackendClient.Ask(
             BackendClients.Save.BeginPaidEventEntryAsync(RequestFor(attempt), CancellationToken.None)
         );
-        if (said.Problem is { } problem)
-            return await TakeBeginProblem(id, problem);
-        // Without an answer, the entry may have been paid all the same.
-        return said.Said is { } answer
-            ? await TakeBegin(attempt, answer)
-            : new(V2BeginDisposition.RetryRequired, error: NoUsableAnswer);
+        return said.Problem is { } problem
+            ? await TakeBeginProblem(id, problem)
+            : await TakeBegin(attempt, said.OrFail());
     }
 
     static RunBeginEventAttemptV2Request RequestFor(PendingEventAttempt attempt) =>
@@ -123,6 +120,7 @@ public static partial class EventAttemptPendingStore
         string error = problem is BackendApiException { HttpStatus: >= 400 and < 500, Code.Length: > 0 } refusal
             ? refusal.Code
             : problem.Message;
+        // The entry may have been paid all the same.
         return new(V2BeginDisposition.RetryRequired, error: error);
     }
 

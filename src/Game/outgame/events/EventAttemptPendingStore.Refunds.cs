@@ -28,16 +28,16 @@ public static partial class EventAttemptPendingStore
                 CancellationToken.None
             )
         );
-        return said.Said is { } answer ? TakeRefund(attempt, answer) : TakeRefundProblem(attemptId, said.Problem);
+        return said.Problem is { } problem ? TakeRefundProblem(attemptId, problem) : TakeRefund(attempt, said.OrFail());
     }
 
-    static V2RefundAttemptResult TakeRefundProblem(string attemptId, Exception? problem)
+    static V2RefundAttemptResult TakeRefundProblem(string attemptId, Exception problem)
     {
         if (
             problem is not BackendApiException refusal
             || !(IsTerminalRefundError(refusal.Code) || IsTerminalRefundError(refusal.RawBody))
         )
-            return new(terminal: false, refunded: false, problem?.Message ?? "");
+            return new(terminal: false, refunded: false, problem.Message);
         MarkResolved(attemptId);
         return new(terminal: true, refunded: false, refusal.Code.Length > 0 ? refusal.Code : refusal.Message);
     }

@@ -34,8 +34,10 @@ public sealed class MailItemUI : Component
     readonly List<RewardSlot> _slots = [];
     readonly List<Item> _gifts = [];
     readonly List<MailStamp> _stamps = [];
+
+    /// <summary>Null if this row is opened alone, as a designer does to look at it.</summary>
     MailItem? _mail;
-    Action<MailItem>? _taken;
+    Action<MailItem> _taken = null!; // Comes with the letter.
     TimeLeft? _left;
 
     public MailItem? GetMailData() => _mail;
@@ -75,8 +77,8 @@ public sealed class MailItemUI : Component
         stamps.Object.GetAllInChildren(_stamps, alsoInactive: true);
         Object.Need<Button>().Authored += () =>
         {
-            if (_mail is { claimed: false } mail)
-                _taken?.Invoke(mail);
+            if (_mail is { } mail)
+                _taken(mail);
         };
     }
 

@@ -56,7 +56,7 @@ static class PassPointPurchases
     public static void Hear(BattlePassDetail fresh)
     {
         string place = PlaceOf(fresh.passId);
-        if (Kept.Has(place) && fresh.currentPassXp > Kept.GetInt(FromOf(place), int.MaxValue))
+        if (fresh.currentPassXp > Kept.GetInt(FromOf(place), int.MaxValue))
             Forget(place);
     }
 

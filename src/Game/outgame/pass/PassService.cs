@@ -158,7 +158,9 @@ public static partial class PassService
     internal static void RefreshPassDiscoveryAfterClaim()
     {
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Pass);
-        PopupCanvasManager.Instance.FindPopup<PassEnterPopupsPopupUI>()?.Controller.RefreshFromServerThenRedraw();
+        PopupCanvasManager
+            .InstanceOrNone?.FindPopup<PassEnterPopupsPopupUI>()
+            ?.Controller.RefreshFromServerThenRedraw();
     }
 
     public static void LogCommittedPassClaimAllAnalytics(string passId, PassClaimAllResponse resp) =>

@@ -37,7 +37,7 @@ public sealed class UserProfileImageView : Component
     /// <summary>Null for an unknown head.</summary>
     public static Picture? ResolveAvatarSprite(string? avatarId) =>
         ProfileAvatars.TryRead(avatarId, out PlayerType hero, out int look)
-            ? DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinIcon(look)
+            ? DataManager.Instance.PlayerDB.GetPlayerByType(hero)!.GetSkinIcon(look) // Each hero has a record.
             : null;
 
     public static Picture? ResolveFrameSprite(string? frameId) =>

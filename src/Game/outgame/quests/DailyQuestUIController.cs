@@ -81,7 +81,9 @@ public sealed class DailyQuestUIController : Component
         void Take(DailyQuestStatus status)
         {
             Quests.InitializeWithServerState(status);
-            InitializeSlots();
+            // An answer without quests is told to nobody.
+            if (_slots.Count == 0)
+                InitializeSlots();
             ReportView();
         }
     }

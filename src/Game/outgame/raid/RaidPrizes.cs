@@ -68,6 +68,7 @@ sealed class RaidPrizes
     {
         _asked = eventId;
         _told = null;
+        // Others who build on this game may have set a client that doesn't know these rewards.
         if (BackendClients.BorderBlockade is not IBorderBlockadeFrameRewardBackendClient server)
             return;
         BorderBlockadeFrameRewardConfigResponse? answer = (

@@ -21,7 +21,7 @@ public sealed class RaidRecord : Component
 
     /// <summary>How many seconds the number takes to run up by that much.</summary>
     public float SecondsFor(long more) =>
-        Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
+        Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(more + 1f), LeastSeconds, MostSeconds);
 
     public void Show()
     {

@@ -110,6 +110,7 @@ public sealed class LeaderboardService
         if (asked is null || forceRefresh || kept.AskedRadius < contextRadius)
         {
             asked = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
+            // Without a season it has failed by now, and nobody else may wait for it.
             kept.InFlight = asked.IsCompleted ? null : asked;
         }
         // If this caller gives up, the others still get the answer.
@@ -179,11 +180,11 @@ public sealed class LeaderboardService
 
         void Patch(LeaderboardEntryDto entry)
         {
-            if (!string.IsNullOrEmpty(displayName))
+            if (displayName.Length > 0)
                 entry.displayName = displayName;
-            if (!string.IsNullOrEmpty(avatarId))
+            if (avatarId.Length > 0)
                 entry.avatarId = avatarId;
-            if (!string.IsNullOrEmpty(frameId))
+            if (frameId.Length > 0)
                 entry.frameId = frameId;
         }
     }

@@ -6,6 +6,8 @@ namespace OutGame.Backend;
 public sealed class DailyFreeBoxes
 {
     readonly ReadEachDay _status;
+
+    /// <summary>When the box was opened last, in milliseconds since 1970. Ages ago for one that never was.</summary>
     long _openedMs;
     int _restSeconds;
 
@@ -17,7 +19,7 @@ public sealed class DailyFreeBoxes
 
     /// <summary>How long the box still rests. 0 when it can be opened, or nobody knows.</summary>
     public double SecondsLeft =>
-        !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
+        IsKnown ? Math.Max(0, _restSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0) : 0;
 
     public event Action? Changed;
 
@@ -50,10 +52,7 @@ public sealed class DailyFreeBoxes
         GachaManager.FreeGachaStatusDto? told = await FreeBoxOpening.ReadStatus();
         if (told is null)
             return false;
-        _openedMs =
-            told.LastFreeGachaTimeTicks > 0
-                ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds()
-                : 0;
+        _openedMs = new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds();
         OpenedToday = told.OpensUsedToday;
         _restSeconds =
             told.CooldownSeconds > 0

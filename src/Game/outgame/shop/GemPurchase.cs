@@ -13,11 +13,8 @@ static class GemPurchase
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     /// <summary>Asks the player how many things he wants.</summary>
-    public static void Ask(ItemIDType item, int preferredQuantity = 1)
-    {
-        if (UserCurrencyManager.Rules.shop.Find(good => good.item == item) is { } good)
-            Ask(item, good.gems, preferredQuantity);
-    }
+    public static void Ask(ItemIDType item, int preferredQuantity = 1) =>
+        Ask(item, UserCurrencyManager.Rules.shop.First(good => good.item == item).gems, preferredQuantity);
 
     public static void Ask(ItemIDType item, int price, int preferredQuantity)
     {

@@ -95,6 +95,7 @@ sealed class EquipmentBoxOpening(SummonCalls calls)
         if (_underWay.TryGetValue(wish, out Task? same))
             return (Task<List<T>?>)same; // The beginning of a wish decides the type.
         Task<List<T>?> opened = OpenOnce();
+        // When the disk refuses the key, the request has ended by now.
         if (!opened.IsCompleted)
             _underWay[wish] = opened;
         return opened;

@@ -77,11 +77,11 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null)
     ) => Read(_dimensionProgressCache, "gachaGetDimensionSummonProgress", forceRefresh, ct);
 
     public async Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(
-        GachaDimensionSummonDrawRequest? request,
+        GachaDimensionSummonDrawRequest request,
         CancellationToken ct
     )
     {
-        if (request is { appVersion: null or "" })
+        if (request.appVersion.Length == 0)
             request.appVersion = Application.Version;
         try
         {

@@ -35,7 +35,7 @@ public interface IGachaBackendClient
     /// Null when the server refuses the call as such. For a draw that can't be paid, the answer has the reason.
     /// </summary>
     Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(
-        GachaDimensionSummonDrawRequest? request,
+        GachaDimensionSummonDrawRequest request,
         CancellationToken ct
     );
 

@@ -13,15 +13,13 @@ static class AcceptedTermsProof
 
     public static void Save(string termsVersion, string privacyVersion)
     {
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
-            return;
         Store.SetText(
             Key,
             Game.Own<WireJson>()
                 .Write(
                     new LocalSplitTermsConsent
                     {
-                        firebaseUid = uid,
+                        firebaseUid = AuthRuntimeContext.Uid,
                         acceptedTermsVersion = termsVersion,
                         acceptedPrivacyVersion = privacyVersion,
                         acceptedAtUtc = Game

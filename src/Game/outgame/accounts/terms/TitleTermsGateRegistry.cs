@@ -20,11 +20,7 @@ public static class TitleTermsGateRegistry
     /// <summary>Only the newest handler counts.</summary>
     public static void Register(ITitleTermsGateHandler handler) => Game.Current.Add(handler);
 
-    public static void Unregister(ITitleTermsGateHandler handler)
-    {
-        if (Game.Find<ITitleTermsGateHandler>() == handler)
-            Game.Current.Remove(handler);
-    }
+    public static void Unregister(ITitleTermsGateHandler handler) => Game.Current.Remove(handler);
 
     public static async Task<TermsGateDecision> RequestDecisionAsync(
         TermsGateRequest request,

@@ -30,11 +30,12 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         privacyPolicyUrl = ServerPages.Privacy;
 
     readonly TermsInForce _inForce = new();
+
+    /// <summary>Null while nobody has asked, also when a developer opens the page by itself.</summary>
     TaskCompletionSource<TermsGateDecision>? _decision;
     TermsGateRequest _request;
-    InputAction? _back;
+    InputAction _back = null!; // Made when it is created.
     Routine? _said;
-    bool _isSubmitting;
 
     /// <summary>Shows the way back to the question that was asked before.</summary>
     public bool MayGoBack
@@ -60,9 +61,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             _request = request;
             _decision = new();
             eventPush.Object.IsOn = nightEventPush.Object.IsOn = Game.Of<IDesktop>().CanTell;
-            Tick(false);
             Object.IsOn = true;
-            Refresh();
+            Tick(false);
             // A save may be there already, but if the game is closed now, the next start must ask for the terms.
             StartScene.AskFirst();
             KeyCursor.Instance.Offer(agreeAllAndStartButton);
@@ -93,7 +93,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && back.IsInReach)
+        if (_back.WasPressed && back.IsInReach)
             back.Press();
     }
 
@@ -112,7 +112,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     async Task Decline()
     {
-        if (_isSubmitting || _decision is not { } decision)
+        if (_decision is not { } decision)
             return;
         _decision = null;
         Object.IsOn = false;
@@ -131,11 +131,7 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         return await _inForce.AreAccepted();
     }
 
-    void Refresh()
-    {
-        startButton.isPressable = !_isSubmitting && serviceTerms.IsChecked && privacyPolicy.IsChecked;
-        agreeAllAndStartButton.isPressable = !_isSubmitting;
-    }
+    void Refresh() => startButton.isPressable = serviceTerms.IsChecked && privacyPolicy.IsChecked;
 
     void Tick(bool isOn)
     {
@@ -145,13 +141,10 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
 
     async Task Submit(bool isAll)
     {
-        if (_isSubmitting || _decision is not { } decision)
+        if (_decision is not { } decision)
             return;
         if (isAll)
             Tick(true);
-        if (!serviceTerms.IsChecked || !privacyPolicy.IsChecked)
-            return;
-        _isSubmitting = true;
         Object.IsOn = false;
         bool isKept = false;
         try
@@ -162,15 +155,10 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         }
         finally
         {
-            _isSubmitting = false;
             if (isKept)
                 _decision = null;
-            if (IsAlive)
-            {
-                if (!isKept)
-                    ShowFailure();
-                Refresh();
-            }
+            else if (IsAlive)
+                ShowFailure();
         }
         // The caller must not go on while the press is still being handled.
         await Task.Yield();

@@ -24,6 +24,7 @@ public static class AgeGateController
             new() { country = here },
             CancellationToken.None
         );
+        // Other servers may leave the country out, or write it in small letters.
         string country = registered.registeredCountry.Length > 0 ? registered.registeredCountry : here;
         if (registered.ageVerified || !string.Equals(country, Korea, StringComparison.OrdinalIgnoreCase))
             return true;
@@ -48,7 +49,7 @@ public static class AgeGateController
     /// <summary>The country of the system's region, or else one where its language is spoken.</summary>
     static string Country()
     {
-        string region = RegionInfo.CurrentRegion.TwoLetterISORegionName.Trim().ToUpperInvariant();
+        string region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
         if (region is [>= 'A' and <= 'Z', >= 'A' and <= 'Z'] and not "IV")
             return region;
         return CultureInfo.InstalledUICulture.TwoLetterISOLanguageName switch

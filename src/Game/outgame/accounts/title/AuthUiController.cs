@@ -29,6 +29,7 @@ public sealed class AuthUiController : Component
     public required TitleTermsPopupController terms;
     public required Button tap;
 
+    /// <summary>A guest may agree before he has an account, and isn't asked again once he has it.</summary>
     bool _areTermsAccepted;
 
     TitleSignIn SignIn => field ??= new(this);

@@ -58,7 +58,7 @@ sealed class DeletedAccount(AuthUiController title)
         AuthRuntimeContext account = AuthRuntimeContext.Instance;
         AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
         var marker = new AccountDeletionRecoveryState.Marker(
-            account.FirebaseUid ?? "",
+            AuthRuntimeContext.Uid,
             provider,
             account.DeletionScheduledAt ?? "",
             ""

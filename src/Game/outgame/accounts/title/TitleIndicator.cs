@@ -44,7 +44,7 @@ public sealed class TitleIndicator : Component
     public void Call() => _seen = Seen.Call;
 
     /// <summary>The goal of the bar, which never goes back.</summary>
-    public void Reach(float part) => _target = Math.Max(_target, part);
+    public void Reach(float part) => _target = part;
 
     /// <summary>Sets the bar at once, also back.</summary>
     public void Jump(float part) => loadingBar.filled = _target = part;

@@ -22,7 +22,7 @@ public sealed class AstraGiftRow : Component
         laterWords;
     public float nextScale = 1.34f;
 
-    Action<int>? _asked;
+    Action<int> _asked = null!; // Show comes before anybody sees a row.
     int _gift;
 
     /// <param name="number">The place of the gift, from 1.</param>
@@ -47,6 +47,7 @@ public sealed class AstraGiftRow : Component
         level.Value = AnimatedCurrencyDisplay.FormatNumber(reachedAt);
         got.Object.IsOn = isOwn;
         gift.Object.LocalScale = new(isNext ? nextScale : 1);
+        // A scene can have a shorter table of its own. Its last rows are empty.
         AstraRewardEntry? record = astra.RewardTable.GetRewardByReachedIndex(number);
         gift.isPressable = record is not null;
         icon.Object.IsOn = record?.icon is not null;
@@ -58,7 +59,7 @@ public sealed class AstraGiftRow : Component
         effect.WriteBy(() => record?.GetDescriptionOrFallback() ?? "");
     }
 
-    protected override void Created() => gift.Authored += () => _asked?.Invoke(_gift);
+    protected override void Created() => gift.Authored += () => _asked(_gift);
 
     static void Place(Component part, float side)
     {

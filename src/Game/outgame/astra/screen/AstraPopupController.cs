@@ -72,7 +72,6 @@ public sealed class AstraPopupController : Component
 
     protected override void Enabled()
     {
-        _upgradeBusy = false;
         foreach (Component hidden in (ReadOnlySpan<Component>)[goalPopup, guide, preview, seed])
             hidden.Object.IsOn = false;
         Astra.OnAstraChanged += RefreshAll;
@@ -93,7 +92,6 @@ public sealed class AstraPopupController : Component
     {
         Astra.OnAstraChanged -= RefreshAll;
         UserCurrencyManager.Instance.OnStarSeedChanged -= Refresh;
-        _pump = null;
     }
 
     void Refresh(int seedsLeft) => RefreshAll();
@@ -217,10 +215,8 @@ public sealed class AstraPopupController : Component
 
     IEnumerator Co_GiveGift()
     {
-        if (Astra.RewardTable.GetCurrentReward(_shown) is not { } gift)
-            yield break;
         guide.Object.IsOn = false;
-        goalPopup.Show(gift);
+        goalPopup.Show(Astra.RewardTable.GetCurrentReward(_shown)!); // Only called on the level of a gift.
         RefreshCards();
         while (!goalPopup.IsTaken)
             yield return null;

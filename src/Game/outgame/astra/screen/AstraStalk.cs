@@ -36,11 +36,12 @@ public sealed class AstraStalk : Component
     /// </param>
     public void Begin(int level, bool isRoundDone)
     {
-        if (
-            GameManager.Instance.ActivePlayer is { } player
-            && DataManager.Instance.PlayerDB.GetPlayerByType(player.playerType) is { } record
-        )
-            hero.picture = record.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(player.playerType));
+        // A developer may open the screen without a hero.
+        if (GameManager.Instance.ActivePlayer is { playerType: var type })
+        {
+            PlayerData record = DataManager.Instance.PlayerDB.GetPlayerByType(type)!; // Each hero has a record.
+            hero.picture = record.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(type));
+        }
         hero.Play("idle");
         growth.Object.LocalScale = Vector2.One;
         int green = isRoundDone ? Leaves : level % Leaves;

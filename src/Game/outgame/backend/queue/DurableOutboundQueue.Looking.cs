@@ -63,7 +63,7 @@ public static partial class DurableOutboundQueue
                 is {
                     suppressRunIdAssignment: false,
                     clientRunSessionVersion: <= 0,
-                    clientRunId: null or "",
+                    clientRunId: "",
                     clientRunSeed: <= 0,
                     clientKarmaRngSeed: <= 0
                 };

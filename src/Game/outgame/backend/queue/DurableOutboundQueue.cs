@@ -219,7 +219,7 @@ public static partial class DurableOutboundQueue
         : uid[^6..];
 
     public static string ShortKey(string key) =>
-        string.IsNullOrEmpty(key) ? "<n/a>"
+        key.Length == 0 ? "<n/a>"
         : key.Length <= 12 ? key
         : key[..12];
 

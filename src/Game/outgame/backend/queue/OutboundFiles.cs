@@ -42,7 +42,10 @@ public sealed class OutboundFiles(IFiles files)
     {
         lock (_lock)
             if (_newest is not null)
-                return Parse(Encoding.UTF8.GetString(OutboundText.Join(_newest.Items).Span))?.items ?? [];
+            {
+                string own = Encoding.UTF8.GetString(OutboundText.Join(_newest.Items).Span);
+                return _json.Read<PersistedQueue>(own)!.items; // Our own text never says null.
+            }
         _queue.EnsureReadable();
         return _queue.Read(Parse)?.items ?? [];
     }

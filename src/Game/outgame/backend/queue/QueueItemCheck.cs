@@ -21,9 +21,9 @@ static class QueueItemCheck
     /// <returns>What is wrong with the item; null if it can be sent.</returns>
     static string? Correct(QueueItem item)
     {
-        if (string.IsNullOrEmpty(item.uid))
+        if (item.uid.Length == 0)
             return "it belongs to no account";
-        if (string.IsNullOrEmpty(item.idempotencyKey))
+        if (item.idempotencyKey.Length == 0)
             return "it has no key";
         return item.type switch
         {

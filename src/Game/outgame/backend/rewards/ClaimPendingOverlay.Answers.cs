@@ -145,7 +145,7 @@ public static partial class ClaimPendingOverlay
         void Write()
         {
             AchievementManager.Instance.ReplaceState(resp);
-            if (resp.ok && (paid.Count > 0 || resp.idempotent))
+            if (resp.ok)
                 ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
             if (resp.ok)

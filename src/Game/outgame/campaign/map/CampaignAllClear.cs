@@ -7,10 +7,7 @@ public static class CampaignAllClear
     public static List<CampaignAutoClearCandidate> Candidates(StageChoice of, out int power)
     {
         List<CampaignAutoClearCandidate> found = [];
-        float own = Power();
-        power = float.IsFinite(own) && own > 0 ? (int)Math.Min(int.MaxValue, own) : 0;
-        if (power == 0)
-            return found;
+        power = (int)Power();
         for (int stage = 0; stage < of.CountOpen(CampaignDifficulty.Normal); stage++)
             if (IsAvailable(of, stage, power))
                 found.Add(

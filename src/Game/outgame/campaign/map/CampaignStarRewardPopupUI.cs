@@ -67,8 +67,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
     /// <summary>Gifts that are taken together are one claim.</summary>
     void Claim(List<string> rewardIds)
     {
-        if (rewardIds.Count > 0)
-            Send().Watch("taking gifts for stars");
+        Send().Watch("taking gifts for stars");
 
         async Task Send()
         {

@@ -13,7 +13,7 @@ public sealed class CampaignStarRewardSlotUI : Component
     public void Show(CampaignStarRewardMilestoneDefinition gift, StarGifts known, Action claim)
     {
         int required = gift.requiredStars,
-            stars = Math.Clamp(known.Stars, 0, required);
+            stars = Math.Min(known.Stars, required);
         bool canTake = known.CanTake(gift);
         descriptionText.Show("UI_BatchSweep_AchievedCount_Format", required);
         progressText.Value = $"{stars}/{required}";
@@ -24,7 +24,6 @@ public sealed class CampaignStarRewardSlotUI : Component
         completedBadge.Object.IsOn = known.IsTaken(gift);
         // The cell may have shown another gift before.
         claimButton.ClearClicked();
-        if (canTake)
-            claimButton.Clicked += claim;
+        claimButton.Clicked += claim;
     }
 }

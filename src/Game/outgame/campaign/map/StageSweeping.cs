@@ -17,7 +17,7 @@ public sealed class StageSweeping : Component
         sweepOff;
     public required Box sweepToggle;
 
-    StageChoice? _choice;
+    StageChoice _choice = null!; // Show comes before anybody can press a button.
     bool _isWinningStars;
 
     /// <summary>A request has begun or ended, perhaps after the map has closed.</summary>
@@ -60,16 +60,12 @@ public sealed class StageSweeping : Component
 
     protected override void Created() => autoClearButton.Clicked += AskForStars;
 
-    void AskForStars()
-    {
-        if (_choice is not { } choice || _isWinningStars || CampaignAllClear.Candidates(choice, out _).Count == 0)
-            return;
-        Popups.Get<AllClearPopup>().Open(() => WinStars(choice).Watch("winning stars without a fight"), null);
-    }
+    void AskForStars() =>
+        Popups.Get<AllClearPopup>().Open(() => WinStars().Watch("winning stars without a fight"), null);
 
-    async Task WinStars(StageChoice choice)
+    async Task WinStars()
     {
-        bool areWon = await CampaignAllClear.Take(choice, isUnderWay =>
+        bool areWon = await CampaignAllClear.Take(_choice, isUnderWay =>
         {
             _isWinningStars = isUnderWay;
             Changed.Tell("campaign");

@@ -46,7 +46,7 @@ public static class StageWords
                     1 => new() { type = CampaignStageObjectiveType.DefeatBossWithinSeconds, intValue = Minute },
                     _ => new() { type = CampaignStageObjectiveType.HitCountAtMost, intValue = HitsAtMost },
                 };
-        int value = Math.Max(0, goal.intValue);
+        int value = goal.intValue;
         string key = goal.type switch
         {
             CampaignStageObjectiveType.ClearStage => "UI_BatchSweep_ClearStage_Condition",

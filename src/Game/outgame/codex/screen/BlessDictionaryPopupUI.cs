@@ -140,7 +140,6 @@ public sealed class BlessDictionaryPopupUI : PopupUI
                 .Instance.LootDB.GetLootTable(LootTableID.Altar_Blessing_Pool)
                 .dropList.Select(static drop => drop.item)
                 .OfType<Bless>()
-                .DistinctBy(static one => one.itemID)
                 .OrderBy(one => !Save.IsBlessingDiscovered(one.itemID))
                 .ThenBy(static one => one.itemID),
         ];

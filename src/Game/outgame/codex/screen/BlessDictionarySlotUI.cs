@@ -19,12 +19,12 @@ public sealed class BlessDictionarySlotUI : Component
     /// <summary>The colour of the silhouette of a blessing that was never held.</summary>
     public required Color print;
 
-    Bless? _blessing;
+    Bless _blessing = null!; // Setup comes before anybody sees a cell.
     ICollection<int> _new = [];
 
     static TagColorMapping Colors => BingoManager.Instance.colorMapping;
 
-    public int BlessItemId => _blessing?.itemID ?? 0;
+    public int BlessItemId => _blessing.itemID;
 
     /// <param name="areNew">
     /// The blessings marked as new. When the player opens this one, it is removed from them.
@@ -70,10 +70,9 @@ public sealed class BlessDictionarySlotUI : Component
     /// </summary>
     void ShowDetails()
     {
-        Bless blessing = _blessing!; // Setup comes before anybody sees a cell.
-        _new.Remove(blessing.itemID);
+        _new.Remove(_blessing.itemID);
         newPin.Object.IsOn = false;
-        var shown = new BlessInstance(blessing, tagsToActivate: -1);
+        var shown = new BlessInstance(_blessing, tagsToActivate: -1);
         shown.ActiveTags.Clear();
         shown.AddAllTags();
         PopupCanvasManager.Instance.ShowBlessInfoPopup(shown, Object.Position);

@@ -22,18 +22,9 @@ public sealed class ChallengeChapterBannerUI : Component
         if (chapterDefinition is not { } chapter)
             return;
         titleText.WriteBy(() => ChallengeChapterTitleUi.Of(chapter.chapterId));
-        ShowProgress(chapter);
         bool isOpen = ChallengeChapterUnlockEvaluator.IsUnlocked(chapter);
         button.isPressable = isOpen;
-        if (!isOpen)
-            state.Show(isOpen: false, () =>
-                Game.Of<Texts>()
-                    .Format(
-                        "modes.clear_later_stage",
-                        ChallengeChapterTitleUi.GetChapterNumber(chapter.UnlockCondition?.CampaignChapterId),
-                        chapter.UnlockCondition?.RequiredNormalStageNumber
-                    )
-            );
+        ShowProgress(chapter, isOpen);
         Scene.Show(isOpen ? ModeScene.Light.Day : ModeScene.Light.Night);
         if (isOpen)
             ReadProgress(chapter).Watch("reading how far the player came in a chapter");
@@ -55,20 +46,16 @@ public sealed class ChallengeChapterBannerUI : Component
     {
         await ChallengeChapterProgressService.ReadAsync(chapter);
         if (IsActive)
-            ShowProgress(chapter);
+            ShowProgress(chapter, isOpen: true);
     }
 
-    void ShowProgress(ChallengeChapterDefinition chapter)
+    void ShowProgress(ChallengeChapterDefinition chapter, bool isOpen)
     {
         string id = chapter.chapterId;
         int floors = chapter.TotalFloors;
         int level = ChallengeChapterProgressService.GetSelectedLevel(id, chapter.MaxChallengeLevel),
             floor = ChallengeChapterProgressService.GetBestFloor(id, level, floors);
-        state.Show(isOpen: true, () =>
-            floor > 0
-                ? Game.Of<Texts>().Format("modes.level_and_floor", level, floor)
-                : Game.Of<Texts>().Format("modes.level", level)
-        );
+        state.Show(isOpen, isOpen ? Reached : Condition);
         Scene
             .Object.Need<ModeStairs>()
             .Show(
@@ -76,5 +63,18 @@ public sealed class ChallengeChapterBannerUI : Component
                 floor,
                 ChallengeChapterProgressService.GetClaimedThrough(id, level, floors)
             );
+
+        string Reached() =>
+            floor > 0
+                ? Game.Of<Texts>().Format("modes.level_and_floor", level, floor)
+                : Game.Of<Texts>().Format("modes.level", level);
+
+        string Condition() =>
+            Game.Of<Texts>()
+                .Format(
+                    "modes.clear_later_stage",
+                    ChallengeChapterTitleUi.GetChapterNumber(chapter.UnlockCondition?.CampaignChapterId),
+                    chapter.UnlockCondition?.RequiredNormalStageNumber
+                );
     }
 }

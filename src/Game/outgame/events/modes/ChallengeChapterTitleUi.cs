@@ -18,7 +18,7 @@ public static class ChallengeChapterTitleUi
             : 1;
     }
 
-    public static string Chapter(int number) => Texts.Format("UI_Sweep_Chapter_Format", Math.Max(1, number));
+    public static string Chapter(int number) => Texts.Format("UI_Sweep_Chapter_Format", number);
 
     public static string Of(string? chapterId) => Of(GetChapterNumber(chapterId), Texts.Get("UI_Mode_Challenge"));
 

@@ -26,11 +26,8 @@ public class EventModeBannerUI : Component
 
     public SpecialDungeonRewardBoostBadgeUI? boost;
 
-    /// <summary>The keys that the player has for this mode.</summary>
-    public Image? price;
-    public Text? costText;
-    public Picture? payable,
-        spent;
+    /// <summary>Null for the challenge and for puzzles, which are free.</summary>
+    public KeyTag? price;
 
     ModeScene Scene => field ??= ModeScene.In(Object, view);
 
@@ -47,7 +44,7 @@ public class EventModeBannerUI : Component
         button.isPressable = isOpen;
         bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
         ShowScene(isOpen, canEnter);
-        ShowPrice(isOpen, canEnter);
+        price?.Show(mode, isOpen, canEnter);
         if (isOpen && mode == GameModeType.TrialOfBlasphemer)
             WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
     }
@@ -71,9 +68,6 @@ public class EventModeBannerUI : Component
     protected override void Created()
     {
         boost?.mode = mode;
-        // Pickaxes come back with time, so their number needs a counter that follows it.
-        if (mode == GameModeType.StoneDaily && costText is not null)
-            Object.Add(new PickaxeCounter { countText = costText, noneColor = KeysLeft.InkOfNone });
         button.Clicked += OnClicked;
     }
 
@@ -108,20 +102,6 @@ public class EventModeBannerUI : Component
             ShowStairs(Scene.Object.Need<ModeStairs>());
     }
 
-    void ShowPrice(bool isOpen, bool canEnter)
-    {
-        if (price is null || costText is null)
-            return;
-        if (mode == GameModeType.StoneDaily)
-        {
-            price.Object.IsOn = isOpen;
-            return;
-        }
-        price.Object.IsOn = EventModeData.GetCostForMode(mode).HasCost && isOpen;
-        price.picture = canEnter ? payable : spent;
-        KeysLeft.Show(costText, mode, canEnter);
-    }
-
     static void ShowStairs(ModeStairs stairs)
     {
         int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
@@ -149,7 +129,7 @@ public class EventModeBannerUI : Component
         if (mode == GameModeType.TrialOfBlasphemer)
             return texts.Format(
                 "modes.level",
-                WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters.FirstOrDefault())
+                WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters[0])
             );
         if (mode == GameModeType.StoneDaily)
             return $"B{HiddenMineLocalState.DisplayFloor}F";

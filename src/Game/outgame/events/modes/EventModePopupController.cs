@@ -46,7 +46,6 @@ public sealed class EventModePopupController : Component
             if (banner.IsConfigured)
                 banner.Setup();
         }
-        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
     }
 
     public void OnPopupClosed() => StopSlotReveal();
@@ -106,7 +105,6 @@ public sealed class EventModePopupController : Component
 
     void ShowTab(int tab)
     {
-        StopSlotReveal();
         dailyContent.Object.IsOn = tab == DailyTab;
         challengeContent.Object.IsOn = tab == ChallengeTab;
         PlaySlotReveal();

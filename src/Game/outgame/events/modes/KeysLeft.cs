@@ -4,7 +4,7 @@ using static EventModeData;
 /// <summary>Writes how many of the day's keys are left for a mode, in a pale colour when they aren't enough.</summary>
 static class KeysLeft
 {
-    public static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
+    static Color InkOfNone { get; } = Color.Parse("#c9c0e0");
 
     public static void Show(Text count, GameModeType mode, bool canEnter)
     {

@@ -9,7 +9,9 @@ static class PassWords
         Chapter = "UI_Sweep_Chapter_Format";
 
     /// <summary>The picture of crystal stones, for which pieces of equipment are drawn.</summary>
-    public static Picture? DrawnIcon => DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)?.itemIcon;
+    public static Picture? DrawnIcon =>
+        // Every id has an item.
+        DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.CrystalStone)!.itemIcon;
 
     public static void ShowTitle(Text text, string titleStringId, string title, string passId, string iapProductId)
     {
@@ -18,7 +20,7 @@ static class PassWords
         else if (titleStringId.Length > 0)
             text.Show(titleStringId);
         else
-            text.Value = title.Length > 0 ? title : passId;
+            text.Value = title;
     }
 
     public static void ShowSeason(

@@ -25,8 +25,11 @@ public sealed record ProfileOption(ProfileOption.Category Kind, string Id, bool 
     {
         var heads = new List<ProfileOption>();
         foreach (PlayerType hero in ProfileAvatars.Offered)
-            for (int look = 0; look < DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount(); look++)
+        {
+            int looks = DataManager.Instance.PlayerDB.GetPlayerByType(hero)!.GetSkinCount(); // Each hero has a record.
+            for (int look = 0; look < looks; look++)
                 heads.Add(new(Category.Character, ProfileAvatars.IdOf(hero, look), IsOwned(hero, look), ""));
+        }
         return heads;
     }
 

@@ -6,7 +6,7 @@ public static class DisplayNameFontApplicator
     /// <param name="name">
     /// The name as the player wrote it: tags in it have no effect. Without a name, he is called an adventurer.
     /// </param>
-    public static void SetDisplayNameText(Text label, string? name)
+    public static void SetDisplayNameText(Text label, string name)
     {
         label.isPlain = true;
         if (string.IsNullOrWhiteSpace(name))

@@ -8,6 +8,7 @@ public sealed class NameEditConfirmPopup : PopupUI
     public required PayButton confirmButton;
     public required Button cancelButton;
 
+    /// <summary>Null if this screen is opened alone, as a designer does to look at it.</summary>
     NameEditSubPopup? _owner;
     string _pendingDisplayName = "";
 

@@ -22,7 +22,7 @@ public sealed class QuestSlotUI : Component
             $"{Math.Min(manager.GetProgress(quest.questId), quest.targetValue):N0}/{quest.targetValue:N0}"
         );
         reward.Show(
-            DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.GoldCoin)?.itemIcon,
+            DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.GoldCoin)!.itemIcon, // Every id has an item.
             AnimatedCurrencyDisplay.FormatNumber(quest.gold)
         );
         bool isClaimed = manager.IsClaimed(quest.questId);

@@ -37,7 +37,7 @@ public sealed class BlessingRaidPopupController : Component
         _onConfirmed = onConfirmed;
         _onCancelled = onCancelled;
         _opened = true;
-        if (!_fixedCanvasInputLocked && FixedCanvasManager.InstanceOrNone is { } hud)
+        if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
             hud.SetInputActive(false);
             _fixedCanvasInputLocked = true;

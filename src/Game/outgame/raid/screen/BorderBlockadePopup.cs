@@ -21,7 +21,6 @@ public sealed class BorderBlockadePopup : PopupUI
 
     protected override void OnOpen()
     {
-        base.OnOpen();
         IsFromCamp = PopupCanvasManager.Instance.FindPopup<EventModePopupUI>() is not { IsOpen: true };
         controller.OpenEnterPopup();
     }

@@ -60,7 +60,6 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
 
     protected override void OnOpen()
     {
-        base.OnOpen();
         _prizes.Forget();
         Raid.WarmupOverview();
         Refresh();
@@ -122,8 +121,7 @@ public sealed class BorderBlockadeRewardPopupUI : PopupUI
         if (Season is not { } season || RaidCoins.ItemOf(season.rewardItemId, season.currencyAccountId) != item)
             return;
         season.rewardBalance = Math.Max(0, count);
-        if (IsOpen)
-            Refresh();
+        Refresh();
     }
 
     void ClaimDaily()

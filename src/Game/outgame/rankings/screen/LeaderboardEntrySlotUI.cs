@@ -18,7 +18,7 @@ public sealed class LeaderboardEntrySlotUI : Component
         ellipsis;
 
     /// <param name="rankOverride">Shown instead of the entry's own rank if it is 1 or more.</param>
-    public void Setup(LeaderboardEntryDto entry, bool isMine, int rankOverride = 0)
+    public void Setup(LeaderboardEntryDto entry, bool isMine, int rankOverride)
     {
         whole?.Object.IsOn = true;
         ellipsis?.Object.IsOn = false;

@@ -17,8 +17,7 @@ public sealed class LeaderboardLayout : Component
     public required Rows entries;
     public required LeaderboardEntrySlotUI mySlot;
     public required Box myNotRankedRoot,
-        emptyStateRoot,
-        body;
+        emptyStateRoot;
     public required Text emptyStateText;
     public int neighborRadius = LeaderboardService.DefaultContextRadius;
     public float rowHeight = 118,
@@ -64,7 +63,6 @@ public sealed class LeaderboardLayout : Component
         ShowList(board);
         ShowEmptyState(response.entries.Count == 0 && _rows.Count == 0 ? "leaderboard_empty" : null);
         ShowMine(board);
-        body.Object.IsOn = true;
         if (preserveScroll)
             return;
         _gliding?.Stop();

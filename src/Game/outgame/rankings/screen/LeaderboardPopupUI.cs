@@ -160,11 +160,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         bool isRaid = category == LeaderboardService.CategoryBorderBlockade;
         // The season of a raid is only found out with the request.
         string? season = isRaid ? null : LeaderboardService.GetSeasonIdForCategory(category);
-        if (
-            !forceRefresh
-            && !isRaid
-            && Boards.GetCached(category, season, allowStaleContext: true) is { ok: true } known
-        )
+        if (!forceRefresh && !isRaid && Boards.GetCached(category, season, allowStaleContext: true) is { } known)
         {
             Apply(known, preserveScroll: false);
             CatchUp(known);
@@ -274,6 +270,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         if (overview is { seasonNumber: > 0 })
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", overview.seasonNumber);
+        // Only when the popup opens. Later news without a number leaves the one that is shown.
         else if (!IsOpen)
             borderBlockadeSeasonText.Show("UI_SeasonCount_Name", "-");
     }
@@ -284,7 +281,7 @@ public sealed class LeaderboardPopupUI : PopupUI
         if (!IsOpen)
             return;
         string? season = LeaderboardService.GetSeasonIdForCategory(_currentCategory);
-        if (Boards.GetCached(_currentCategory, season, allowStaleContext: false) is { ok: true } known)
+        if (Boards.GetCached(_currentCategory, season, allowStaleContext: false) is { } known)
             Apply(known, preserveScroll: true);
     }
 

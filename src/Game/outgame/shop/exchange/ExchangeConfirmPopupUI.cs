@@ -188,7 +188,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         {
             // Without an offer the popup closes. While the last one is being paid, the question stays until the answer.
             confirmButton.isPressable = false;
-            if (IsOpen && _waitingSince is null)
+            if (_waitingSince is null)
                 Close();
             return;
         }

@@ -64,7 +64,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     {
         // Once the price is subtracted from the page's balance, it must no longer be set aside as well.
         if (
-            !string.IsNullOrEmpty(exchange.currencyAccountId)
+            exchange.currencyAccountId.Length > 0
             && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)
         )
             ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);

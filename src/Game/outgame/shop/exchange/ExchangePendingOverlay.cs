@@ -45,7 +45,7 @@ public static class ExchangePendingOverlay
         costType < (ItemIDType)1
             ? 0
             : Exchanges.CostOf(exchange =>
-                exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId)
+                exchange.costItemIdType == (int)costType && exchange.currencyAccountId.Length == 0
             );
 
     /// <param name="exchangeIds">The exchanges of the page.</param>
@@ -163,10 +163,8 @@ public static class ExchangePendingOverlay
         IReadOnlyCollection<string> exchangeIds
     )
     {
-        if (currencyAccountId.Length > 0 || !string.IsNullOrEmpty(exchange.currencyAccountId))
+        if (currencyAccountId.Length > 0 || exchange.currencyAccountId.Length > 0)
             return exchange.currencyAccountId == currencyAccountId;
-        return string.IsNullOrEmpty(exchange.pageId)
-            ? exchangeIds.Contains(exchange.exchangeId)
-            : exchange.pageId == pageId;
+        return exchange.pageId.Length == 0 ? exchangeIds.Contains(exchange.exchangeId) : exchange.pageId == pageId;
     }
 }

@@ -171,7 +171,7 @@ public sealed class ExchangePopupUI : PopupUI
     void ShowTabs(List<ExchangeShopPageData> pages)
     {
         foreach (ExchangeTab tab in _tabs)
-            if (tab is { IsLeaving: false, Object.IsOn: true } && !pages.Exists(page => page.PageId == tab.PageId))
+            if (!tab.IsLeaving && !pages.Exists(page => page.PageId == tab.PageId))
                 tab.Leave();
         for (int place = 0; place < pages.Count; place++)
         {

@@ -70,7 +70,7 @@ public sealed class ExchangeSettlement
 
     /// <summary>0 when the page has a currency of its own: no count that is read here has changed.</summary>
     static ItemIDType CostOf(ShopExecuteExchangePayload exchange) =>
-        string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
+        exchange.currencyAccountId.Length == 0 ? (ItemIDType)exchange.costItemIdType : 0;
 
     static Domain DomainsOf(ShopExecuteExchangePayload exchange) =>
         DomainOf(CostOf(exchange)) | DomainOf((ItemIDType)exchange.rewardItemIdType);

@@ -21,6 +21,8 @@ public sealed class ExchangeTab : Component
 
     public string PageId { get; private set; } = "";
     public ItemIDType? Coin { get; private set; }
+
+    /// <summary>Its page has ended, and it shrinks or is gone.</summary>
     public bool IsLeaving => _leaving is not null;
 
     public void Show(ExchangeShopPageData page, bool isChosen, Action chosen)

@@ -38,7 +38,7 @@ public sealed class PendingExchanges
 
     public async Task<bool> Take(string uid, string key, ShopExecuteExchangePayload payload)
     {
-        if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
+        if (uid.Length == 0 || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
             return false;
         var item = new QueueItem
         {

@@ -82,8 +82,6 @@ sealed class OfferBook
     /// <summary>The catalog knows how long each offer may last, but not when this player has first seen it.</summary>
     public void WriteTimes()
     {
-        if (!IsOpen)
-            return;
         foreach ((string package, IapLimitedOfferStateFb offer) in _offers)
             if (IsUnseen(offer))
                 Write(package, firstSeen: 0, end: 0, offer.UnlimitedTime);

@@ -120,7 +120,7 @@ sealed class OfferReports(ArrivalOffers offers)
     /// <summary>Reports an offer once in each place and session.</summary>
     public void TellSeen(string package, string placement)
     {
-        if (string.IsNullOrEmpty(package) || string.IsNullOrEmpty(placement))
+        if (package.Length == 0 || placement.Length == 0)
             return;
         if (_seenIn != Session)
         {

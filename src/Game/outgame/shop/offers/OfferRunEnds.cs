@@ -24,16 +24,11 @@ sealed class OfferRunEnds
     public RunEnd? Tell()
     {
         _isAsking = true;
-        _later = null;
         return Read();
     }
 
     /// <summary>The server has answered. Only a run that has ended meanwhile is kept.</summary>
-    public void Told()
-    {
-        Keep(_later);
-        Drop();
-    }
+    public void Told() => Keep(_later);
 
     /// <summary>Ends the question. Without an answer that counts, the run stays in the save for the next one.</summary>
     public void Drop()

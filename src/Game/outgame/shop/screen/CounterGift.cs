@@ -54,7 +54,7 @@ public sealed class CounterGift : Component
         claim.Object.IsOn = !isTaken;
         taken.Object.IsOn = isTaken;
         wait.Object.IsOn = isTaken;
-        claim.isPressable = !_isAsking && Gift is { CanClaim: true };
+        claim.isPressable = !_isAsking && Gift.CanClaim;
     }
 
     async Task Take()

@@ -108,6 +108,7 @@ public sealed class FreeBoxOffer : Component
 
     static async Task Open()
     {
+        // The box's status, or a membership, may have changed since the button was lit.
         if (Box.SecondsLeft > 0 && ShopManager.Ads is not null)
             Say("daily_supply_use_ad_button");
         else
@@ -116,6 +117,7 @@ public sealed class FreeBoxOffer : Component
 
     static async Task Watch()
     {
+        // The rest may have ended just before the press.
         if (Box.SecondsLeft <= 0)
         {
             Say("daily_supply_free_available");

@@ -11,7 +11,6 @@ public static class ShopNews
     /// <summary>
     /// Whether the gems of the day can be taken. They lie on a page that opens only with the third stage.
     /// </summary>
-    public static bool HasGems =>
-        ShopUI.IsMembershipShopTabUnlocked() && Shop.Gems is { IsKnown: true, CanClaim: true };
-    public static bool HasSupply => Shop.Tickets is { IsKnown: true, CanClaim: true };
+    public static bool HasGems => ShopUI.IsMembershipShopTabUnlocked() && Shop.Gems.CanClaim;
+    public static bool HasSupply => Shop.Tickets.CanClaim;
 }

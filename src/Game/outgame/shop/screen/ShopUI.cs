@@ -56,7 +56,7 @@ public sealed class ShopUI : PopupUI
     {
         List<GachaManager.GachaResult>? drawn =
             await GachaManager.Instance.RequestHeroPickUpTutorialFragmentRewardAsync();
-        if (drawn is not { Count: > 0 })
+        if (drawn is null)
             return false;
         Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
         return true;

@@ -88,8 +88,6 @@ public sealed class SummonOffer : Component
                 RtReason.Unknown,
                 RtAuthority.ServerSnapshot
             );
-        if (IsAlive)
-            Show();
     }
 
     /// <summary>Draws and shows what came. False when nothing was drawn.</summary>

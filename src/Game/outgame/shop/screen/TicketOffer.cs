@@ -39,7 +39,7 @@ public sealed class TicketOffer : Component
         bool isSoldOut = Tickets.IsKnown && count < 1;
         buy.Object.IsOn = !isSoldOut;
         soldOut.Object.IsOn = isSoldOut;
-        buy.Object.Need<Button>().isPressable = Tickets is { IsKnown: true, Left: > 0, IsBuying: false };
+        buy.Object.Need<Button>().isPressable = Tickets is { Left: > 0, IsBuying: false };
     }
 
     /// <summary>
@@ -55,11 +55,7 @@ public sealed class TicketOffer : Component
             "StarGem",
             price,
             () => purse.StarGem,
-            () =>
-                IsActive
-                && tickets is { IsKnown: true, IsBuying: false }
-                && tickets.Price == price
-                && tickets.Left == left
+            () => IsActive && !tickets.IsBuying && tickets.Price == price && tickets.Left == left
         );
         switch (gate)
         {

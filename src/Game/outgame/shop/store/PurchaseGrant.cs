@@ -63,6 +63,7 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         await ShopManager.Instance.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
         await iap.ReloadPackageCatalogAsync(forceRefresh: true);
+        // Also without an answer, or the package could not be bought again.
         iap.Orders.Released();
         Log.Info($"[store] {product} can be looked at again");
     }

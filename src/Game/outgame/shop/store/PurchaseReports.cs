@@ -52,8 +52,7 @@ static class PurchaseReports
         ];
         if (bought.StoreProduct.Length > 0)
             told.Add(AnalyticsParam.Of("store_product_id", bought.StoreProduct));
-        if (bought.PaymentId.Length > 0)
-            told.Add(AnalyticsParam.Of("transaction_id", bought.PaymentId));
+        told.Add(AnalyticsParam.Of("transaction_id", bought.PaymentId));
         if (pass.Length > 0)
             told.Add(AnalyticsParam.Of("pass_id", pass));
         return [.. told];

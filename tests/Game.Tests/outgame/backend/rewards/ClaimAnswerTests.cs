@@ -265,6 +265,16 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Equal((307, 307), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem()));
     }
 
+    /// <summary>As on the title, where a claim is sent that has waited since the last time.</summary>
+    [Fact]
+    public void A_pass_is_paid_where_there_are_no_screens()
+    {
+        _server.Answer($$"""{"ok":true,"claimedLevels":[{"level":1}],"rewards":[{{Gift}}]}""");
+        _driver.Find<PopupCanvasManager>().Object.Destroy();
+        Send(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.PassClaimAll, """{"passId":"season"}""")));
+        Assert.Equal(309, _save.Server.starGem);
+    }
+
     [Fact]
     public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
     {

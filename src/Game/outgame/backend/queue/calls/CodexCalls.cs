@@ -33,10 +33,5 @@ static class CodexCalls
     }
 
     public static bool IsRefused(BackendApiException refusal) =>
-        refusal.Code == "FAILED_PRECONDITION"
-        && (
-            refusal.DetailCode.Contains(NotReached, StringComparison.Ordinal)
-            || refusal.Message.Contains(NotReached, StringComparison.Ordinal)
-            || refusal.RawBody.Contains(NotReached, StringComparison.Ordinal)
-        );
+        refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(NotReached, StringComparison.Ordinal);
 }

@@ -43,7 +43,7 @@ static class RunCalls
         );
         // A repeated answer tells an old count.
         if (answer.ok && !answer.idempotent)
-            SaveLoadDataManager.Instance.Server.clearCount = Math.Max(0, answer.clearCount);
+            SaveLoadDataManager.Instance.Server.clearCount = answer.clearCount;
         return SuccessIf(answer.ok);
     }
 
@@ -62,7 +62,7 @@ static class RunCalls
         if (answer.ok && !answer.idempotent)
         {
             ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-            server.chapterClearCount = Math.Max(0, answer.chapterClearCount);
+            server.chapterClearCount = answer.chapterClearCount;
             server.highestChapterCleared = answer.highestChapterCleared;
         }
         return SuccessIf(answer.ok);
@@ -102,7 +102,7 @@ static class RunCalls
         if (ReportOf(item) is not { runId.Length: > 0, reportSeq: > 0 } report)
             // A newer item without a report: the server has it already, but the game was closed before the queue was
             // written without the item.
-            return string.IsNullOrEmpty(said.requestJson) ? ExecuteResult.Success : ExecuteResult.DeadLetter;
+            return said.requestJson.Length == 0 ? ExecuteResult.Success : ExecuteResult.DeadLetter;
         report.clientUid = item.uid;
         RunSubmitSessionReportResponse answer = await Runs.SubmitSessionReportAsync(report, ct);
         if (!answer.ok && !answer.idempotent)

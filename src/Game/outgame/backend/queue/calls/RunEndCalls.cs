@@ -212,7 +212,7 @@ static class RunEndCalls
     {
         // A repeated answer tells an old count, and the hero may have died again since.
         if (!answer.idempotent)
-            SaveLoadDataManager.Instance.Server.deathCount = Math.Max(0, answer.deathCount);
+            SaveLoadDataManager.Instance.Server.deathCount = answer.deathCount;
         TakeStarSeeds(item, answer.rewardClaimed, answer.starSeedBalanceAfter, answer.idempotent, asked);
         Verdicts.Tell(
             runId,

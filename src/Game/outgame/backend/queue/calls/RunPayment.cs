@@ -74,7 +74,7 @@ static class RunPayment
     /// </summary>
     public static async Task TakeBack(QueueItem item)
     {
-        string runId = item.Payload<WalletSpendSatietyPayload>()?.clientRunId ?? "";
+        string runId = item.Payload<WalletSpendSatietyPayload>()!.clientRunId; // It was read to be sent.
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
@@ -196,7 +196,7 @@ static class RunPayment
 
     static bool IsStageLocked(BackendApiException refusal) =>
         refusal.Code == "FAILED_PRECONDITION"
-        && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
+        && refusal.RawBody.Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal);
 
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known

@@ -8,10 +8,7 @@ public sealed class ChallengeContinue : Component
 
     /// <summary>The interrupted challenge of any chapter; null when there is none.</summary>
     public GameManager.ChallengeContinueInfo? Waiting =>
-        GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info)
-        && info.remainingContinueCount > 0
-            ? info
-            : null;
+        GameManager.Instance.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info) ? info : null;
 
     /// <param name="chapterId">
     /// The chapter that the popup shows. A challenge of another one isn't offered there.

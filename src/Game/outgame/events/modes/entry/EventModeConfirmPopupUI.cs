@@ -255,7 +255,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
         titleText.WriteBy(Title);
         InitializeDungeonLevelSelection(entry.mode);
         EnsureRuntimeBindings();
-        Refresh();
+        // Otherwise Enabled does it.
+        if (IsActive)
+            Refresh();
         base.Open();
     }
 

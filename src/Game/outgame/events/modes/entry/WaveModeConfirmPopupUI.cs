@@ -16,8 +16,8 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     public static IReadOnlyList<WaveModeChapterDefinition> Chapters =>
         [.. Game.Of<Content>().All<WaveModeChapterDefinition>().OrderBy(static chapter => chapter.ChapterNumber)];
 
-    public WaveModeChapterDefinition? SelectedChapter => Chapters.ElementAtOrDefault(_chapter);
-    public WaveModeStageDefinition? SelectedStage => SelectedChapter?.GetStage(GetSelectedDungeonLevel(Waves));
+    public WaveModeChapterDefinition SelectedChapter => Chapters[_chapter];
+    public WaveModeStageDefinition SelectedStage => SelectedChapter.Stages[GetSelectedDungeonLevel(Waves) - 1];
 
     public static async Task RefreshServerProgressAsync()
     {
@@ -54,32 +54,33 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
     protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) =>
         WaveModeProgressCache.GetMaxUnlockedLevel(SelectedChapter);
 
-    protected override string Description() =>
-        SelectedChapter is { } chapter ? Named(chapter.descriptionKey, chapter.Description) : "";
+    protected override string Description() => Named(SelectedChapter.descriptionKey, SelectedChapter.Description);
 
-    protected override string Title() =>
-        SelectedChapter is not { } chapter
-            ? base.Title()
-            : ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
+    protected override string Title()
+    {
+        WaveModeChapterDefinition chapter = SelectedChapter;
+        return ChallengeChapterTitleUi.Of(chapter.ChapterNumber, Named(chapter.DisplayNameKey, chapter.DisplayName));
+    }
 
-    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel) =>
-        SelectedChapter?.GetStage(dungeonLevel)?.Config is { } waves
-            ? StageManager.Instance.CampaignCatalog.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier)
-            : 0;
+    protected override int GetRecommendedPower(GameModeType mode, int dungeonLevel)
+    {
+        // The content check refuses a stage without waves.
+        WaveModeConfig waves = SelectedChapter.Stages[dungeonLevel - 1].Config!;
+        return StageManager.Instance.CampaignCatalog.PowerFor(waves.bossHealthMultiplier, waves.bossAttackMultiplier);
+    }
 
     protected override void RefreshSpecialDungeonEntryButtons()
     {
         chapters.Object.IsOn = Chapters.Count > 1;
-        chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter?.ChapterNumber ?? 1));
+        chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(SelectedChapter.ChapterNumber));
         chapters.Offer(CanSelect(_chapter - 1), CanSelect(_chapter + 1), IsProcessingConfirm);
         ShowConfirm(CurrentEntry, 0, CanSelect(_chapter) ? null : "event_mode_start_failed");
     }
 
     protected override void RefreshRewardSlots()
     {
-        if (SelectedChapter is not { } chapter || SelectedStage is not { } stage)
-            return;
-        bool wasClaimed = WaveModeProgressCache.HasClaimedReward(chapter.ChapterId, stage.Level);
+        WaveModeStageDefinition stage = SelectedStage;
+        bool wasClaimed = WaveModeProgressCache.HasClaimedReward(SelectedChapter.ChapterId, stage.Level);
         rewards.Show([
             .. stage.FirstClearRewards.Select(reward => new ModeRewards.Line(
                 reward.itemType,
@@ -91,9 +92,9 @@ public sealed class WaveModeConfirmPopupUI : EventModeConfirmPopupUI
 
     protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
     {
-        if (SelectedChapter is not { } chapter || !CanSelect(_chapter))
+        if (!CanSelect(_chapter))
             return false;
-        SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = chapter.ChapterId;
+        SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId = SelectedChapter.ChapterId;
         return true;
     }
 
