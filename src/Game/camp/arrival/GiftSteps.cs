@@ -48,8 +48,9 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
                 yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
         }
+        // The hud may be gone by now, together with its scene.
         if (SaveLoadDataManager.Instance.UnlockDailyAttendanceCampIcon(save: true))
-            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
+            FixedCanvasManager.InstanceOrNone?.RefreshCampPanelVisibility();
     }
 
     /// <summary>Opens Dudi's board. Called after the usual gift was taken.</summary>

@@ -11,8 +11,8 @@ public static class CharacterSubNameLocalization
         : breakthroughLevel >= Second ? 1
         : 0;
 
-    public static void ApplyTo(Text text, CharacterInfoEntry? entry, int breakthroughLevel) =>
-        ApplyTo(text, entry?.GetSubName(breakthroughLevel));
+    public static void ApplyTo(Text text, CharacterInfoEntry entry, int breakthroughLevel) =>
+        ApplyTo(text, entry.GetSubName(breakthroughLevel));
 
     public static void ApplyTo(Text text, string? name)
     {

@@ -72,6 +72,6 @@ public static class HeroAnswers
             type = hero.type,
             isUnlocked = hero.isUnlocked,
             breakthroughLevel = hero.breakthroughLevel,
-            unlockedSkinIndices = hero.unlockedSkinIndices ?? [0],
+            unlockedSkinIndices = hero.unlockedSkinIndices,
         };
 }

@@ -54,18 +54,17 @@ public sealed partial class GenericEventPopupUI
 
     void ApplyResourceSkin(GenericEventResources resources)
     {
-        Picture? coin = resources.currencyItem?.itemIcon;
         foreach ((string path, Image image, Picture? picture, Color tint, bool isOn) in Images)
         {
             bool isCoin = IsCurrencyImage(image);
-            image.picture = isCoin ? coin : PrimaryImageOverride(resources, image) ?? picture;
+            image.picture = isCoin ? Coin.itemIcon : PrimaryImageOverride(resources, image) ?? picture;
             image.tint = tint;
-            image.IsOn = isCoin ? coin is not null : isOn;
+            image.IsOn = isCoin || isOn;
             if (resources.popupImages.Find(one => one.path == path) is not { } style)
                 continue;
-            image.picture = style.useCurrencyIcon ? coin : style.sprite;
+            image.picture = style.useCurrencyIcon ? Coin.itemIcon : style.sprite;
             image.tint = style.color;
-            image.IsOn = style.visible && (!style.useCurrencyIcon || coin is not null);
+            image.IsOn = style.visible;
         }
         foreach (Text text in Texts.Keys)
             Style(text);
@@ -75,8 +74,9 @@ public sealed partial class GenericEventPopupUI
     {
         OwnText own = Texts[text];
         string? value = _written.GetValueOrDefault(text);
-        // A text that is never written keeps the words of its file, in any language.
-        if (_resources?.popupTexts.Find(one => one.path == own.Path) is not { } style)
+        // Only a page that is bound gets here. A text that is never written keeps the words of its file, in any
+        // language.
+        if (_resources!.popupTexts.Find(one => one.path == own.Path) is not { } style)
         {
             text.color = own.Color;
             if (value is not null && text.Value != value)

@@ -103,7 +103,7 @@ public sealed partial class GenericEventPopupUI
             return;
         SetResourceText(titleText, resources.GetTitle(_status.eventId));
         SetResourceText(descriptionText, resources.GetDescription());
-        ShowClaims(_status, resources);
+        ShowClaims(_status);
         SetResourceText(dropText, $"{Number(_status.dailyDropCount)} / {Number(_status.dailyDropCap)}");
         SetResourceText(dropTitleText, Game.Of<Texts>().Get("UI_HowToObtainMore"));
         SetResourceText(dropDetailText, resources.GetDropDescription());
@@ -115,12 +115,12 @@ public sealed partial class GenericEventPopupUI
         ApplyResourceSkin(resources);
     }
 
-    void ShowClaims(GenericEventStatus status, GenericEventResources resources)
+    void ShowClaims(GenericEventStatus status)
     {
         GenericEventClaimFeedback.Display shown = Claims.GetDisplay(
             _accountContext,
             status,
-            ItemManager.Instance.GetItemCount((ItemIDType)(resources.currencyItem?.itemID ?? 0))
+            ItemManager.Instance.GetItemCount((ItemIDType)Coin.itemID)
         );
         _displayedBalance = shown.Balance;
         SetResourceText(ownedText, Number(shown.Balance));

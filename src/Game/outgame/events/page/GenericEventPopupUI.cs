@@ -48,6 +48,9 @@ public sealed partial class GenericEventPopupUI : PopupUI
         $"{AccountScopedCacheCoordinator.CurrentGeneration}|{AuthRuntimeContext.Uid}|"
         + $"{ReleaseChannelContext.Channel}|{Application.Version}";
 
+    /// <summary>What players gather in the event. <see cref="Bind"/> refuses an event without it.</summary>
+    Item Coin => _resources!.currencyItem!;
+
     bool HasPendingClaim => Claims.GetPending(_accountContext, _status.eventId) is not null;
 
     /// <exception cref="ArgumentException">The look belongs to another event.</exception>
@@ -221,8 +224,7 @@ public sealed partial class GenericEventPopupUI : PopupUI
             return;
         SetResourceText(messageText, "");
         Apply();
-        if (_resources?.currencyItem is { } coin)
-            PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)coin.itemID, attempt.PreviewAmount)]);
+        PopupCanvasManager.Instance.OpenRewardPopup([new((ItemIDType)Coin.itemID, attempt.PreviewAmount)]);
         Claims
             .SendAsync(attempt, static request =>
                 BackendClients.GenericEvent.ClaimRewardAsync(request, CancellationToken.None)

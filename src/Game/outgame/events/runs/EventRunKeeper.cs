@@ -51,7 +51,7 @@ sealed class EventRunKeeper : IDisposable
             return;
         int floor = save.CurrentFloorInStage;
         bool hasFailed = _failed?.Run == run,
-            hasFailedHere = hasFailed && _failed?.Floor == floor,
+            hasFailedHere = _failed == (run, floor),
             hasBegun = !hasFailed && CurrentRun == run,
             // Each foe that falls asks for the run, and a file that is refused holds up the game every time.
             isUnreadable = Ledger is null && _triedAgain == run;

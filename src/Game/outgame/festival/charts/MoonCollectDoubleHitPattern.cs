@@ -76,7 +76,7 @@ public static class MoonCollectDoubleHitPattern
     {
         MoonCollectNote[] notes = chart.notes;
         var chosen = new bool[notes.Length];
-        double length = chart.song?.Seconds ?? 0,
+        double length = chart.song!.Seconds, // Each play checks its chart first.
             earliest = Math.Min(LatestStartSeconds, length * StartPart),
             pause = level switch
             {

@@ -26,7 +26,7 @@ public sealed class MoonCollectSongCharts
 
     public float PlaybackDuration =>
         Math.Min(
-            (float)(difficulties[0].chart?.song?.Seconds ?? 0),
+            (float)difficulties[0].chart!.song!.Seconds, // The settings are refused without them.
             playbackEndSeconds > 0
                 ? Math.Min(playbackEndSeconds, MoonCollectRhythmChart.LongestPlaySeconds)
                 : UsualPlaySeconds

@@ -21,7 +21,6 @@ public sealed partial class MoonFestivalPopupController
 
     public void CloseEntry()
     {
-        _preview.Stop(restoresMusic: !_launching);
         if (_entry is { IsAlive: true } entry)
             entry.Close();
     }

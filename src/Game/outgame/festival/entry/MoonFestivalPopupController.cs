@@ -126,7 +126,7 @@ public sealed partial class MoonFestivalPopupController : Component
         ShowTimeLeft();
         if (_entry is not { Object.IsOn: true } entry)
             return;
-        if (!isActive && !_launching && entry.IsOpen)
+        if (!isActive && !_launching)
             CloseEntry();
         ShowEntry(entry, isActive);
     }

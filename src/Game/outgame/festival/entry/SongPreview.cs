@@ -30,6 +30,7 @@ sealed class SongPreview
     public void Stop(bool restoresMusic)
     {
         Game.Current.Tweens.Kill(this);
+        // The sound may be gone already while the game closes.
         SoundManager.InstanceOrNone?.LocalPreviewBgmSourceA.Stop();
         if (!restoresMusic || !_ownsMusic)
             return;

@@ -129,7 +129,7 @@ public sealed class MoonFesUI : Component, ISteered
             Reset(run);
         int chain = run?.Combo ?? 0;
         _numbers.Show(score, run?.Score ?? 0, combo, chain);
-        timer.Show(run is { Chart.PlaybackDuration: > 0 and var seconds } ? (float)(session.AudioTime / seconds) : 0);
+        timer.Show(run is null ? 0 : (float)(session.AudioTime / run.Chart.PlaybackDuration));
         call.Animate();
         tuning.Show(session);
         bool isMeasuring = session.IsCalibration;

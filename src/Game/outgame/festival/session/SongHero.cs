@@ -91,6 +91,6 @@ sealed class SongHero
     /// <summary>The hero in the look that the player has chosen for him.</summary>
     static Picture? Dressed(PlayerType hero) =>
         DataManager
-            .Instance.PlayerDB.GetPlayerByType(hero)
-            ?.GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero));
+            .Instance.PlayerDB.GetPlayerByType(hero)! // Each hero has a record.
+            .GetFigure(SaveLoadDataManager.Instance.GetLocalSelectedSkinIndex(hero));
 }

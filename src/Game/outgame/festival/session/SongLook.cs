@@ -6,7 +6,7 @@ using Engine;
 sealed class SongLook(MoonCollectEnemyVisual visual)
 {
     public MoonCollectEnemyVisual Visual => visual;
-    public Picture? Picture { get; } = visual.prefab?.Get<Sprite>()?.picture;
+    public Picture? Picture { get; } = visual.prefab!.Need<Sprite>().picture; // Checked before the song.
     public Clip? Approach => ClipOf(visual.approach);
     public Clip? Death => ClipOf(visual.death);
 

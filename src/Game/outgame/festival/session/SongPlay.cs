@@ -103,7 +103,6 @@ sealed class SongPlay : IDisposable
     public void Dispose()
     {
         _input.Dispose();
-        Timeline.ClearInput();
         Sounds.Stop();
     }
 

@@ -22,7 +22,6 @@ public sealed partial class MoonFestivalPlayController
 
     /// <summary>Shows that the game waits for the server; null when it doesn't.</summary>
     PopupCanvasManager? _loadingOwner;
-    InputAction? _optionsKey;
 
     bool IsApplicationActive => Game.Application is { IsPaused: false, HasFocus: true };
 
@@ -63,7 +62,7 @@ public sealed partial class MoonFestivalPlayController
         {
             SettingsPopupUI options = Popups.Get<SettingsPopupUI>();
             _options = options;
-            _loan ??= new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
+            _loan = new(PopupCanvasManager.Instance, MoonFesUI.Order + 1, options);
             options.SetReturnToCampOverride(ReturnToCampFromOptions, "festival.leave");
             session.PausePlay();
             hud.SetOptionsVisible(true);
@@ -157,7 +156,7 @@ public sealed partial class MoonFestivalPlayController
 
     void ShowServerLoading()
     {
-        if (_loadingOwner is not null || _hud is not { } hud)
+        if (_hud is not { } hud)
             return;
         PopupCanvasManager popups = PopupCanvasManager.Instance;
         _loan ??= new(popups, MoonFesUI.Order + 1, spared: null);

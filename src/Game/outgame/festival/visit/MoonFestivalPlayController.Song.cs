@@ -17,7 +17,7 @@ public sealed partial class MoonFestivalPlayController
             return;
         // Set in each step: a popup that closes resets it, since it knows nothing of the song.
         GameManager.Instance.onPopupOpen = true;
-        if (_optionsKey is { WasPressed: true })
+        if (_optionsKey.WasPressed)
             OpenOptions();
         if (IsBackFromElsewhere)
             _break = Run(Co_Break());
@@ -29,7 +29,7 @@ public sealed partial class MoonFestivalPlayController
 
     void LookForEnd(MoonCollectSession session)
     {
-        if (_part == Part.Measuring && session is { PlayRun.Finished: true, CalibrationFinished: true })
+        if (_part == Part.Measuring && session.CalibrationFinished)
             EndCalibration(session);
         else if (_part == Part.Playing && session.PlayRun is { Finished: true } run)
             EndSong(run);
@@ -163,25 +163,24 @@ public sealed partial class MoonFestivalPlayController
     /// <returns>False while the result of something else is on the screen. The player can ask for his again.</returns>
     bool TryShowResult(int reward)
     {
-        if (_showingResult || _session is not { } session)
+        if (_showingResult || _session is not { PlayRun: { } run } session)
             return true;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        covers.resultPanel.SetSongLost(session.PlayRun is { Completed: false });
+        covers.resultPanel.SetSongLost(!run.Completed);
         bool isSeen = false;
         _showingResult = covers.ShowMoonEventResultWithTransition(
-            session.PlayRun?.Score ?? 0,
+            run.Score,
             session.ResultPerfectCount,
             session.ResultGoodCount,
             session.ResultMissCount,
             () =>
             {
                 isSeen = true;
-                if (IsOver)
+                if (_hud is not { } hud)
                     return;
                 session.PlayResultMusic();
-                if (_hud is not null)
-                    _hud.Object.IsOn = false;
+                hud.Object.IsOn = false;
             },
             LeaveResult,
             _resources.currencyItem,

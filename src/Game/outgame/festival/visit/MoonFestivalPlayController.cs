@@ -22,6 +22,8 @@ public sealed partial class MoonFestivalPlayController : Component
     GenericEventResources _resources = null!;
     GenericEventStatus _status = null!;
     MoonCollectSettings _settings = null!;
+    Action<bool> _onClosed = null!;
+    InputAction _optionsKey = null!;
 
     // Null once the visit is over, which a change of scene can cause at any time.
     MoonCollectSession? _session;
@@ -29,7 +31,6 @@ public sealed partial class MoonFestivalPlayController : Component
 
     /// <summary>Null until the cover is gone.</summary>
     MoonFestivalRunClient? _client;
-    Action<bool>? _onClosed;
     int _songIndex,
         _level;
 
@@ -76,7 +77,7 @@ public sealed partial class MoonFestivalPlayController : Component
         GenericEventStatus status,
         int songIndex,
         int level,
-        Action<bool>? onClosed
+        Action<bool> onClosed
     )
     {
         if (IsRunning)
@@ -189,7 +190,7 @@ public sealed partial class MoonFestivalPlayController : Component
         GameManager.Instance.onPopupOpen = hadPopup;
         Game.Own<Stage>().Play = null;
         UIManager.Instance.RefreshPopupPause();
-        _onClosed?.Invoke(_hasReadResult);
+        _onClosed(_hasReadResult);
     }
 
     sealed class Stage

@@ -40,7 +40,7 @@ public sealed class DailyGiftSlot : Component
         _deliveredToMail;
 
     /// <summary>Whether the gift was just taken and the lantern is being lit, after which the board closes.</summary>
-    public bool IsInMotion => _animation is { HasEnded: false };
+    public bool IsInMotion => _animation is not null;
 
     public Item? Reward => DataManager.Instance.ItemDB.GetItemByID((int)rewardItemType);
 

@@ -40,7 +40,7 @@ public sealed class AscendResultUI : Component
         PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(type)!; // Only known heroes grow.
         var entry = new CharacterInfoEntry(hero);
         CharacterSubNameLocalization.ApplyTo(heroSubNameText, entry, oldLevel);
-        HeroWords.ShowName(heroNameText, entry);
+        heroNameText.Show(entry.displayName);
         oldLevelText.Value = newLevelText.Value = cardLevelText.Value = $"{oldLevel}";
         HeroWords.Show(
             gainText,

@@ -34,9 +34,10 @@ public sealed class CharacterInfoPopupUI : PopupUI
     void Show(PlayerType hero)
     {
         int level = CharacterSelectUIController.LevelOf(hero);
+        PlayerData record = DataManager.Instance.PlayerDB.GetPlayerByType(hero)!; // Each hero has a record.
         // The hero is shown as if he were won.
-        stage.Show(hero, 0, isWon: true, level);
-        stage.ShowName(DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero), level);
+        stage.Show(record, 0, isWon: true, level);
+        stage.ShowName(new CharacterInfoEntry(record), level);
         details.Show(hero);
         details.SetTab(InfoTab.Skill);
     }

@@ -142,7 +142,7 @@ public sealed class CharacterSelectUIController : Component
     {
         bool isWon = IsUnlocked(Selection);
         var entry = new CharacterInfoEntry(Hero);
-        stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
+        stage.Show(Hero, wardrobe.Skin, isWon, LevelOf(Selection));
         stage.ShowName(entry, LevelOf(Selection));
         // This text says why the hero can't be chosen.
         if (IsPicking && !isWon)

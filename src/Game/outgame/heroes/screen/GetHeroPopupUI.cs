@@ -16,13 +16,12 @@ public sealed class GetHeroPopupUI : PopupUI
     {
         CurrentPlayerType = playerType;
         CurrentSkinIndex = Math.Max(0, skinIndex);
-        PlayerDatabase heroes = DataManager.Instance.PlayerDB;
-        PlayerData? hero = heroes.GetPlayerByType(CurrentPlayerType);
-        CharacterInfoEntry? entry = heroes.characterStringDatabase.GetEntry(CurrentPlayerType);
+        PlayerData hero = DataManager.Instance.PlayerDB.GetPlayerByType(playerType)!; // Each hero has a record.
+        var entry = new CharacterInfoEntry(hero);
         starRow.Object.IsOn = CurrentSkinIndex == 0;
-        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, heroes.GetStarGrade(CurrentPlayerType));
+        CharacterCardVisuals.ApplyStarVisuals(starRow.Object, hero.starGrade);
         titleText.Show(CurrentSkinIndex == 0 ? "UI_AcquireHero_Name" : "UI_AcquireCostume_Name");
-        HeroWords.ShowName(nameText, entry);
+        nameText.Show(entry.displayName);
         if (
             PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(hero, CurrentSkinIndex)
             && PaidCostumeDisplayUtil.TryGetPaidCostumeThemeKey(CurrentPlayerType, out string theme)

@@ -26,18 +26,18 @@ public sealed class HeroStage : Component
     public required Box shade;
     public required HeroLamp[] lamps;
 
-    PlayerType? _shown;
+    PlayerData? _shown;
     bool _wasWon;
 
     /// <summary>Raised with the number of the lamp, from 0.</summary>
     public event Action<int>? LampTapped;
 
     /// <param name="skin">The look in which the hero is shown.</param>
-    public void Show(PlayerType hero, int skin, bool isWon, int breakthrough)
+    public void Show(PlayerData hero, int skin, bool isWon, int breakthrough)
     {
-        previewCharacterImageSet.Apply(hero, skin);
+        previewCharacterImageSet.Apply(hero.playerType, skin);
         previewCharacterImageSet.figure.Object.IsOn &= isWon;
-        shadow.picture = DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetIllustration(skin);
+        shadow.picture = hero.GetIllustration(skin);
         bool isSame = hero == _shown,
             isJustWon = isSame && isWon && !_wasWon;
         _shown = hero;
@@ -58,10 +58,10 @@ public sealed class HeroStage : Component
             HopIn(isWon);
     }
 
-    public void ShowName(CharacterInfoEntry? entry, int breakthrough)
+    public void ShowName(CharacterInfoEntry entry, int breakthrough)
     {
         CharacterSubNameLocalization.ApplyTo(subNameText, entry, breakthrough);
-        HeroWords.ShowName(nameText, entry);
+        nameText.Show(entry.displayName);
     }
 
     protected override void Created()

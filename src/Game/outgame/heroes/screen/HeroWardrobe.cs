@@ -55,7 +55,7 @@ public sealed class HeroWardrobe : Component
     public int KeptSkin(PlayerType hero)
     {
         int kept = Save.GetLocalSelectedSkinIndex(hero);
-        bool isThere = kept < DataManager.Instance.PlayerDB.GetPlayerByType(hero)?.GetSkinCount();
+        bool isThere = kept < DataManager.Instance.PlayerDB.GetPlayerByType(hero)!.GetSkinCount(); // Each has a record.
         return isThere && IsOwned(hero, kept) ? kept : 0;
     }
 

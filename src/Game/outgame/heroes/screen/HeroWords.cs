@@ -4,15 +4,6 @@ using Engine;
 /// <summary>Shows texts about heroes. The hero fills in his own numbers, which are highlighted.</summary>
 static partial class HeroWords
 {
-    /// <param name="hero">Null empties it.</param>
-    public static void ShowName(Text text, CharacterInfoEntry? hero)
-    {
-        if (hero is null)
-            text.Value = "";
-        else
-            text.Show(hero.displayName);
-    }
-
     /// <param name="key">Null empties it.</param>
     /// <param name="fill">Fills the hero's numbers into the text. Null for a text without any.</param>
     /// <param name="isLit">Whether numbers have a colour of their own.</param>
