@@ -175,7 +175,6 @@ sealed class Breaker(int seed)
     {
         driver.Server.IsCut = false;
         _disk.CallsLeft = int.MaxValue;
-        save.SetAutoCommitSuppressed(false);
         save.Local.runCount = _finished + 1;
         save.SaveGame();
         driver.FinishSaving();

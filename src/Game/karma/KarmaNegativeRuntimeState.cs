@@ -68,6 +68,7 @@ public sealed class KarmaNegativeRuntimeState : Component
     /// <summary>
     /// With that chance, each step of the hero leaves a trap behind. The chances of several sources add up.
     /// </summary>
+    /// <param name="source">A curse shows its sign where it strikes. Others needn't be curses.</param>
     public void AddSlime(object source, float chance, Template trap)
     {
         if (_slime.Count == 0)

@@ -3,7 +3,7 @@ using OutGame.IAP;
 using static EquipmentService;
 
 /// <summary>Asks the server to change the account's pieces.</summary>
-public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
+public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -15,7 +15,6 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
-        equipment.RefreshActivePlayerEquipmentEffects();
         await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
     }
 

@@ -8,7 +8,7 @@ public sealed class EquipmentDot() : CampDot(CampPinTarget.EquipmentInventory)
 
     protected override void Enabled()
     {
-        Equipment.OnEquipmentChanged += Look;
+        // Also raised when other pieces are worn.
         Equipment.OnInventoryChanged += Look;
         Equipment.OnEquipmentSlotLevelsChanged += Look;
         Purse.OnGrindstoneChanged += Look;
@@ -18,7 +18,6 @@ public sealed class EquipmentDot() : CampDot(CampPinTarget.EquipmentInventory)
 
     protected override void Disabled()
     {
-        Equipment.OnEquipmentChanged -= Look;
         Equipment.OnInventoryChanged -= Look;
         Equipment.OnEquipmentSlotLevelsChanged -= Look;
         Purse.OnGrindstoneChanged -= Look;

@@ -32,7 +32,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         _slots = new(SlotsChanged);
         _stats = new(this);
         _effects = new(this);
-        _changes = new(this, _bag, _slots);
+        _changes = new(_bag, _slots);
     }
 
     /// <summary>Raised before <see cref="OnEquipmentChanged"/> where both are raised.</summary>

@@ -13,14 +13,16 @@ public sealed class EquipmentPieces : EquipmentLine
 
     /// <summary>One item for each step of each piece.</summary>
     public static IEnumerable<Item> All(Content content) =>
-        content.Find<EquipmentGrowth>(EquipmentGrowth.ResourceName) is { } growth
-        && content.Find<EquipmentOptions>(EquipmentOptions.ResourceName) is { } options
-            ? content
-                .All<EquipmentPieces>()
-                .OrderBy(static piece => piece.slot)
-                .ThenBy(static piece => piece.line)
-                .SelectMany(piece => piece.Make(growth, options))
-            : [];
+        content
+            .All<EquipmentPieces>()
+            .OrderBy(static piece => piece.slot)
+            .ThenBy(static piece => piece.line)
+            .SelectMany(piece =>
+                piece.Make(
+                    content.Get<EquipmentGrowth>(EquipmentGrowth.ResourceName),
+                    content.Get<EquipmentOptions>(EquipmentOptions.ResourceName)
+                )
+            );
 
     List<EquipmentItem> Make(EquipmentGrowth growth, EquipmentOptions options)
     {

@@ -23,9 +23,9 @@ public static partial class EquipmentService
                 && LevelOf(Levels(told), slot) == LevelOf(known, slot)
             )
                 answer = await Raise(uid, slot, delta);
-            if (answer is not { ok: true })
+            if (answer is not { ok: true, slotLevels: { } now })
                 return null;
-            EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new();
+            EquipmentSlotLevelsDto levels = Levels(now);
             InvalidateEquipmentStateReads();
             Known.Keep(levels);
             return new UpgradeEquipmentSlotResultDto

@@ -46,6 +46,7 @@ sealed class KnownEquipment
         }
         int asked = _reads;
         EquipmentStateCache? found = await _underWay;
+        // Somebody else who waited for the same answer may have begun a change by now.
         return found is not null && asked == _reads ? found.Copy() : null;
     }
 

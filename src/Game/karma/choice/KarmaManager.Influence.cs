@@ -12,15 +12,12 @@ public partial class KarmaManager
         PopupCanvasManager.Instance.ShowKarmaInfoMessage(displaySeconds);
         if (GameManager.Instance.ActivePlayer is not { } hero)
             return;
-        if (
-            ObjectPoolManager.Instance.Get<Effect>(
-                (int)PlayerEffectType.KarmaSmoke,
-                hero.Object.Position,
-                category: EffectCategory.Player
-            ) is
-            { } smoke
-        )
-            Run(Co_Return(smoke));
+        SceneObject? smoke = ObjectPoolManager.Instance.Get<Effect>(
+            (int)PlayerEffectType.KarmaSmoke,
+            hero.Object.Position,
+            category: EffectCategory.Player
+        );
+        Run(Co_Return(smoke));
         Sfx.Play(SfxId.UI_KarmaSmoke);
     }
 

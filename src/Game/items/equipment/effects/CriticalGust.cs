@@ -18,8 +18,6 @@ sealed class CriticalGust(Player player)
 
     public void Refresh()
     {
-        if (!player.IsAlive)
-            return;
         AttributeSystem stats = player.AttributeSystem;
         stats.BeginBatchUpdate();
         stats.RemoveAllModifiersFromSource(_source, emitDirty: false);

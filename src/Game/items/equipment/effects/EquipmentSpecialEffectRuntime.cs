@@ -172,7 +172,7 @@ public sealed class EquipmentSpecialEffectRuntime
 
     void SyncShield()
     {
-        if (_player is { IsAlive: true, HealthSystem.CurrentHp: > 0 })
+        if (_player.HealthSystem.CurrentHp > 0)
             KarmaManager.Instance.ReapplySessionShield(_player, refillLayersToTarget: true);
     }
 

@@ -16,10 +16,6 @@ public sealed class MergeRow
     public int Missing => Needed - _materials.Count;
     public bool IsComplete => Needed > 0 && _materials.Count == Needed;
 
-    /// <summary>The ids of all pieces, in the order that the server expects.</summary>
-    public List<string> Ids =>
-        [.. _materials.Prepend(Base).OfType<EquipmentInstance>().Select(static piece => piece.InstanceID)];
-
     /// <summary>The price in phantasm stones.</summary>
     public int Price =>
         Base is { } main

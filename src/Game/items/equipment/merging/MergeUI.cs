@@ -235,7 +235,6 @@ public sealed class MergeUI : PopupUI
     void EndMerge()
     {
         anvil.Rest();
-        _row.Clear();
         RefreshAll();
         _work.TellPower();
     }

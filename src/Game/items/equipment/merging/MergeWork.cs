@@ -51,7 +51,7 @@ sealed class MergeWork(MergeUI screen, MergeRow row)
         try
         {
             isDone = await Equipment.MergeEquipmentAsync(
-                row.Ids,
+                [main.InstanceID, .. row.Materials.Select(static piece => piece.InstanceID)],
                 result.Data.itemID,
                 result.CurrentRarity,
                 main.InstanceID

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class OpenEquipUIButton : Component
 {
-    InputAction? _open;
+    InputAction _open = null!; // Made in Created.
 
     Button Button => Object.Need<Button>();
 
@@ -14,7 +14,7 @@ public sealed class OpenEquipUIButton : Component
 
     protected override void Update()
     {
-        if (_open is { WasPressed: true } && Game.Of<Input>().Field is null && Button.IsInReach)
+        if (_open.WasPressed && Game.Of<Input>().Field is null && Button.IsInReach)
             Button.Press();
     }
 }

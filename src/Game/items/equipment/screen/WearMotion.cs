@@ -12,8 +12,8 @@ sealed class WearMotion(EquipUI screen, IReadOnlyList<EquipmentSlotUI> bag)
     {
         screen.coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
         place.Land(FlightSeconds);
-        if (screen.previewCharacterImageSet.figure.Play("cheer"))
-            _calmAt = screen.Clock.RealTime + CheerSeconds;
+        screen.previewCharacterImageSet.figure.Play("cheer");
+        _calmAt = screen.Clock.RealTime + CheerSeconds;
     }
 
     public void TakeOff(EquipmentInstance piece, Area from) =>

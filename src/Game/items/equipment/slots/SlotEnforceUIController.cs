@@ -114,15 +114,15 @@ public sealed class SlotEnforceUIController : Component
         popup.enforceLevelBeforeText.Value = $"+{level}";
         popup.enforceLevelAfterText.Value = $"+{next}";
         popup.slotLine.Show(static () => Game.Of<Texts>().Get("slots.worn_here"), (Part(level), Part(next)));
-        List<EquipmentStat> lines = worn?.Data.baseStats.FindAll(static line => line.modifierType == ModifierType.Const)
-            ?? [];
         for (int i = 0; i < popup.statLines.Length; i++)
-            if (worn is not null && i < lines.Count)
-                popup.statLines[i].Show(NameOf(lines[i]), NowAndNext(worn, lines[i]));
+            if (worn?.Data.baseStats.Where(IsPlain).ElementAtOrDefault(i) is { } line)
+                popup.statLines[i].Show(NameOf(line), NowAndNext(worn, line));
             else
                 popup.statLines[i].ShowNone();
 
         string Part(int at) => string.Create(Texts.Writing, $"+{Equipment.GetSlotAmplifyPercentDisplay(at):0.#}%");
+
+        static bool IsPlain(EquipmentStat line) => line.modifierType == ModifierType.Const;
 
         static Func<string> NameOf(EquipmentStat line) => () => EquipmentNames.OfStat(line.statType, line.modifierType);
 

@@ -40,7 +40,7 @@ public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositive
 
     void Strengthen(Player hero)
     {
-        hero.AttributeSystem.RemoveAllModifiersFromSource(this);
+        hero.AttributeSystem.RemoveAllModifiersFromSource(this, emitDirty: false);
         float bonus = attackPercentPerRemoval * KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
         if (bonus > Least)
             ApplyStatModifier(hero, StatType.Attack, bonus, ModifierType.Percent);

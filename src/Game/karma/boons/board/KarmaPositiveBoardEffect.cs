@@ -31,7 +31,7 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
     {
         if (_boundPlayer.Now?.AttributeSystem is not { } stats)
             return;
-        stats.RemoveAllModifiersFromSource(this);
+        stats.RemoveAllModifiersFromSource(this, emitDirty: false);
         foreach ((StatType stat, StatModifier change) in ChangesFor(BingoManager.Instance, board))
             stats.AddModifier(stat, change);
         stats.SetDirty();
