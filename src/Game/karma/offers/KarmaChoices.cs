@@ -60,7 +60,6 @@ public sealed class KarmaChoices(KarmaManager karma)
     public void Forget()
     {
         _asking?.Stop();
-        (_asking, _shown) = (null, null);
         karma.Blessings.Forget();
         Save.ActiveRun.karmaOfferSnapshots = [];
         Save.ActiveRun.owedKarmaChoiceLevels = [];
@@ -134,6 +133,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// </returns>
     SceneObject? Show(KarmaOfferSnapshotData offer)
     {
+        // They may have gone with their scene.
         if (PopupCanvasManager.InstanceOrNone is not { } popups)
             return null;
         _shown = offer;

@@ -24,5 +24,5 @@ public sealed class ConsumableShopEntry : ShopEntry, ICompleted
         (At(levelCosts, purchases, 0), Math.Max(1, At(levelQuantities, purchases, 1)));
 
     static int At(List<int> list, int index, int without) =>
-        list.Count == 0 ? without : list[Math.Clamp(index, 0, list.Count - 1)];
+        list.Count == 0 ? without : list[Math.Min(index, list.Count - 1)];
 }

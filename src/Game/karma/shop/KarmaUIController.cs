@@ -156,6 +156,7 @@ public sealed partial class KarmaUIController : Component
     /// <summary>Leads the keys back to the goods, since the way out now lies where the pressed button was.</summary>
     void LayBack()
     {
+        // Nothing is chosen any more while the button turns away, and it can still be pressed.
         OfferSlot? chosen = Array.Find(slots, slot => _selected is not null && OfferOn(slot) == _selected);
         Select(null);
         if (chosen is not null)

@@ -27,7 +27,6 @@ public sealed class KarmaInventoryPopupController : Component
         List<KarmaChoiceData> taken = LoadData();
         pages.Object.IsOn = taken.Count > 0;
         pages.Choose(0);
-        Show(0);
         row.ReserveCards(taken.Count, card);
         row.ShowChoices(taken, front: taken.Count / 2);
     }

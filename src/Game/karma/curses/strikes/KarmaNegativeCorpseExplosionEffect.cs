@@ -53,10 +53,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         {
             while (!clock.IsOver(end))
             {
+                yield return null;
                 // The hero has left the room, and nothing bursts there any more.
                 if (GameManager.Instance.CurrentRoom != room)
                     yield break;
-                yield return null;
             }
         }
         finally

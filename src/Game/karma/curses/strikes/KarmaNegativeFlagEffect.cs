@@ -11,7 +11,7 @@ public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNeg
 
     public override void CleanUp(Player player)
     {
-        player.Object.Get<KarmaNegativeRuntimeState>()?.Remove(this);
+        KarmaNegativeRuntimeState.For(player).Remove(this);
         base.CleanUp(player);
     }
 }

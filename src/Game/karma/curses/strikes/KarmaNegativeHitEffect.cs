@@ -22,6 +22,7 @@ public abstract class KarmaNegativeHitEffect : KarmaNegativeEffect
 
     void Hear(DamageInfo hit)
     {
+        // The hit may have taken his last health already.
         if (_hero.Now is { HealthSystem: { IsHittable: true } health } hero)
             Worsen(hero, health);
     }

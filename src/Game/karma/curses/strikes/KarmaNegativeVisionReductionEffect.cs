@@ -12,7 +12,7 @@ public sealed class KarmaNegativeVisionReductionEffect : KarmaNegativeEffect
 
     public override void CleanUp(Player player)
     {
-        player.Object.Get<PlayerVisionModifiers>()?.Remove(this);
+        PlayerVisionModifiers.For(player).Remove(this);
         base.CleanUp(player);
     }
 

@@ -63,14 +63,14 @@ sealed class IdentityKeys(IFiles files)
     }
 
     /// <summary>Adds the key of an account that was signed in with a login. From now on the key opens it.</summary>
-    public IdentityKey Admit(string server, string secret, IdentityLoginResponse answer, DateTimeOffset now)
+    public IdentityKey Admit(string server, string secret, IdentityLoginResponse answer)
     {
         var made = new IdentityKey
         {
             server = server,
             secret = secret,
             uid = answer.uid,
-            createdAt = answer.createdAt > 0 ? answer.createdAt : now.ToUnixTimeMilliseconds(),
+            createdAt = answer.createdAt,
             logins = answer.logins,
         };
         All.Add(made);

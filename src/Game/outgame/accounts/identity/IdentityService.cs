@@ -167,7 +167,7 @@ public sealed class IdentityService(IFiles files, AccountPassage accounts)
             throw new BackendCallException(LoginFunction, 0, "Another server was chosen meanwhile.");
         DateTimeOffset now = Now;
         string secret = login.newSecret.Length > 0 ? login.newSecret : login.secret;
-        IdentityKey key = _keys.Admit(server, secret, answer, now);
+        IdentityKey key = _keys.Admit(server, secret, answer);
         Forget();
         _server = server;
         _user = MakeUser(key, answer.isNewUser ? new(now, now) : ReturnTimes(key));

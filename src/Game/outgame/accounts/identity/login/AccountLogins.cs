@@ -41,7 +41,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     public async Task RefreshAsync(IdentityUser player)
     {
-        IdentityKey key = Identity.KeyOf(player.UserId)!; // Nobody is signed in without one.
+        IdentityKey key = KeyOf(player);
         IdentityLoginsResponse known = await IdentityService.Ask<IdentityLoginsResponse>(
             key.server,
             "identityListLogins",
@@ -123,8 +123,7 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
 
     async Task<IdentityUser> Link(AuthProviderType provider, IdentityUser player, AuthAttemptDiagnostics? note)
     {
-        IdentityKey key = Identity.KeyOf(player.UserId)
-            ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
+        IdentityKey key = KeyOf(player);
         IdentityLoginRequest login = await Prove(provider, key.secret, player.UserId, note);
         login.uid = player.UserId;
         note?.Mark(Stage.FirebaseLink);
@@ -141,6 +140,8 @@ public sealed class AccountLogins(ILoginPage page) : IAccountLogins
         LoginChecks.EnsureTarget(player.UserId, IdentityService.LiveUid);
         return Identity.CurrentUser!; // Its id was just compared.
     }
+
+    static IdentityKey KeyOf(IdentityUser player) => Identity.KeyOf(player.UserId)!; // Nobody is signed in without one.
 
     /// <summary>Notes the new login even when the answer comes too late for the player.</summary>
     static async Task<IdentityLoginResponse> LinkAtServer(string server, IdentityLoginRequest login)

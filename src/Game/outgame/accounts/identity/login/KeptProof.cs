@@ -28,7 +28,6 @@ sealed class KeptProof
         _server = server;
         _uid = uid;
         _ends = Game.Current.Clock.SinceStart + _lasts;
-        IsMeant = false;
     }
 
     /// <summary>Null when the player has to sign in on the page.</summary>
@@ -43,7 +42,6 @@ sealed class KeptProof
                 ? _login
                 : null;
         _login = null;
-        IsMeant = false;
         // The proof was made with the secret of the current account. An old copy of that secret must not open this
         // account, too.
         login?.newSecret = IdentityService.NewSecret();
