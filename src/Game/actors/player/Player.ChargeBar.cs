@@ -14,7 +14,6 @@ public partial class Player
     public SceneObject? chargeFxAnchor;
 
     SceneObject? _chargeReadyFxInstance;
-    bool _hasPlayedChargeReadySound;
 
     public virtual void BeginChargeBar()
     {
@@ -58,19 +57,12 @@ public partial class Player
 
     void ShowChargeReadyFx()
     {
+        if (_chargeReadyFxInstance is { IsOn: true })
+            return;
         _chargeReadyFxInstance ??= chargeReadyFx!.Copy(chargeFxAnchor ?? Object, default); // Created gives it one.
         _chargeReadyFxInstance.IsOn = true;
-        if (_hasPlayedChargeReadySound)
-            return;
-        _hasPlayedChargeReadySound = true;
         TryPlayChargeReadySound();
     }
 
-    void HideChargeReadyFx()
-    {
-        if (_chargeReadyFxInstance is not { } light)
-            return;
-        light.IsOn = false;
-        _hasPlayedChargeReadySound = false;
-    }
+    void HideChargeReadyFx() => _chargeReadyFxInstance?.IsOn = false;
 }

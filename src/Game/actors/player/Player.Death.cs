@@ -95,8 +95,6 @@ public partial class Player
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         _dying?.Stop();
         if (!IsForcedDeathInProgress)
             Feller = Feller.Of(HealthSystem.LastDamageInfo);
