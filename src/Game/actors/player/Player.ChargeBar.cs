@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public partial class Player
 {
-    public ChargeBarController? chargeBar; // Only bare heroes, as in tests, have none.
+    public ChargeBarController chargeBar = null!; // Created finds it.
 
     /// <summary>
     /// The light that shows that a stage is full. All heroes share one, unless the hero's file names another.
@@ -17,30 +17,30 @@ public partial class Player
 
     public virtual void BeginChargeBar()
     {
-        chargeBar?.BeginCharge();
+        chargeBar.BeginCharge();
         HideChargeReadyFx();
     }
 
-    public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
+    public virtual void ShowPassiveChargeBar() => chargeBar.EnsureVisible();
 
     /// <param name="normalized">The part of that stage, from 0 to 1.</param>
     public virtual void UpdateChargeBar(float normalized, int level)
     {
         if (UsesActiveSkillChargeBar)
-            chargeBar?.SetProgress(normalized, level);
+            chargeBar.SetProgress(normalized, level);
     }
 
     public virtual void CompleteChargeBar(int level)
     {
         if (!UsesActiveSkillChargeBar)
             return;
-        chargeBar?.CompleteCharge(level);
+        chargeBar.CompleteCharge(level);
         ShowChargeReadyFx();
     }
 
     public virtual void HideChargeBar(bool stopReadyFx)
     {
-        chargeBar?.Hide();
+        chargeBar.Hide();
         if (stopReadyFx)
             HideChargeReadyFx();
     }
