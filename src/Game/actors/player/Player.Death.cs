@@ -143,12 +143,10 @@ public partial class Player
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
-        // Tests make heroes whom nobody plays. They just fall.
-        bool isAsked = game.ActivePlayer == this;
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
+            while (PopupCanvasManager.InstanceOrNone is { } popups)
             {
                 if (!popups.IsRevivalOffered)
                     popups.OpenResurrectPopup();
