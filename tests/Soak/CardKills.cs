@@ -103,8 +103,6 @@ sealed class CardKills(int kills)
     {
         GameManager game = driver.Find<GameManager>();
         game.SyncPlayerTypeFromSave();
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.SetAutoCommitSuppressed(false);
         game.SetState(GameManager.GameState.InRun);
         driver.Find<StageManager>().BuildFromSave();
         game.StartSavedRoom();

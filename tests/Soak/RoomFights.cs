@@ -111,7 +111,6 @@ public static class RoomFights
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        save.SetAutoCommitSuppressed(false);
         RoomPrefabEntry[] layouts =
         [
             .. driver

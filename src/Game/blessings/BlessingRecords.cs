@@ -7,16 +7,8 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
     /// </summary>
     public void ChangeAsOne(Action change)
     {
-        bool wasSuppressed = save.IsAutoCommitSuppressed;
-        save.SetAutoCommitSuppressed(true);
-        try
-        {
+        using (save.HoldBack())
             change();
-        }
-        finally
-        {
-            save.SetAutoCommitSuppressed(wasSuppressed);
-        }
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 

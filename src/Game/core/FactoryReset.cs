@@ -45,10 +45,12 @@ static class FactoryReset
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Task<bool> kept = save.SaveToDisk();
         // This game goes on for a moment. If it saved once more, the old save would replace the new one.
-        save.SetAutoCommitSuppressed(true);
-        if (await kept && await TryWriteNew())
-            return true;
-        save.SetAutoCommitSuppressed(false);
+        using (save.HoldBack())
+            if (await kept && await TryWriteNew())
+            {
+                save.HoldBackForGood();
+                return true;
+            }
         // The refused new save would still count as the newest one.
         save.SaveGame();
         return false;

@@ -22,7 +22,7 @@ public partial class Enemy
     /// </summary>
     public void Vanish()
     {
-        if (IsVanished || IsDie)
+        if (IsVanished)
             return;
         ConditionHandler.ReleaseAllConditions();
         IsVanished = true;

@@ -70,7 +70,7 @@ public partial class Enemy
         _windUp = After(windUp - strike, () => Animator.Speed = velocity);
     }
 
-    protected override TargetingResult? AimOf(AttackData attack) => attack == activeMainAttack ? _aim : null;
+    protected override TargetingResult? AimOf(AttackData attack) => _aim;
 
     protected override void LetGo(AttackData attack)
     {

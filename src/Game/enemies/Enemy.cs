@@ -84,6 +84,7 @@ public partial class Enemy : Character
         foreach (AttackData attack in attacks)
             AttackSystem.RegisterAttack(AttackType.Action, attack);
         BeginToThink();
+        // Enemies that tests put together have no bar.
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
         FitToFootprint(Collider);
         Collider.IsOn = true;

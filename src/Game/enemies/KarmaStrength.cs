@@ -32,7 +32,7 @@ sealed class KarmaStrength(Enemy enemy)
     public void Refresh()
     {
         HealthSystem health = enemy.HealthSystem;
-        if (_applied is not { } applied || enemy.IsDie || health is not { CurrentHp: >= 1, MaxHp: >= 1 })
+        if (_applied is not { } applied || health.CurrentHp < 1)
             return;
         EnemyFactors factors = enemy.KarmaForThis;
         if (factors.IsNear(applied))

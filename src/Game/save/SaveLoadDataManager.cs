@@ -15,6 +15,10 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     readonly SaveTrouble _trouble;
     readonly GameSaveWriter _writer;
 
+    /// <summary>Until a save is loaded, and when <see cref="SetAutoCommitSuppressed"/> says so.</summary>
+    bool _isSwitchedOff = true;
+    int _holds;
+
     public SaveLoadDataManager()
     {
         _trouble = new(this);
@@ -105,12 +109,13 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public bool IsInitialized { get; private set; }
 
     /// <summary>
-    /// True while the save in memory must not reach the file: a scene is being put together, the player is asked
-    /// whether his run goes on, something is played with a copy of the run, or this game is about to end for another
-    /// one. There is one switch for all of these. Unless the game ends, code that sets it must take it back on every
-    /// way out, also after a failure, or nothing is saved for the rest of the session.
+    /// True while the save in memory must not reach the file. There are five reasons, and none ends another: no save is
+    /// loaded yet; a change is half done (<see cref="HoldBack"/>); an interrupted run waits for the player's answer, or
+    /// is about to be built (<see cref="Continues.InFile"/>); something is played with a copy of the run
+    /// (<see cref="RunCheckpoints.IsAside"/>); another game begins (<see cref="HoldBackForGood"/>).
     /// </summary>
-    public bool IsAutoCommitSuppressed { get; private set; } = true;
+    public bool IsAutoCommitSuppressed =>
+        _isSwitchedOff || _holds > 0 || Checkpoints.IsAside || Continues.InFile is not null;
 
     public bool CanSave => IsInitialized && !IsAutoCommitSuppressed;
 
@@ -140,7 +145,17 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         base.Destroyed();
     }
 
-    public void SetAutoCommitSuppressed(bool on) => IsAutoCommitSuppressed = on;
+    /// <summary>
+    /// For others who build on this game. What holds saving back in the game itself stays as it is. A save that is
+    /// loaded and a run that begins take it back, too.
+    /// </summary>
+    public void SetAutoCommitSuppressed(bool on) => _isSwitchedOff = on;
+
+    /// <summary>Until it is disposed, nothing is saved unless <see cref="SaveGame"/> is called.</summary>
+    public IDisposable HoldBack() => new Hold(this);
+
+    /// <summary>Called when another game begins, whose save this one must not write over. Nothing ends it.</summary>
+    public void HoldBackForGood() => _holds++;
 
     // Loading.
 
@@ -182,7 +197,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         finally
         {
             // Also after a failure, or nothing would be saved for the rest of the session.
-            IsAutoCommitSuppressed = false;
+            _isSwitchedOff = false;
             IsInitialized = true;
         }
         Checkpoints.Capture();
@@ -367,6 +382,19 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     string Today => Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     sealed record SaveAndText(GameSaveData Save, string Text);
+
+    sealed class Hold : IDisposable
+    {
+        readonly SaveLoadDataManager _save;
+
+        public Hold(SaveLoadDataManager save)
+        {
+            _save = save;
+            save._holds++;
+        }
+
+        public void Dispose() => _save._holds--;
+    }
 
     /// <summary>
     /// The listeners of <see cref="OnInitialized"/>. They may subscribe before there is a manager, and outlive it.

@@ -216,9 +216,9 @@ public sealed class LessonRecords(GameManager game)
     static IEnumerator Co_Tell()
     {
         float wait = ShortestWaitSeconds;
-        while (Waiting is [var name, ..])
+        // A newer version may have left the name of a lesson that this one doesn't know.
+        while (TaughtLesson.All.FirstOrDefault(static one => Waiting.Contains(one.Name)) is { } lesson)
         {
-            TaughtLesson lesson = TaughtLesson.All.First(one => one.Name == name);
             // The player may have no account yet.
             while (!AuthManager.Instance.IsServerSessionReady)
                 yield return Wait.RealSeconds(ShortestWaitSeconds);
@@ -226,12 +226,12 @@ public sealed class LessonRecords(GameManager game)
             yield return Wait.Ended(told);
             if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
             {
-                Keep([.. Waiting.Except([name])]);
+                Keep([.. Waiting.Except([lesson.Name])]);
                 Follow(lesson, answer);
                 continue;
             }
             Log.Warning(
-                $"[tutorial] the server hasn't heard of a lesson yet ({name}): "
+                $"[tutorial] the server hasn't heard of a lesson yet ({lesson.Name}): "
                     + $"{told.Exception?.GetBaseException().Message ?? "it refuses"}"
             );
             yield return Wait.RealSeconds(wait);

@@ -86,7 +86,7 @@ public partial class TutorialManager
 
     public void HideStandaloneGuide() => Screen.HideStandaloneGuide();
 
-    public void HideMilestone() => PopupCanvasManager.InstanceOrNone?.HideTutorialMilestone();
+    public void HideMilestone() => PopupCanvasManager.Instance.HideTutorialMilestone();
 
     public void RefreshAutoMilestone() => PopupCanvasManager.Instance.tutorialMilestoneUI.Resume();
 

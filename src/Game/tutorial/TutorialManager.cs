@@ -133,6 +133,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         // Taken first, since the calls below may begin another step, which has a callback of its own.
         Action? told = _onComplete;
         _onComplete = null;
+        // Forgotten if somebody has called ResetHandledFloors during the lesson.
         if (ended != TutorialStepType.None)
             Complete(ended);
         told?.Invoke();

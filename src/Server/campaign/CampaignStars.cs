@@ -8,8 +8,9 @@ static class CampaignStars
     static CampaignRules Rules(Account account) => account.Content.Get<CampaignRules>(CampaignRules.ResourceName);
 
     /// <summary>
-    /// Gives all stars of the stages that the hero has outgrown. His combat power is the device's word, and so are the
-    /// feats that win the same stars in a run.
+    /// Gives all stars of the stages that the hero has outgrown. His combat power is the device's word. It includes
+    /// what his breakthroughs and supporters add, which only the game can count, so <see cref="OwnedPower"/> would
+    /// refuse honest players. Lying gains little: the feats that win the same stars in a run are its word too.
     /// </summary>
     [Function("gameCampaignAutoClearStars", Again = nameof(TellNow), Fresh = "campaignProgress")]
     static CampaignAutoClearStarsResponse AutoClear(Account account, CampaignAutoClearStarsRequest asked)

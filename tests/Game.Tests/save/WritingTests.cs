@@ -125,6 +125,24 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void Nobody_releases_a_save_that_another_holds_back()
+    {
+        using SavedGame game = new SavedGame().Load();
+        using (game.Save.HoldBack())
+        {
+            using (game.Save.HoldBack()) { }
+            game.Save.Checkpoints.SetAside();
+            game.Save.Checkpoints.TakeBack();
+            game.Save.SetAutoCommitSuppressed(false);
+            Assert.False(game.Save.CanSave);
+        }
+        Assert.True(game.Save.CanSave);
+        game.Save.HoldBackForGood();
+        game.Save.InitializeFromLocal();
+        Assert.False(game.Save.CanSave);
+    }
+
+    [Fact]
     public void Closing_the_game_waits_for_what_is_still_to_be_written()
     {
         using SavedGame game = new SavedGame().Load();

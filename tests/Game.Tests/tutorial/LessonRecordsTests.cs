@@ -48,6 +48,16 @@ public sealed class LessonRecordsTests : IDisposable
     }
 
     [Fact]
+    public void A_lesson_that_only_a_newer_version_knows_holds_up_no_other()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetText("tutorial_untold", "dancing first");
+        Play.LessonRecords.TellWaiting();
+        _driver.Run(1);
+        Assert.Equal("dancing", store.GetText("tutorial_untold"));
+    }
+
+    [Fact]
     public void The_lesson_of_the_first_defeat_begins_once()
     {
         Play.LessonRecords.BeginDeathLesson();

@@ -26,14 +26,10 @@ sealed class GameBoot(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!isDone)
         {
-            save.SetAutoCommitSuppressed(true);
+            save.HoldBackForGood();
             return false;
         }
-        // While the player is asked whether an interrupted run goes on, nothing is saved: this camp would take the
-        // place of the run in the file.
-        bool isAsked = save.Continues.IsNormalWaiting;
-        save.SetAutoCommitSuppressed(isAsked);
-        if (isAsked)
+        if (save.Continues.IsNormalWaiting)
             game.Interrupted.Ask();
         else
             save.SaveAccountSoon();
@@ -69,7 +65,7 @@ sealed class GameBoot(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!save.IsInitialized)
             save.InitializeFromLocal();
-        save.SetAutoCommitSuppressed(true);
+        using IDisposable held = save.HoldBack();
         ObjectPoolManager.Instance.Initialize();
         game.SyncPlayerTypeFromSave();
         TutorialManager.Instance.RefreshTutorialSteps();

@@ -180,7 +180,8 @@ public sealed class CharacterPractice(GameManager game)
         finally
         {
             IsUnderWay = false;
-            SaveLoadDataManager.Instance.SetAutoCommitSuppressed(false);
+            // Also if the way back has failed before this, or nothing would be saved any more.
+            SaveLoadDataManager.Instance.Checkpoints.TakeBack();
             game.BeginAgainWithoutHero();
         }
     }

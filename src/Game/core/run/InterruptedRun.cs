@@ -159,7 +159,6 @@ public sealed class InterruptedRun(GameManager game)
         if (save.Continues.Waiting is { } kept)
             RunReports.GiveUp(kept.activeRun);
         save.Continues.Forget();
-        save.SetAutoCommitSuppressed(false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         RunSettlement.SettleLeft();
         game.Arrival.Begin();
@@ -172,15 +171,15 @@ public sealed class InterruptedRun(GameManager game)
         StageManager stages = StageManager.Instance;
         try
         {
+            using (save.HoldBack())
+                Load(save, stages);
             Build(save, stages);
         }
         catch (Exception problem)
         {
             Log.Error("[Continue] the run could not be built again", problem);
-        }
-        finally
-        {
-            save.SetAutoCommitSuppressed(false);
+            // If it still waited, nothing else would be saved any more.
+            save.Continues.PutBack();
         }
         if (game.CurrentRoom is not { IsAlive: true } || stages.IsInCampMode)
             game.RoomFailure.Abort(
@@ -191,10 +190,12 @@ public sealed class InterruptedRun(GameManager game)
             );
     }
 
-    /// <summary>Builds everything from the save. The order matters, since each part needs those before it.</summary>
-    void Build(SaveLoadDataManager save, StageManager stages)
+    /// <summary>
+    /// Puts the run in the place of the camp. The order matters here and in <see cref="Build(SaveLoadDataManager,
+    /// StageManager)"/>, since each part needs those before it.
+    /// </summary>
+    void Load(SaveLoadDataManager save, StageManager stages)
     {
-        EventManager events = EventManager.Instance;
         game.Rooms.LeaveStage();
         stages.Clear();
         save.Continues.PutBack();
@@ -210,7 +211,11 @@ public sealed class InterruptedRun(GameManager game)
         game.SetState(GameManager.GameState.InRun);
         game.PlayClock.Begin(save.Runtime.playSeconds);
         ItemManager.Instance.BootFromSave(true);
-        save.SetAutoCommitSuppressed(false);
+    }
+
+    void Build(SaveLoadDataManager save, StageManager stages)
+    {
+        EventManager events = EventManager.Instance;
         StageStart.MakePopups();
         stages.BuildFromSave();
         events.ResumeRoom(game.StartSavedRoom);

@@ -50,24 +50,9 @@ public sealed class BuiltRooms(StageManager stages)
     {
         Clear();
         LayRun(stage);
-        ProgressSave progress = SaveLoadDataManager.Instance.Progress;
-        stages.Choices.Merge(progress, stage);
-        // In a run without an id, chance depends on the hero's place. When its rooms were first drawn, he was on the
-        // first floor, so the save has him there for a moment. Otherwise other rooms would be drawn now.
-        int floor = progress.currentFloorInStage;
-        int visit = progress.secretRoomVisitId;
-        progress.currentFloorInStage = 0;
-        progress.secretRoomVisitId = 0;
-        try
-        {
-            foreach (Room room in _run)
-                TryBuild(room); // FloorChange tries again where this fails.
-        }
-        finally
-        {
-            progress.currentFloorInStage = floor;
-            progress.secretRoomVisitId = visit;
-        }
+        stages.Choices.Merge(SaveLoadDataManager.Instance.Progress, stage);
+        foreach (Room room in _run)
+            TryBuild(room); // FloorChange tries again where this fails.
         stages.SideRooms.Restore();
         stages.FlushProgressRoomLayoutIfDirty();
     }

@@ -125,7 +125,6 @@ public sealed class JumpedRun(GameManager game)
         {
             game.Interrupted.StopAsking();
             save.Continues.Forget();
-            save.SetAutoCommitSuppressed(false);
         }
         game.SyncLiveRunStateForCheckpoint();
         // The line above keeps them only for a run that can be continued.

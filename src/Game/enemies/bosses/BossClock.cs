@@ -43,7 +43,7 @@ public sealed class BossClock(EnemyBoss boss)
     /// <summary>Starts the clock, unless the hero hasn't moved yet or a raid boss is still being introduced.</summary>
     public void TryStart()
     {
-        if (IsRunning || boss.IsDie || boss.IsEnraged || !boss.IsActive || !IsLimited)
+        if (IsRunning || boss.IsDie || boss.IsEnraged || !IsLimited)
             return;
         GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase != GameManager.RoomPhase.Active)

@@ -20,8 +20,10 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
     const float FaceHeight = 1;
 
     readonly GameManager _game = GameManager.Instance;
-    readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.thisController;
     readonly CameraController _camera = CameraController.Instance;
+
+    // Both are null where a playground places the boss before the hero.
+    readonly PlayerController? _keys = GameManager.Instance.ActivePlayer?.thisController;
     readonly RoomLight? _light = GameManager.Instance.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
     readonly Clock _clock = boss.Game.Clock;
 

@@ -70,8 +70,7 @@ public class EnemyBoss : Enemy
     public void AbortCinematicFromForfeit()
     {
         EndEntrance();
-        if (CameraController.TryGetInstance(out CameraController? camera))
-            camera.PrepareFollowTargetImmediate(GameManager.Instance.ActivePlayer?.Object);
+        CameraController.Instance.PrepareFollowTargetImmediate(GameManager.Instance.ActivePlayer?.Object);
     }
 
     public void UpdateBossHpUI(int currentHp, int prevHp, int MaxHp)
@@ -103,10 +102,9 @@ public class EnemyBoss : Enemy
     /// <summary>Moves one step. Also ends if something interrupts the step.</summary>
     protected IEnumerator Co_StepTo(Grid next)
     {
-        bool isThere = false;
-        if (!PerformMoveAction(next, onComplete: () => isThere = true))
+        if (!PerformMoveAction(next))
             yield break;
-        while (!isThere && !IsDie && CurrentState == CharacterState.Moving)
+        while (!IsDie && CurrentState == CharacterState.Moving)
             yield return null;
     }
 
@@ -231,8 +229,7 @@ public class EnemyBoss : Enemy
         _bar.Begin(Renderer.picture);
         _bar.Owner = Object;
         // The boss has a large bar on the screen, so the small one above him is hidden.
-        if (Object.GetInChildren<HpBarBehaviour>() is { } small)
-            small.Object.IsOn = false;
+        Object.NeedInChildren<HpBarBehaviour>().Object.IsOn = false;
         HealthSystem.OnHealthChanged += UpdateBossHpUI;
         HealthSystem.OnExtendedBossHealthChanged += ShowHealth;
     }
@@ -248,6 +245,6 @@ public class EnemyBoss : Enemy
     void ShowHealth(long current, long previous, long most)
     {
         RaidFight.HealthChanged(current, previous, most);
-        _bar?.ShowLife((float)((double)current / Math.Max(1, most)), (float)((double)previous / Math.Max(1, most)));
+        _bar?.ShowLife((float)((double)current / most), (float)((double)previous / most));
     }
 }

@@ -103,6 +103,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     /// <summary>Called when his thunder has hit. It leaves a hole in the floor.</summary>
     public void OnSkill3Strike(AttackData attackData, Vector3 position)
     {
+        // The hit itself may have ended the fight.
         if (attackData != skill3Attack || IsDie || !IsActive || _isRoomLeft)
             return;
         AttackSystem.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);

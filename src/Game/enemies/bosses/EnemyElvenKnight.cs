@@ -65,12 +65,6 @@ public sealed class EnemyElvenKnight : EnemyBoss
         base.HandleDeath();
     }
 
-    protected override void Disabled()
-    {
-        _bind?.Stop();
-        base.Disabled();
-    }
-
     void Bind()
     {
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ConditionHandler: var conditions } hero)
@@ -122,7 +116,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         _successes = 0;
         Ask(hero);
         float left = bindDurationSeconds;
-        while (left > 0 && _successes < requiredSuccessCount && hero is { IsAlive: true, IsDie: false })
+        while (left > 0 && hero is { IsAlive: true, IsDie: false })
         {
             // While the game is paused, presses are meant for something else.
             if (GameManager.Instance.InGamePlayPauseCheck())

@@ -51,8 +51,7 @@ public sealed class EnemyKingSlime : EnemyBoss
         }
         finally
         {
-            if (events.IsAlive)
-                events.OnEnemyDied -= Follow;
+            events.OnEnemyDied -= Follow;
         }
         yield return SlowEnd.Co_Play(burst, place);
 

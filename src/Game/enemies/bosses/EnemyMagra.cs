@@ -94,13 +94,6 @@ public sealed class EnemyMagra : EnemyBoss
     protected override float WarningSeconds(AttackData attack) =>
         attack == skill2Attack ? attack.warningSeconds : base.WarningSeconds(attack);
 
-    protected override void Disabled()
-    {
-        _skill2PullRoutine?.Stop();
-        _step?.Stop();
-        base.Disabled();
-    }
-
     Player? FindTarget() => aiMachine.blackBoard.nearEenmyCharacter as Player ?? GameManager.Instance.ActivePlayer;
 
     void DropTwoStones(Grid own)

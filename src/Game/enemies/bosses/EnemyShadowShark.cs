@@ -62,7 +62,6 @@ public sealed class EnemyShadowShark : EnemyBoss
     {
         HealthSystem.OnDamaged -= Count;
         HealthSystem.OnBlocked -= Count;
-        Wake();
         base.Disabled();
     }
 

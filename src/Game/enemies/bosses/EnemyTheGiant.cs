@@ -70,13 +70,6 @@ public sealed class EnemyTheGiant : EnemyBoss
             player.MoveSystem.PushMoveTo(last, this);
     }
 
-    protected override void Disabled()
-    {
-        _advance?.Stop();
-        _volley?.Stop();
-        base.Disabled();
-    }
-
     IEnumerator Co_Advance(Action? onComplete)
     {
         try

@@ -106,8 +106,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         // Otherwise the player would wonder why the camp has changed.
         if (isSeen)
             Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
-        // Until this game ends, it must not write anything of the old save.
-        SaveLoadDataManager.Instance.SetAutoCommitSuppressed(true);
+        SaveLoadDataManager.Instance.HoldBackForGood();
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 

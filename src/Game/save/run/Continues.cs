@@ -21,7 +21,10 @@ public sealed class Continues(SaveLoadDataManager save)
     /// </summary>
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
 
-    /// <summary>The waiting run, while the file must hold it in place of the camp that is played.</summary>
+    /// <summary>
+    /// The waiting run, while the file must hold it in place of the camp that is played. As long as there is one,
+    /// nothing else is saved.
+    /// </summary>
     public ActiveRunData? InFile => Waiting is { activeRun: var run } && (IsNormalWaiting || _isBegun) ? run : null;
 
     public static int LimitOf(GameModeType mode) =>
@@ -78,8 +81,6 @@ public sealed class Continues(SaveLoadDataManager save)
         run.continueUsedCount = Used(run) + 1;
         run.continueUsed = true;
         _isBegun = true;
-        // Until the run is built, the game still plays the camp, which must not be saved over it.
-        save.SetAutoCommitSuppressed(true);
         save.SaveGame();
         return true;
     }

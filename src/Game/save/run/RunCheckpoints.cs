@@ -19,6 +19,9 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 
     public bool IsGatewayOpen => _openGateways > 0;
 
+    /// <summary>Whether something is played with a copy of the run.</summary>
+    public bool IsAside => _aside is not null;
+
     /// <summary>Only normal and classic runs can be continued after a break.</summary>
     public bool CanRunBeContinued =>
         save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
@@ -172,7 +175,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         GameSaveData now = save.CurrentGameData;
         _aside = (now, now.activeRun);
         now.activeRun = text.Copy(now.activeRun);
-        save.SetAutoCommitSuppressed(true);
     }
 
     public void TakeBack()
@@ -180,7 +182,6 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (_aside is { } aside)
             aside.Save.activeRun = aside.Run;
         _aside = null;
-        save.SetAutoCommitSuppressed(false);
     }
 
     /// <summary>The save as it belongs in the file. A run that can be continued is first brought up to date.</summary>

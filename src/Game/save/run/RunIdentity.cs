@@ -107,6 +107,9 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         KarmaManager.Instance.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
+        // An older run that still waits for an answer would stay in the file in place of this one.
+        if (save.Continues.IsNormalWaiting)
+            save.Continues.Forget();
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
         EmptyRun.ForgetCounts(Run);
         Run.adReviveUsed = false;

@@ -113,7 +113,7 @@ public sealed class StageGuides(TutorialManager lessons)
         lessons.Screen.ShowBlocker(fadesHud: false);
         Show(guide, target);
         StageGuideOutcome outcome = StageGuideOutcome.Interrupted;
-        while (_active == guide)
+        while (true)
         {
             StageGuideDisplayState display = StageGuidePolicy.ResolveDisplayState(
                 shownByGuide: true,
@@ -144,7 +144,7 @@ public sealed class StageGuides(TutorialManager lessons)
             return;
         }
         PopupCanvasManager.Instance.ShowSystemMessage(guide.messageKey, waitForClick: true, onComplete: () =>
-            _isAdvanceRequested |= _active == guide
+            _isAdvanceRequested = true
         );
         Toast.SetPointerClickableAfter(_clickableAt);
         _display = Toast.ShowGeneration;
@@ -152,8 +152,6 @@ public sealed class StageGuides(TutorialManager lessons)
 
     void Finish(StageGuideDefinition guide, StageGuideOutcome outcome)
     {
-        if (_active != guide)
-            return;
         StageGuideIdentity began = _identity;
         bool isOwner = Owns(guide);
         _active = null;

@@ -51,7 +51,7 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     /// <summary>Whether the player is sure of his choice; null until he has answered.</summary>
     bool? _isSure;
-    InputAction? _back;
+    InputAction _back = null!; // Set when it is created.
 
     /// <summary>Raised once the choice is in the save.</summary>
     public event Action<PlayerType>? OnSelectionConfirmed;
@@ -131,7 +131,7 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && noButton.IsInReach)
+        if (_back.WasPressed && noButton.IsInReach)
             noButton.Press();
     }
 

@@ -26,8 +26,7 @@ public sealed class FirstOpening : Component
     const float BreathSeconds = 0.5f,
         LeaveSeconds = 1;
 
-    SceneObject? _opening,
-        _firstChoice;
+    SceneObject? _opening;
     bool _hasFilmEnded,
         _isLeftOut;
 
@@ -37,8 +36,7 @@ public sealed class FirstOpening : Component
     public bool IsPending => !HasPlayed && !_isLeftOut && IsForThisPlayer;
     public bool HasPlayed { get; private set; }
     public bool WasSkipped { get; private set; }
-    public FirstCharacterSelectPopupController? Choice =>
-        _firstChoice is { IsAlive: true } choice ? choice.Get<FirstCharacterSelectPopupController>() : null;
+    public FirstCharacterSelectPopupController? Choice { get; private set; }
 
     TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
@@ -67,7 +65,7 @@ public sealed class FirstOpening : Component
     IEnumerator Co_PlaySafe()
     {
         SoundManager.Instance.SetSfxSuppressed(true);
-        FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
+        FixedCanvasManager.Instance.SetInputActive(false);
         try
         {
             yield return Routine.Guarded(Co_Play(), static problem =>
@@ -78,9 +76,9 @@ public sealed class FirstOpening : Component
         {
             Covers.EnsureFadeCover();
             _opening?.Destroy();
-            _firstChoice?.Destroy();
+            Choice?.Object.Destroy();
             _opening = null;
-            _firstChoice = null;
+            Choice = null;
             IsPlaying = false;
             SoundManager.Instance.SetSfxSuppressed(false);
             FixedCanvasManager.InstanceOrNone?.SetInputActive(true);
@@ -116,8 +114,8 @@ public sealed class FirstOpening : Component
 
     IEnumerator Co_ChooseFirstHero()
     {
-        SceneObject root = _firstChoice = Lay(firstCharacterSelectRoot);
-        FirstCharacterSelectPopupController choice = root.Need<FirstCharacterSelectPopupController>();
+        SceneObject root = Lay(firstCharacterSelectRoot);
+        FirstCharacterSelectPopupController choice = Choice = root.Need<FirstCharacterSelectPopupController>();
         choice.Open(GameManager.Instance.currentPlayerType == PlayerType.Mage ? PlayerType.Mage : PlayerType.Warrior);
         // This canvas also holds the dark cover, which would hide the choice.
         choice.rootCanvas.order = TransitionCanvasManager.FrontOrder + 1;

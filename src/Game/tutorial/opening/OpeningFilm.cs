@@ -39,6 +39,7 @@ public sealed class OpeningFilm : Component
 
     protected override void Update()
     {
+        // A film that was skipped may end while it fades out.
         if (_at >= Seconds)
             return;
         Show((float)(Clock.RealTime - _startedAt));
@@ -50,8 +51,9 @@ public sealed class OpeningFilm : Component
     {
         _at = Math.Min(seconds, Seconds);
         // A higher window sees more night around each scene, and never two at once for longer than the fall.
-        float height = Math.Max(SceneHeight, Game.Screens.Window.Size.Y);
-        bool isHigh = height > SceneHeight;
+        float height = Game.Screens.Window.Size.Y;
+        // Rounding makes some windows a trace higher than they are.
+        bool isHigh = height > SceneHeight + 1;
         Put(gate, -height);
         Put(lamps, -2 * height);
         float way = Ease.InOutSine.At(Part(FirstFall, FallSeconds)) + Ease.InOutSine.At(Part(SecondFall, FallSeconds));

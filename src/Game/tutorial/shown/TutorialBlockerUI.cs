@@ -17,15 +17,14 @@ public sealed partial class TutorialBlockerUI : Component
     public List<GuideEntry> guideList = [];
     public bool allowClickAdvanceInMaskMode = true;
 
-    readonly List<GuideEntry> _shown = [];
+    GuideEntry? _shown;
     BlockerMode _mode;
     Vector2 _pressedAt;
 
     public Group Group => field ??= Object.Need<Group>();
 
     /// <summary>Whether the last press was on the part of the screen that is lit now.</summary>
-    public bool WasLitPressed =>
-        _shown.Exists(guide => guide.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit));
+    public bool WasLitPressed => _shown?.Object.Get<ScreenPointer>()?.Found is { } lit && WasPressed(lit);
 
     /// <summary>Whether the last press was on that part of the screen. Keys press no part.</summary>
     public bool WasPressed(Component part) =>
@@ -76,15 +75,14 @@ public sealed partial class TutorialBlockerUI : Component
         if (found.Object.Get<KeyGuide>() is { } key)
             key.isHeld = type == TutorialGuideType.SkillPress;
         found.Object.IsOn = true;
-        _shown.Add(found);
+        _shown = found;
         return true;
     }
 
     public void HideGuide()
     {
-        foreach (GuideEntry guide in _shown)
-            guide.Object.IsOn = false;
-        _shown.Clear();
+        _shown?.Object.IsOn = false;
+        _shown = null;
     }
 
     protected override void Created() =>

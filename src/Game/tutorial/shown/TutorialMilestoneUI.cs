@@ -59,6 +59,7 @@ public sealed class TutorialMilestoneUI : Component
     public void Hide()
     {
         _display?.Stop();
+        // For code outside of this game, which may let them fade. Here they are switched off before.
         if (IsActive)
             _display = Run(canvasGroup.Co_Fade(canvasGroup.alpha, 0, FadeDuration));
         else

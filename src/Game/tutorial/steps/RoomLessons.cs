@@ -36,7 +36,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         StopWatching();
     }
 
-    /// <summary>Handles the room in which the hero already is, if there is one.</summary>
+    /// <summary>Handles the room in which the hero already is, if the lessons were switched off for a while.</summary>
     internal void HandleCurrentRoom()
     {
         if (Play.CurrentRoom is { } room && Play.CurrentRoomPhase is not GameManager.RoomPhase.None)

@@ -174,8 +174,7 @@ public sealed class AnimatedCurrencyDisplay : Component
             return (change > 0 ? "+" : "-") + format(Math.Abs(change));
         if (UseCompactFormat || Math.Abs(change) > 999)
             return sign + FormatCompactNumber(change);
-        string text = sign + FormatNumber(change);
-        return text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;
+        return sign + FormatNumber(change) + Suffix;
     }
 
     static string Hex(Color color, float alpha)

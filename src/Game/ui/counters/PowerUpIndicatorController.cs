@@ -138,9 +138,10 @@ public sealed class PowerUpIndicatorController : Component
         _screen = UIManager.Instance.CurrentOpenPopup;
         Component? seen = _screen?.Object.GetInChildren<CombatPowerCount>()
             ?? (Component?)_screen?.Object.GetInChildren<PowerUpSpot>();
-        if (seen?.Object.Get<Box>() is not { } number)
+        if (seen is null)
             return;
         _over = seen.Object;
+        Box number = _over.Need<Box>();
         Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);
         panelTransform.LayoutNow();
         own.Shift = number.AreaOnCanvas.Middle - panelTransform.AreaOnCanvas.Middle;

@@ -31,6 +31,6 @@ public sealed class CornerOverRoom : Component
 
     static bool HidesAltar(in Area corner) =>
         GameManager.Instance.ActivePlayer?.exitDirectionGuide.blessingPointer.Target is { } altar
-        && altar.Game.Drawing.Camera is { } camera
-        && corner.Contains(camera.ToCanvas(altar.Position));
+        // Where there is a hero, there is a camera.
+        && corner.Contains(altar.Game.Drawing.Camera!.ToCanvas(altar.Position));
 }

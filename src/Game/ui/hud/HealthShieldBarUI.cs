@@ -57,7 +57,7 @@ public sealed class HealthShieldBarUI : Component
         EventManager events = EventManager.Instance;
         events.OnPlayerSpawned += Bind;
         events.OnPlayerDespawned += HeroLeft;
-        Bind(GameManager.Instance.ActivePlayer ?? _player.Now);
+        Bind(GameManager.Instance.ActivePlayer);
     }
 
     protected override void Disabled()

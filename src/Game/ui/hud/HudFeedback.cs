@@ -25,7 +25,7 @@ public sealed class HudFeedback : Component
     public void Flash(Color color, float peakAlpha = HudHitFlash.DefaultPeakAlpha)
     {
         _flash?.Stop();
-        _flash = IsActive ? Run(HudHitFlash.CoFade(hitEffectImage, color, peakAlpha, hitEffectDuration)) : null;
+        _flash = Run(HudHitFlash.CoFade(hitEffectImage, color, peakAlpha, hitEffectDuration));
     }
 
     /// <summary>Being called again with the same value doesn't disturb the heartbeat.</summary>
@@ -35,13 +35,11 @@ public sealed class HudFeedback : Component
             return;
         _isLow = isLow;
         _alarm?.Stop();
-        _alarm = isLow && IsActive ? Run(Co_Beat()) : null;
+        _alarm = isLow ? Run(Co_Beat()) : null;
     }
 
     protected override void Enabled()
     {
-        if (_isLow)
-            _alarm = Run(Co_Beat());
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         purse.OnSatietyChanged += SatietyChanged;
         _satiety = purse.Satiety;

@@ -4,18 +4,13 @@ using Engine;
 public sealed class EventModeDescriptionPopupUI : Component
 {
     public required Text messageText;
-    public Group? panelCanvasGroup;
+    public required Group panelCanvasGroup;
 
     public void SetMessage(string message)
     {
         if (messageText.Value != message)
             messageText.Value = message;
-        if (panelCanvasGroup is { } group)
-        {
-            group.alpha = 1;
-            group.isLocked = true;
-            group.letsThrough = true;
-        }
-        Object.IsOn = !string.IsNullOrEmpty(message);
+        panelCanvasGroup.letsThrough = true;
+        Object.IsOn = message.Length > 0;
     }
 }

@@ -15,8 +15,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
 
     const string Nameless = "no_id";
 
-    /// <summary>Without it no message is ever shown.</summary>
-    public Template? messagePrefab;
+    public required Template messagePrefab;
     public int preloadCount = 2;
     public SceneObject? fallbackMessageRoot;
 
@@ -38,7 +37,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         float? overrideOffset = null
     )
     {
-        if (!string.IsNullOrEmpty(entryKey))
+        if (entryKey.Length > 0)
             ShowMessage(TextOf(entryKey), anchor, overrideColor, overrideOffset);
     }
 
@@ -49,7 +48,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         float? overrideOffset = null
     )
     {
-        if (!string.IsNullOrEmpty(entryKey))
+        if (entryKey.Length > 0)
             ShowMessage(TextOf(entryKey), worldPosition, overrideColor, overrideOffset);
     }
 
@@ -77,21 +76,14 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         SceneObject? anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
-    ) =>
-        Label(
-            string.IsNullOrEmpty(entryKey) ? Nameless : TextOf(entryKey),
-            entryKey,
-            anchor,
-            overrideColor,
-            overrideOffset
-        );
+    ) => Label(entryKey.Length == 0 ? Nameless : TextOf(entryKey), entryKey, anchor, overrideColor, overrideOffset);
 
     public void ShowPersistentMessage(
         string message,
         SceneObject anchor,
         Color? overrideColor = null,
         float? overrideOffset = null
-    ) => Label(string.IsNullOrEmpty(message) ? Nameless : message, null, anchor, overrideColor, overrideOffset);
+    ) => Label(message.Length == 0 ? Nameless : message, null, anchor, overrideColor, overrideOffset);
 
     public void HidePersistentMessage(SceneObject anchor)
     {
@@ -124,7 +116,7 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive && messagePrefab is not null)
+        if (IsAlive)
             Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
     }
 
@@ -134,10 +126,10 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
     {
         // A player who keeps pressing would otherwise get the same message several times, one over the other.
         bool isSaidAlready = color == Warning && _warning.Now?.Says(message, anchor) == true;
-        if (string.IsNullOrEmpty(message) || isSaidAlready)
+        if (message.Length == 0 || isSaidAlready)
             return;
-        InGameMessageView? view = Take(position);
-        view?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
+        InGameMessageView view = Take(position);
+        view.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
         if (color == Warning)
             _warning = view;
     }
@@ -152,14 +144,11 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         else
         {
             view = Take(anchor.Position);
-            if (view is null)
-                return;
             _persistentViews[anchor] = view;
             view.ShowPersistent(message, anchor, height ?? defaultYOffset, color);
         }
         view.BindPersistentLocalizationEntryKey(entryKey);
     }
 
-    InGameMessageView? Take(Vector2 position) =>
-        messagePrefab is null ? null : Pool.Get(messagePrefab, position).Get<InGameMessageView>();
+    InGameMessageView Take(Vector2 position) => Pool.Get(messagePrefab, position).Need<InGameMessageView>();
 }

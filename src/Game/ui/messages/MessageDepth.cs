@@ -33,8 +33,9 @@ static class MessageDepth
     /// </summary>
     static int WeighHidden(SystemMessageUI toast, float depth)
     {
-        if (toast.Game.Drawing.Camera is not { } camera || GameManager.Instance.CurrentRoom is not { } room)
+        if (GameManager.Instance.CurrentRoom is not { } room)
             return 0;
+        Camera camera = toast.Game.Drawing.Camera!; // Where there is a room, there is a camera.
         float top = CanvasFit.Height + toast.Object.Need<Box>().at.Offset.Y - depth;
         Vector2 size = _hidden * toast.Object.LocalScale;
         var hidden = new Area(new((CanvasFit.Width - size.X) / 2, top - size.Y), size);

@@ -43,7 +43,7 @@ public sealed class SystemMessageUI : Touchable
     /// <summary>The message that ended by itself last; 0 for none.</summary>
     public int CompletedGeneration { get; private set; }
 
-    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+    Group Group => canvasGroup ??= Object.Need<Group>();
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void ShowMessage(

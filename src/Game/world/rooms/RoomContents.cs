@@ -11,8 +11,7 @@ sealed class RoomContents(RoomController room)
         _isDressed;
 
     /// <summary>
-    /// Places on each cell what the plan names. Only enemies and hidden things come later: enemies when the hero
-    /// enters, and hidden things when all places for them are known.
+    /// Places on each cell what the plan names. Only enemies and hidden things come later, when the hero enters.
     /// </summary>
     public void Lay(RoomPlan plan)
     {
@@ -36,6 +35,7 @@ sealed class RoomContents(RoomController room)
     /// <summary>Remembers a place where something may be hidden.</summary>
     public void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
+    /// <summary>Hides something in one of those places, unless that was done before.</summary>
     public void FillHidden() => _hidden.Spawn();
 
     /// <summary>Whether the room gets an altar, which is decided once in a run. It never gets a second one.</summary>

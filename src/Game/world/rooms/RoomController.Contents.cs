@@ -141,7 +141,7 @@ public partial class RoomController
 
     public bool ShouldSpawnAlterSpawner(float spawnChance) => _contents.RollAltar(spawnChance);
 
-    /// <summary>Remembers a place where something may be hidden once the room is built.</summary>
+    /// <summary>Remembers a place where something may be hidden once the hero enters.</summary>
     internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _contents.Hide(spawner, cell);
 
     // Cells, and the secret pockets of the room.

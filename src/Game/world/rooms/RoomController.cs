@@ -129,7 +129,10 @@ public partial class RoomController : Component
         EnemySpawnDatas.Clear();
     }
 
-    /// <summary>Makes everything that the room's plan names. Most enemies come only when the hero enters.</summary>
+    /// <summary>
+    /// Makes everything that the room's plan names. What is hidden and most enemies come only when the hero enters,
+    /// since all floors are built before he is on any of them, and enemies are as strong as the floor he is on.
+    /// </summary>
     public void GenerateRoomContents()
     {
         if (Object.Get<RoomPlan>() is not { } plan)
@@ -142,7 +145,6 @@ public partial class RoomController : Component
         foreach (GridFeature feature in _things.Features)
             feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
-        _contents.FillHidden();
         _heldBack.FillIn(plan);
         Object.Get<HiddenMineRockGenerator>()?.Generate(this);
     }
@@ -163,6 +165,7 @@ public partial class RoomController : Component
         if (_activated)
             return;
         _activated = true;
+        _contents.FillHidden();
         _contents.Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera))
@@ -286,7 +289,10 @@ public partial class RoomController : Component
                 RoomFoes.PutAway(enemy);
     }
 
-    /// <summary>Adds the enemies that are part of the room's template, if its plan names no others.</summary>
+    /// <summary>
+    /// Adds the enemies that are part of the room's template, if its plan names no others. Nobody has to find those who
+    /// hide.
+    /// </summary>
     void AddResidents()
     {
         var living = new List<Enemy>();
@@ -294,7 +300,7 @@ public partial class RoomController : Component
             Object.GetAllInChildren(living, alsoInactive: true);
         foreach (Enemy enemy in living)
             if (
-                !enemy.IsDie
+                enemy is { IsDie: false, SpawnSource: not SpawnSource.SecretRoom }
                 && (
                     enemy.ThisGrid is not null
                     || enemy.Initialize(GridRepository.Instance.CellAt(enemy.Object.Position))

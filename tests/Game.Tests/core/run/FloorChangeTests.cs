@@ -51,6 +51,23 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
     }
 
+    [Fact]
+    public void Whoever_goes_home_leaves_the_fight_and_his_old_self_behind()
+    {
+        GoDown();
+        Assert.NotEmpty(Run.CurrentRoom.SpawnedEnemies);
+        Player left = Run.ActivePlayer;
+        List<int> exits = [];
+        _driver.Find<EventManager>().OnRoomExit += room => exits.Add(room.floor);
+        Popups.Open<GiveUpPopup>();
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => !Run.Home.IsUnderWay, maxSeconds: 10);
+        Assert.Equal([1], exits);
+        Assert.Empty(_driver.FindAll<Enemy>());
+        Assert.Equal(Run.ActivePlayer, Assert.Single(_driver.FindAll<Player>()));
+        Assert.Equal((false, null), (left.IsAlive, UIManager.Instance.CurrentOpenPopup));
+    }
+
     /// <summary>
     /// A developer's key can come before the first room, with the floor of an older run still in the save.
     /// </summary>

@@ -417,8 +417,10 @@ public sealed class InterruptedRunTests : IDisposable
     /// <summary>Begins the classic challenge, and goes to its second floor.</summary>
     void BeginChallenge()
     {
-        StageEntry.Begin(GameModeType.Classic);
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.WaitForCamp();
+        Assert.True(Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        _driver.StepUntil(() => Whereabouts.IsInRun, 15);
         GoDown();
     }
 

@@ -101,6 +101,9 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(1);
         Driver.Click(Question.confirmButton);
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 20);
+        // The old game goes on while it closes, and must not save its camp over the run that has come.
+        Driver.Run(1);
+        Assert.False(Save.CanSave);
         Machines.Close(Driver);
         Driver = Start(Laptop, passage);
         AwaitWords("save.followed", 5);

@@ -90,6 +90,17 @@ public sealed class ContinuesTests : IDisposable
     }
 
     [Fact]
+    public void A_new_run_is_saved_though_an_old_one_still_waits()
+    {
+        _save.Continues.Take();
+        Assert.False(_save.CanSave);
+        _save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Run.runId = "new";
+        _save.BeginRun();
+        Assert.Equal((true, "new"), (_save.CanSave, _save.CreateGameDataSnapshot().activeRun.runId));
+    }
+
+    [Fact]
     public void Offers_of_older_saves_become_whole_ones_once()
     {
         RoomMinimalSave room = new()

@@ -142,6 +142,47 @@ public sealed class StageGuideTests
         Assert.Equal(StageGuideStartResult.AlreadySeen, lessons.TryStartStageGuide(guide));
     }
 
+    /// <summary>Nobody is held up by a guide that has ended, however that came about.</summary>
+    [Theory]
+    [InlineData(StageGuideDisplayKind.SpeechBubble)]
+    [InlineData(StageGuideDisplayKind.SystemMessage)]
+    public void A_guide_comes_by_itself_on_each_floor_until_it_was_seen(StageGuideDisplayKind kind)
+    {
+        using var driver = GameDriver.Start("stage");
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        driver.StepUntil(() => Whereabouts.IsInRun, 20);
+        lessons.RegisterStageGuide(
+            new()
+            {
+                id = "g1",
+                messageKey = "lesson.lift",
+                displayKind = kind,
+            }
+        );
+        GoDown();
+        Assert.True(lessons.IsStageGuideRunning);
+        GoDown(); // He goes on without having read it.
+        Assert.Equal(
+            (true, StageGuideOutcome.Interrupted),
+            (lessons.IsStageGuideRunning, lessons.LastStageGuideOutcome)
+        );
+        Assert.False(CanBePressed());
+        Assert.True(lessons.SkipStageGuide());
+        driver.Run(1);
+        Assert.True(CanBePressed());
+        GoDown();
+        Assert.Equal((false, StageGuideOutcome.Skipped), (lessons.IsStageGuideRunning, lessons.LastStageGuideOutcome));
+
+        void GoDown()
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+            driver.Run(1);
+        }
+        bool CanBePressed() => LessonScreen.BlockerOrNone is not { Object.IsActive: true };
+    }
+
     [Theory]
     [InlineData(StageGuideDisplayKind.SpeechBubble)]
     [InlineData(StageGuideDisplayKind.SystemMessage)]

@@ -25,6 +25,16 @@ public sealed class OpeningTests
     }
 
     [Fact]
+    public void The_night_above_the_gate_clears_up_however_the_height_of_the_window_is_rounded()
+    {
+        using var driver = GameDriver.Start("1.Game", teaches: true);
+        driver.Game.Screens.Window = new CanvasFit(563, 1000).Window;
+        driver.StepUntil(() => driver.Find<TransitionCanvasManager>().IsFirstRunOpeningPlaying, 3);
+        driver.Run(7);
+        Assert.Equal(0, driver.Find<OpeningFilm>().gate.shade.tint.A);
+    }
+
+    [Fact]
     public void A_developer_may_leave_the_lessons_out()
     {
         using var driver = GameDriver.Start("1.Game", teaches: true, isDeveloper: true);

@@ -38,6 +38,29 @@ public sealed class RoomControllerTests : IDisposable
         Assert.Equal((true, 1, true, 0), (room.IsCleared, cleared, way.IsOpen, room.SpawnedEnemies.Count));
     }
 
+    /// <summary>A body may come back from the pool within the same fight.</summary>
+    [Fact]
+    public void A_foe_in_the_body_of_a_fallen_one_holds_the_room_too()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        Enemy fallen = Call();
+        fallen.HealthSystem.ForceKill();
+        _driver.StepUntil(() => !fallen.Object.IsActive, maxSeconds: 5);
+        Enemy risen = Call();
+        Assert.Same(fallen, risen);
+        foreach (Enemy foe in room.SpawnedEnemies.Where(foe => foe != risen).ToArray())
+            foe.HealthSystem.ForceKill();
+        Assert.Equal((false, 1), (room.IsCleared, room.GetAliveEnemyCount()));
+        risen.HealthSystem.ForceKill();
+        Assert.True(room.IsCleared);
+
+        Enemy Call()
+        {
+            Assert.True(room.SpawnEnemyAtRandom(EnemyType.VampireBat));
+            return room.SpawnedEnemies[^1];
+        }
+    }
+
     /// <summary>Altars and bridges wait for it, and the save.</summary>
     [Fact]
     public void Whoever_listens_to_a_room_and_fails_keeps_nobody_from_hearing()

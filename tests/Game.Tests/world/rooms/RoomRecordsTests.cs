@@ -14,7 +14,6 @@ public sealed class RoomRecordsTests : IDisposable
 
     public RoomRecordsTests()
     {
-        _game.Save.SetAutoCommitSuppressed(false);
         _game.Save.Progress.rooms.Add(_save);
         _game.Finish();
     }

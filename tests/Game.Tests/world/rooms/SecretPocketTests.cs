@@ -236,6 +236,7 @@ public sealed class SecretPocketTests : IDisposable
                 ######
                 """
             );
+            room.ActivateRoom();
             GridEntity[] things = [.. new[] { 2, 3, 4 }.Select(x => At(x, 1).GridEntity).OfType<GridEntity>()];
             Assert.InRange(things.Length, 0, 1);
             Assert.DoesNotContain(things, thing =>
@@ -247,6 +248,38 @@ public sealed class SecretPocketTests : IDisposable
             room.Object.Destroy();
             return names;
         }
+    }
+
+    /// <summary>All rooms of a stage are built while the hero is still on its first floor.</summary>
+    [Fact]
+    public void Whoever_hides_in_it_is_as_strong_as_the_others_on_his_floor()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.Progress.currentStage = StageType.Prison;
+        RoomController room = _room;
+        for (int run = 0; room.SpawnedEnemies.Count == 0; run++)
+        {
+            room.CleanupGridRefs();
+            save.ActiveRun.runId = $"run {run}";
+            save.Progress.currentFloorInStage = 0;
+            room = Build(
+                """
+                ########
+                #G?W...#
+                ####...#
+                ########
+                """
+            );
+            save.Progress.currentFloorInStage = 6;
+            room.ActivateRoom();
+        }
+        Enemy hidden = room.SpawnedEnemies[0];
+        Assert.True(room.SpawnEnemyAtRandom(hidden.enemyType));
+        Enemy other = room.SpawnedEnemies[1];
+        Assert.Equal(
+            (other.MaxHp, other.AttributeSystem.GetBaseStat(StatType.Attack)),
+            (hidden.MaxHp, hidden.AttributeSystem.GetBaseStat(StatType.Attack))
+        );
     }
 
     RoomController Build(string floor)

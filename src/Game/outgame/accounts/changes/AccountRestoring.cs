@@ -73,7 +73,7 @@ sealed class AccountRestoring(AuthManager auth)
         {
             save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
             await save.SaveToDisk();
-            save.SetAutoCommitSuppressed(true);
+            save.HoldBackForGood();
         }
         (PlayerDataService.AuthRecord record, bool isNew) = auth.PlayerData.UpsertAuthRecord(result);
         AccountScopedCacheCoordinator.End();

@@ -135,7 +135,7 @@ sealed class AuthRestarts(AuthManager auth)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         save.ResetLocalToDefault(validate: true, writeToDisk: false);
         // Otherwise the end of the game would write a save for the deleted account.
-        save.SetAutoCommitSuppressed(true);
+        save.HoldBackForGood();
     }
 
     /// <summary>Signs out. The account's key and save stay on this device.</summary>

@@ -28,8 +28,7 @@ static class NewPlayer
     public static async Task<bool> Begin(string reason)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        bool wasSuppressed = save.IsAutoCommitSuppressed;
-        save.SetAutoCommitSuppressed(true);
+        using IDisposable held = save.HoldBack();
         try
         {
             await LocalSaveWriter.Instance.PutAside();
@@ -38,9 +37,9 @@ static class NewPlayer
         {
             // The account stays signed in, or the next player would find a stranger's game.
             Log.Warning($"[title] the old save could not be put aside: {problem.Message}");
-            save.SetAutoCommitSuppressed(wasSuppressed);
             return false;
         }
+        save.HoldBackForGood();
         AuthManager.Instance.SignOut();
         // The player has chosen not to go back to his old account.
         AuthManager.ClearManualReauthRequired();

@@ -63,6 +63,12 @@ public static class SpecialDungeonEntryMultiplier
             );
     }
 
+    public static void LogDailyAdSlotStateForAllSupportedModes()
+    {
+        LogDailyAdSlotState(GameModeType.GoldenGhoul);
+        LogDailyAdSlotState(GameModeType.Stardust);
+    }
+
     static int AdEntriesToday(GameModeType mode) =>
         SupportsX4AdSlotPricing(mode)
             ? UserCurrencyManager.Instance.GetEventModeAdEntryCountForKeyType(

@@ -1,5 +1,5 @@
 /// <summary>
-/// Collects the places of a room where something may be hidden. When all are known, chance chooses a single one of
+/// Collects the places of a room where something may be hidden. When the hero enters, chance chooses a single one of
 /// them. In one run it is always the same one.
 /// </summary>
 sealed class HiddenThings(RoomController room)

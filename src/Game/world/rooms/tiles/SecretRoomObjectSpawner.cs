@@ -11,7 +11,7 @@ public sealed class SecretRoomObjectSpawner : Component, ITileMark
     /// <summary>How likely it is that nothing is hidden here, compared with the weights of the entries.</summary>
     public float emptyWeight;
 
-    /// <summary>Only notes the place. Chance decides when all of them are known.</summary>
+    /// <summary>Only notes the place. Chance decides when the hero enters.</summary>
     public void Place(Grid cell, RoomController room) => room.Hide(this, cell);
 
     /// <param name="rng">Without it the result differs from time to time.</param>

@@ -143,4 +143,20 @@ public sealed class EventModeDataTests : IDisposable
         Server.dailyEventModeAdGoldenKeyCount = 1;
         Assert.False(SpecialDungeonEntryMultiplier.ShouldConsumeDailyAdSlotOnEventClear(attempt));
     }
+
+    [Fact]
+    public void The_log_says_what_four_times_the_rewards_cost_today()
+    {
+        List<string> told = [];
+        _driver.Log.Told = told.Add;
+        Server.dailyEventModeAdRootKeyCount = 1;
+        SpecialDungeonEntryMultiplier.LogDailyAdSlotStateForAllSupportedModes();
+        Assert.Equal(
+            [
+                "[SpecialDungeon][X4] mode=GoldenGhoul keyType=goldenKey todayAdCount=0 x4KeyCost=3 slotConsumed=False",
+                "[SpecialDungeon][X4] mode=Stardust keyType=rootKey todayAdCount=1 x4KeyCost=4 slotConsumed=True",
+            ],
+            told
+        );
+    }
 }
