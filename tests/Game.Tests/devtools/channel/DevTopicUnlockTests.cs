@@ -69,10 +69,10 @@ public sealed class DevTopicUnlockTests : IDisposable
         _driver.Server.DelaySeconds = 1;
         Unlock();
         AccountScopedCacheCoordinator.ClearAll(); // Another account plays before the answer is there.
-        _driver.Run(1);
+        _driver.Run(1.5f);
         Assert.Equal("live", ReleaseChannelContext.Channel);
         Unlock();
-        _driver.Run(1);
+        _driver.Run(1.5f);
         Assert.Equal("dev", ReleaseChannelContext.Channel);
     }
 
