@@ -19,12 +19,14 @@ public sealed class OwnServer : HttpMessageHandler
     /// Left out, as players have it, but for the letters of the season and what weekends add.
     /// </param>
     /// <param name="file">Without it and a database the accounts are in memory.</param>
+    /// <param name="isForDevelopers">Whether every account may do what only developers may.</param>
     public OwnServer(
         TimeProvider? clock = null,
         Content? content = null,
         StoreMode store = StoreMode.Closed,
         string? file = null,
-        string? database = null
+        string? database = null,
+        bool isForDevelopers = false
     ) =>
         _server = new(() =>
             GameServer.Start(
@@ -36,6 +38,7 @@ public sealed class OwnServer : HttpMessageHandler
                     Warn = (text, problem) => Game?.LogTarget.Error(text, problem),
                     Content = content ?? _content.Value,
                     Store = store,
+                    IsForDevelopers = isForDevelopers,
                     Hosts = ["*"],
                     Address = new("http://game.localhost/"),
                 },

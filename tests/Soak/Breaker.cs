@@ -16,11 +16,11 @@ sealed class Breaker(int seed)
     readonly ForgetfulFiles _disk = new();
     readonly WallClock _clock = new(new DateTimeOffset(2026, 6, 1, 12, 0, 0, TimeSpan.Zero));
     readonly HashSet<string> _mistakes = [];
-    string[] _scenes = [];
     int _finished,
         _lost,
         _damaged,
         _cuts,
+        _diskErrors,
         _longSteps;
     double _played;
 
@@ -34,7 +34,6 @@ sealed class Breaker(int seed)
     {
         long start = Stopwatch.GetTimestamp();
         string[] screens = FindAll();
-        _scenes = [.. screens.Where(IsScene).Select(NameOf)];
         int rounds = 0;
         // All screens have their turn before one comes again.
         for (; Stopwatch.GetElapsedTime(start).TotalMinutes < minutes; rounds++)
@@ -55,6 +54,7 @@ sealed class Breaker(int seed)
                 playedSeconds = Math.Round(_played),
                 damagedFiles = _damaged,
                 powerCuts = _cuts,
+                diskErrors = _diskErrors,
                 lostSaves = _lost,
                 longSteps = _longSteps,
                 mistakes = _mistakes.Count,
@@ -63,13 +63,19 @@ sealed class Breaker(int seed)
         return _lost + _longSteps + _mistakes.Count == 0 ? 0 : 1;
     }
 
-    /// <summary>All scenes, and all templates that fill the whole canvas.</summary>
+    /// <summary>
+    /// All scenes, and all templates that fill the whole canvas. The developer panel doesn't work without its manager,
+    /// and has trials of its own.
+    /// </summary>
     static string[] FindAll()
     {
         using GameDriver driver = GameDriver.Start("ground");
         var names = new List<string>();
         foreach (Template one in driver.Content.All<Template>())
-            if (IsScene(one.Name) || one.Make().Object.Get<Box>()?.fill == default(Edges))
+            if (
+                IsScene(one.Name)
+                || (one.Make().Object.Get<Box>()?.fill == default(Edges) && one.Get<CheatScreen>() is null)
+            )
                 names.Add(one.Name);
         return [.. names];
     }
@@ -86,6 +92,8 @@ sealed class Breaker(int seed)
                 _chance.Next(),
                 _disk,
                 _chance.Next(2) == 0 ? Texts.Korean : Texts.English,
+                // Playgrounds give things that the server refuses to players.
+                server: new OwnServer(isForDevelopers: true),
                 wallClock: _clock
             );
             _clock.Follow(driver.Game);
@@ -142,7 +150,9 @@ sealed class Breaker(int seed)
             Quit(driver);
         driver.Game.Dispose();
         foreach ((string error, string? place) in driver.Log.Errors.Zip(driver.Log.Places))
-            if (!IsOfDisk(error))
+            if (IsOfDisk(error))
+                _diskErrors++;
+            else
                 _mistakes.Add($"{screen}: {error}\n{place}");
         driver.Log.Errors.Clear();
         driver.Dispose();
@@ -150,8 +160,14 @@ sealed class Breaker(int seed)
             _disk.Restart(_chance);
     }
 
+    /// <summary>
+    /// Whoever writes a file says that it could not be written. An error of the disk that comes from anywhere else has
+    /// broken something on its way.
+    /// </summary>
     static bool IsOfDisk(string error) =>
-        error.StartsWith("[save] ") || error.StartsWith("[storage] ") || error.EndsWith(ForgetfulFiles.NoPower);
+        error.StartsWith("[save] ")
+        || error.StartsWith("[storage] ")
+        || error.EndsWith($" could not be written: {ForgetfulFiles.NoPower}");
 
     static bool IsScene(string screen) => screen.StartsWith("scene-");
 
@@ -229,7 +245,8 @@ sealed class Breaker(int seed)
                     _disk.CallsLeft = _disk.CallsLeft == int.MaxValue ? _chance.Next(1, 20) : int.MaxValue;
                     break;
                 case 5:
-                    driver.Game.Scenes.Load(_scenes[_chance.Next(_scenes.Length)]);
+                    // A playground begins anew when its hero has fallen. Nobody comes from one scene into any other.
+                    driver.Game.Scenes.Load(driver.Game.Scenes.ActiveName!); // The driver begins in one.
                     break;
                 default:
                     Texts texts = Game.Of<Texts>();

@@ -13,10 +13,14 @@ public sealed class SafeFile(IFiles files, string name)
     // Damaged files that another program held on to when they were to be set aside.
     readonly HashSet<string> _mustSetAside = [];
 
+    bool _countsPrepared;
+
     /// <summary>Complete, but not yet in place: the newest text, should the program have ended there.</summary>
     string Fresh => name + ".tmp";
 
-    /// <summary>The new text in a step that changes several files together. No reading looks there.</summary>
+    /// <summary>
+    /// The new text in a step that changes several files together. No reading looks there before that step is done.
+    /// </summary>
     string Prepared => name + ".next";
 
     /// <summary>The text that the newest one has replaced.</summary>
@@ -86,12 +90,21 @@ public sealed class SafeFile(IFiles files, string name)
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { }
     }
 
+    /// <summary>
+    /// Called when the step is done. From now on readings find the prepared text, also while the disk refuses to put it
+    /// in place.
+    /// </summary>
+    internal void CountPrepared() => _countsPrepared = true;
+
     /// <summary>Does nothing when the text is in place already.</summary>
     internal void PutPreparedInPlace()
     {
         lock (_lock)
+        {
             if (files.Has(Prepared))
                 PutInPlace(Prepared);
+            _countsPrepared = false;
+        }
     }
 
     /// <summary>
@@ -105,6 +118,8 @@ public sealed class SafeFile(IFiles files, string name)
         lock (_lock)
         {
             WasDamaged = IsRefused = false;
+            if (_countsPrepared && Read(Prepared, parse) is { } done)
+                return done;
             T? current = Read(name, parse);
             if (IsRefused)
                 return Read(Previous, parse);

@@ -57,9 +57,12 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
             if (files.Read(name) is not { } list)
                 return;
             string[] names = Encoding.UTF8.GetString(list).Split('\n');
-            foreach (SafeFile file in all)
-                if (names.Contains(file.Name))
-                    file.PutPreparedInPlace();
+            SafeFile[] changed = [.. all.Where(file => names.Contains(file.Name))];
+            // If the disk refuses to go on in the middle, nobody may read one new text beside an old one.
+            foreach (SafeFile file in changed)
+                file.CountPrepared();
+            foreach (SafeFile file in changed)
+                file.PutPreparedInPlace();
             // The list must be gone for good before the next texts are written, or half of them would count as
             // complete.
             files.Delete(name);

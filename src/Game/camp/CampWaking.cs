@@ -120,8 +120,8 @@ public sealed class CampWaking(GameManager game)
         ItemManager.Instance.BootFromSave(true);
         StageManager.Instance.BuildCamp();
         game.Camp.Enter(CampHub.KarmaShop);
-        FixedCanvasManager.Instance.SetRootAlpha(1);
-        FixedCanvasManager.Instance.SetPanelForState(game.CurrentState);
+        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         _isHere = true;
         if (!HoldsKarma && save.IsDeathTutorialDone)
             game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
@@ -164,7 +164,7 @@ public sealed class CampWaking(GameManager game)
     /// <summary>The hero gets up slowly, or at once when the player moves him.</summary>
     static IEnumerator Co_WakeUp(Player hero)
     {
-        FixedCanvasManager.Instance.SetInputActive(false);
+        FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
         try
         {
             hero.PlayWakeUpSequence(0);

@@ -13,7 +13,10 @@ public sealed class ForgetfulFiles : IFiles
         _safe = [];
     readonly List<Dictionary<string, byte[]>> _since = [];
 
-    /// <summary>The power goes in the last of that many more calls that change something.</summary>
+    /// <summary>
+    /// The power goes in the last of that many more calls that change something. With <see cref="int.MaxValue"/> it
+    /// stays.
+    /// </summary>
     public int CallsLeft { get; set; } = int.MaxValue;
 
     /// <summary>A file that is there and can't be read.</summary>
@@ -114,7 +117,7 @@ public sealed class ForgetfulFiles : IFiles
 
     void Change()
     {
-        if (--CallsLeft > 0)
+        if (CallsLeft == int.MaxValue || --CallsLeft > 0)
             return;
         Remember();
         throw new IOException(NoPower);

@@ -49,6 +49,39 @@ public sealed class SafeStepTests
     }
 
     [Fact]
+    public void What_a_disk_refuses_to_finish_is_read_as_a_whole_and_finished_later()
+    {
+        for (int cut = 1; cut < 16; cut++)
+        for (int refused = 1; refused < 10; refused++)
+        {
+            var disk = new ForgetfulFiles();
+            (SafeStep step, SafeFile save, SafeFile queue) = Open(disk);
+            step.Write((save, Text(1, 1)), (queue, Text(1, 1)));
+            disk.CallsLeft = cut;
+            Try(() => step.Write((save, Text(2, 2)), (queue, Text(2, 2))));
+
+            (step, save, queue) = Open(disk);
+            disk.CallsLeft = refused;
+            Try(step.Finish);
+            int[] found = Numbers(save);
+            Assert.Equal(found, Numbers(queue));
+            disk.CallsLeft = int.MaxValue;
+            step.Write((save, Text(3, 3)));
+            Assert.Equal([3, 3], Numbers(save));
+            Assert.Equal(found, Numbers(queue));
+        }
+
+        static void Try(Action change)
+        {
+            try
+            {
+                change();
+            }
+            catch (IOException) { }
+        }
+    }
+
+    [Fact]
     public void A_full_disk_keeps_nothing_of_half_a_step()
     {
         var disk = new ForgetfulFiles();

@@ -62,6 +62,19 @@ public sealed class HomecomingTests : IDisposable
         );
     }
 
+    /// <summary>Rooms that are tried out alone have none.</summary>
+    [Fact]
+    public void Without_a_HUD_he_wakes_up_and_walks_into_the_camp_as_well()
+    {
+        _driver.Game.Scenes.Load("ground");
+        _driver.StepUntil(static () => !FixedCanvasManager.HasInstance, maxSeconds: 2);
+        Save.Local.dailyAttendanceCampIconUnlocked = false;
+        Run.Waking.Come(hasFallen: true);
+        _driver.Run(3);
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(static () => Room == RoomType.Lobby && Whereabouts.IsFreeInCamp, maxSeconds: 20);
+    }
+
     [Fact]
     public void Going_on_twice_builds_one_camp()
     {
