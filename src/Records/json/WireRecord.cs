@@ -70,7 +70,7 @@ sealed class WireRecord : WireValue
         while (from.Read() && from.TokenType == JsonTokenType.PropertyName)
         {
             Field? field = Find(fields, ref next, from);
-            if (field is null && _json.Unknown is { } unknown && !_type.IsValueType)
+            if (field is null && _json.Unknown is { } unknown)
             {
                 unknown.Take(record, ref from);
                 continue;
