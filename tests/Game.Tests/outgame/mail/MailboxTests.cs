@@ -25,8 +25,8 @@ public sealed class MailboxTests : IDisposable
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
 
-    /// <summary>Whether the button in the camp that leads to the mailbox has a dot.</summary>
-    bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn.IsPinVisible;
+    /// <summary>Whether the door in the camp that leads to the mailbox gets a dot.</summary>
+    static bool HasDot => Game.Own<CampDots>().IsWaiting($"{CampPinTarget.Post}");
 
     public void Dispose() => _driver.Dispose();
 
