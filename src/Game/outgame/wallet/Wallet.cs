@@ -28,17 +28,16 @@ public sealed class Wallet(SaveLoadDataManager save)
     public int? Change(string? field, int delta)
     {
         if (
-            AccountItems.ItemOf(field) is not { } item
-            || CollectedGoods.FieldOf(item) != field
-            || AccountItems.CountOf(Server, item) is not { } count
+            AccountItems.Find(field) is not { Place: ItemPlace.Collection, Count: { } place } known
+            || known.Name != field
         )
             return null;
-        long changed = count + (long)delta;
+        long changed = place(Server) + (long)delta;
         if (changed < 0)
             return null;
-        AccountItems.TrySetCount(Server, item, changed);
+        place(Server) = (int)Math.Min(changed, int.MaxValue);
         save.SaveAccountSoon();
-        return (int)Math.Min(changed, int.MaxValue);
+        return place(Server);
     }
 
     public int SetEventCoin(int balance, bool isSaved)
