@@ -55,6 +55,9 @@ public static class Bodies
         Add<Sprite>(seen);
         if (seen.Get<Animator>() is null)
             seen.Add(new Animator { machine = new() { states = [new() { name = "Still" }] } });
+        // After the picture, so that whoever looks for that doesn't find one of the bar's.
+        if (body.Get<Player>() is not null && body.GetInChildren<ChargeBarController>() is null)
+            GameDriver.SharedContent.Get<Template>("charge-bar").Copy(body, default);
     }
 
     static (string, Action<SceneObject>) Part<T>()

@@ -1,23 +1,18 @@
-using System.Diagnostics.CodeAnalysis;
-
 /// <summary>Converts blessings to and from their saved form. Copies share nothing with the original.</summary>
 public static class BlessSaveDataUtility
 {
-    [return: NotNullIfNotNull(nameof(record))]
-    public static BlessSaveData? Clone(BlessSaveData? record) =>
-        record is null
-            ? null
-            : new()
-            {
-                instanceId = record.instanceId,
-                itemId = record.itemId,
-                baseGrade = record.baseGrade,
-                activeTags = [.. record.activeTags],
-                customStateValue = record.customStateValue,
-                maxHpRecovery = record.maxHpRecovery?.Clone(),
-                sourceOfferKey = record.sourceOfferKey,
-                fromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
-            };
+    public static BlessSaveData Clone(BlessSaveData record) =>
+        new()
+        {
+            instanceId = record.instanceId,
+            itemId = record.itemId,
+            baseGrade = record.baseGrade,
+            activeTags = [.. record.activeTags],
+            customStateValue = record.customStateValue,
+            maxHpRecovery = record.maxHpRecovery?.Clone(),
+            sourceOfferKey = record.sourceOfferKey,
+            fromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
+        };
 
     public static List<BlessSaveData> CloneList(List<BlessSaveData>? records)
     {

@@ -34,8 +34,6 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 
     public void AddForCheckpoint(int itemId)
     {
-        if (itemId < 1)
-            return;
         Add(itemId);
         _untold.Add(itemId);
     }

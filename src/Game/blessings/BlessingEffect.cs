@@ -35,8 +35,6 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
 
     public void CleanUp()
     {
-        if (HasEnded)
-            return;
         HasEnded = true;
         foreach (Action end in _endings)
             end();

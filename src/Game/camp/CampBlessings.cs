@@ -111,7 +111,7 @@ public sealed class CampBlessings(GameManager game)
         }
         board.SetBoardSize(size);
         board.SetLockedSlots([], notifyBoardUpdated: false);
-        int lifted = Math.Max(0, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount);
+        int lifted = save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount;
         board.Curses.InitializeCursedSlots(
             Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted),
             notifyBoardUpdated: false

@@ -33,6 +33,7 @@ public sealed class CampFire : NamedFeature
 
     public override void Interact(Player player)
     {
+        // Opening it again would forget what follows the first choice.
         if (UIManager.Instance.CurrentOpenPopup is CharacterSelectPopupUI)
             return;
         if (!IsLit)

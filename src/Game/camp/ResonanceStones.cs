@@ -29,12 +29,12 @@ public static class ResonanceStones
     static IEnumerator Co_Lay()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        while (AreWaiting && GameManager.Instance.ActivePlayer is { } hero && Draw() is { } blessing)
+        while (AreWaiting && GameManager.Instance.ActivePlayer is { } hero)
         {
             bool hasEnded = false;
             PopupCanvasManager.Instance.blessBingoPopupController.Give(
                 hero,
-                new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true },
+                new BlessInstance(Draw(), tagsToActivate: 1) { FromKarmaShopResonanceGrant = true },
                 laid: static () => { },
                 ended: _ => hasEnded = true
             );
@@ -44,14 +44,9 @@ public static class ResonanceStones
         }
     }
 
-    static Bless? Draw()
+    static Bless Draw()
     {
-        List<Bless> known =
-        [
-            .. KarmaManager
-                .ResonanceStoneBlessIds.Select(id => DataManager.Instance.ItemDB.GetItemByID(id))
-                .OfType<Bless>(),
-        ];
-        return known.Count == 0 ? null : Game.Of<IChance>().Pick(known);
+        int id = Game.Of<IChance>().Pick(KarmaManager.ResonanceStoneBlessIds);
+        return (Bless)DataManager.Instance.ItemDB.GetItemByID(id)!; // Every id has an item.
     }
 }

@@ -7,7 +7,10 @@ using Engine;
 /// </summary>
 public partial class AttackSystem : Component, IAttacker
 {
-    /// <summary>The templates of an area that hits at once, and of the executor that carries other attacks.</summary>
+    /// <summary>
+    /// The templates of an area that hits at once, and of the executor that carries other attacks. Null for dummies,
+    /// which never attack.
+    /// </summary>
     public Template? attackCollider,
         attackModuler;
 

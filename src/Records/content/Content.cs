@@ -58,7 +58,9 @@ public sealed class Content
         where T : class => (T)_own.GetOrAdd(typeof(T), _ => make(this));
 
     internal object? Find(Type type, string name) =>
-        _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
+        _elsewhere.TryGetValue(type, out Func<string, object?>? find)
+            ? find(name)
+            : ListOf(type).GetValueOrDefault(name);
 
     /// <summary>Whether a field of this type is written as a name.</summary>
     internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;

@@ -83,6 +83,7 @@ sealed class ContentClasses
                 nameof(FolderAttribute)
             );
         EntityHandle owner = names.GetMemberReference((MemberReferenceHandle)constructor).Parent;
+        // The owner of a generic attribute is no plain reference.
         return owner.Kind == HandleKind.TypeReference
             && names.StringComparer.Equals(
                 names.GetTypeReference((TypeReferenceHandle)owner).Name,

@@ -47,7 +47,6 @@ public sealed partial class ContentFile
     /// <summary>What a mistake says that a field expects.</summary>
     public string Describe(Type type)
     {
-        type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(string))
             return "a text";
         if (type == typeof(bool))

@@ -16,8 +16,6 @@ public sealed class ContentShape
         var fields = new List<ContentField>();
         foreach (FieldInfo info in type.GetFields(BindingFlags.Instance | BindingFlags.Public))
         {
-            if (info.IsInitOnly)
-                continue;
             var field = new ContentField(info, fields.Count, info.IsDefined(typeof(RequiredMemberAttribute)));
             fields.Add(field);
             _byName[info.Name] = field;

@@ -101,6 +101,7 @@ ref struct XmlNodes(ReadOnlySpan<char> text)
             SkipBlanks();
             if (Take("<!--"))
                 SkipPast("-->");
+            // Some editors put <?xml ...?> first.
             else if (Take("<?"))
                 SkipPast("?>");
             else if (!IsAtEnd && _text[_at] != '<')

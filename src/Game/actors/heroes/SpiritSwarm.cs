@@ -59,7 +59,7 @@ public sealed class SpiritSwarm : Component
     public void Call(bool isStrong, float strength)
     {
         int place = _spirits.FindIndex(spirit => !spirit.IsHere);
-        if (place < 0 || place >= _places)
+        if (place < 0)
             return;
         Spirit called = _spirits[place];
         called.IsStrong = isStrong;
@@ -146,7 +146,7 @@ public sealed class SpiritSwarm : Component
     Vector2 OnSpiral(int number, float charged, float chargeTime)
     {
         float seconds = charged - chargeSpiralGatherDuration;
-        float part = Ease.Soft.At(Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1));
+        float part = Ease.Soft.At(Math.Min(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 1));
         float angle =
             360f / Count * number
             + chargeRingStartAngle

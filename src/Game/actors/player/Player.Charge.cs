@@ -111,7 +111,7 @@ public partial class Player
         HeldInVain++;
         Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
         Sfx.Play(SfxId.UI_Cancel, Soft);
-        chargeBar?.RunOut();
+        chargeBar.RunOut();
         FizzledOut?.Invoke();
     }
 

@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public partial class Player
 {
-    public ChargeBarController? chargeBar; // Only bare heroes, as in tests, have none.
+    public ChargeBarController chargeBar = null!; // Created finds it.
 
     /// <summary>
     /// The light that shows that a stage is full. All heroes share one, unless the hero's file names another.
@@ -14,34 +14,33 @@ public partial class Player
     public SceneObject? chargeFxAnchor;
 
     SceneObject? _chargeReadyFxInstance;
-    bool _hasPlayedChargeReadySound;
 
     public virtual void BeginChargeBar()
     {
-        chargeBar?.BeginCharge();
+        chargeBar.BeginCharge();
         HideChargeReadyFx();
     }
 
-    public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
+    public virtual void ShowPassiveChargeBar() => chargeBar.EnsureVisible();
 
     /// <param name="normalized">The part of that stage, from 0 to 1.</param>
     public virtual void UpdateChargeBar(float normalized, int level)
     {
         if (UsesActiveSkillChargeBar)
-            chargeBar?.SetProgress(normalized, level);
+            chargeBar.SetProgress(normalized, level);
     }
 
     public virtual void CompleteChargeBar(int level)
     {
         if (!UsesActiveSkillChargeBar)
             return;
-        chargeBar?.CompleteCharge(level);
+        chargeBar.CompleteCharge(level);
         ShowChargeReadyFx();
     }
 
     public virtual void HideChargeBar(bool stopReadyFx)
     {
-        chargeBar?.Hide();
+        chargeBar.Hide();
         if (stopReadyFx)
             HideChargeReadyFx();
     }
@@ -58,19 +57,12 @@ public partial class Player
 
     void ShowChargeReadyFx()
     {
+        if (_chargeReadyFxInstance is { IsOn: true })
+            return;
         _chargeReadyFxInstance ??= chargeReadyFx!.Copy(chargeFxAnchor ?? Object, default); // Created gives it one.
         _chargeReadyFxInstance.IsOn = true;
-        if (_hasPlayedChargeReadySound)
-            return;
-        _hasPlayedChargeReadySound = true;
         TryPlayChargeReadySound();
     }
 
-    void HideChargeReadyFx()
-    {
-        if (_chargeReadyFxInstance is not { } light)
-            return;
-        light.IsOn = false;
-        _hasPlayedChargeReadySound = false;
-    }
+    void HideChargeReadyFx() => _chargeReadyFxInstance?.IsOn = false;
 }

@@ -95,8 +95,6 @@ public partial class Player
 
     protected override void HandleDeath()
     {
-        if (IsDie)
-            return;
         _dying?.Stop();
         if (!IsForcedDeathInProgress)
             Feller = Feller.Of(HealthSystem.LastDamageInfo);
@@ -145,12 +143,10 @@ public partial class Player
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
-        // Tests make heroes whom nobody plays. They just fall.
-        bool isAsked = game.ActivePlayer == this;
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
+            while (PopupCanvasManager.InstanceOrNone is { } popups)
             {
                 if (!popups.IsRevivalOffered)
                     popups.OpenResurrectPopup();

@@ -146,8 +146,7 @@ public partial class Player
 
     void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
     {
-        if (_runtimeRef is not { } kept)
-            return;
+        SaveLoadDataManager.PlayerRuntime kept = _runtimeRef!; // Without one, health and shield aren't listened to.
         kept.hp = HpToKeep;
         kept.bingoClampedHp = HealthSystem.BingoClampedHp;
         SaveSoon();
@@ -156,9 +155,7 @@ public partial class Player
     /// <summary>Notes the shield for the save, without what equipment and karma give anew at each load.</summary>
     void UpdateRuntimeShield(int newShield)
     {
-        if (_runtimeRef is not { } kept)
-            return;
-        kept.shield = Math.Max(
+        _runtimeRef!.shield = Math.Max(
             0,
             newShield
                 - EquipmentManager.Instance.GetEquipmentShieldContributionForSave()

@@ -91,7 +91,7 @@ public partial class Player : Character
         if (isUIModel)
             return;
         base.Created();
-        chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
+        chargeBar ??= Object.NeedInChildren<ChargeBarController>();
         chargeReadyFx ??= Game.Of<Content>().Get<Template>("charge-ready");
     }
 }

@@ -86,6 +86,7 @@ public partial class PlayerController
         // A click on the very middle of the hero leads nowhere.
         if (direction == Direction.Common)
             return true;
+        // The tap may have come in the very step in which the skill was let go.
         if (Hero.CurrentState == CharacterState.Casting)
             Hero.CancelCasting();
         if (Hero.ThisGrid is not { } cell)

@@ -98,7 +98,7 @@ public sealed partial class PlayerController
 
     void MoveStarted(Vector2 way)
     {
-        if (IsInputBlocked() || Hero.MoveSystem.noJumpFlag || IsSlipping)
+        if (IsInputBlocked() || IsSlipping)
         {
             FlushInputsAndActions();
             return;

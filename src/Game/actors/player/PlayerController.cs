@@ -123,9 +123,8 @@ public sealed partial class PlayerController : Component
             GoOn(goal);
         if (_bufferedIntent is { } intent && !Process(intent))
             return;
-        bool isPressed = _pressedAt is not null || Skill.IsHeld,
-            isSkillDue = _bufferedIntent?.Type == ActionType.HoldAndRelease;
-        if (Hero.CurrentState == CharacterState.Casting && !isPressed && !isSkillDue)
+        bool isSkillDue = _bufferedIntent?.Type == ActionType.HoldAndRelease;
+        if (Hero.CurrentState == CharacterState.Casting && !IsPressed && !isSkillDue)
             Hero.CancelCasting();
     }
 

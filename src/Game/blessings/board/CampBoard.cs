@@ -65,8 +65,6 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// </summary>
     public void KeepCurses()
     {
-        if (save.CurrentStage != StageType.Camp || Progress.campBlessSeed == 0)
-            return;
         bool wereKept = Progress.campRunStartBlessSeed == Progress.campBlessSeed;
         if (wereKept)
             return;
@@ -103,8 +101,6 @@ public sealed class CampBoard(SaveLoadDataManager save)
     /// </summary>
     public void BeginAnew()
     {
-        if (save.ActiveRun.runInProgress)
-            return;
         PlayerSave player = save.Player1;
         player.ownedBlessings =
         [

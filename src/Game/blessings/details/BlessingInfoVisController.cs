@@ -132,7 +132,7 @@ public sealed partial class BlessingInfoVisController : Component
 
     void ComeIn(float seconds)
     {
-        float part = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
+        float part = Ease.OutQuad.At(Math.Min(seconds / showDuration, 1));
         Place(group.Object, showStartYOffset * (1 - part));
         group.alpha = part;
         Enter(nameText, seconds);
@@ -144,7 +144,7 @@ public sealed partial class BlessingInfoVisController : Component
 
     void GoOut(float seconds)
     {
-        float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
+        float part = Ease.InCubic.At(Math.Min(seconds / (exitDuration + textAnimationDelay), 1));
         Place(group.Object, hideEndYOffset * part);
         // They may not have come in completely.
         group.alpha = Math.Min(group.alpha, 1 - part);

@@ -196,9 +196,10 @@ public sealed class BlessBingoPopupController : Component
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } turn && !now.HoldsSame(turn.Before.Blessings))
+        PlacementTurn turn = _now!; // Only heard during a turn.
+        if (!now.HoldsSame(turn.Before.Blessings))
             BeginAnew(turn.Opening);
-        else if (_now?.Outcome is null)
+        else if (turn.Outcome is null)
             Look.ShowCurses();
     }
 

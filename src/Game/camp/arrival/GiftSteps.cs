@@ -80,12 +80,9 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
     static void OpenAsDecided(IDailyGifts gifts)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
-        bool? opens = loaded.DailyGiftShouldAutoOpen;
         DailyService.DailyGiftStatus? status = loaded.DailyGiftStatus;
-        if (opens is null)
-            return;
         loaded.ConsumeDailyGiftStatus();
-        if (opens.Value && status is not null)
+        if (status is not null)
             gifts.OpenFromPreloadedStatus(status);
     }
 

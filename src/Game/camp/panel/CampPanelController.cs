@@ -26,11 +26,7 @@ public sealed partial class CampPanelController : Component
     public void RequestPinRefresh(CampPinTarget target) => Look(target);
 
     /// <summary>Can also be called while the camp isn't shown.</summary>
-    public void SetPinVisible(CampPinTarget target, bool visible)
-    {
-        Dots.Set($"{target}", visible);
-        ShowDots();
-    }
+    public void SetPinVisible(CampPinTarget target, bool visible) => Dots.Set($"{target}", visible);
 
     public void RequestPostRedDotRefresh() => RequestPinRefresh(CampPinTarget.Post);
 
@@ -50,8 +46,7 @@ public sealed partial class CampPanelController : Component
         );
         CampReports.Tell(astraBtn.Object.IsOn, equipInventoryBtn.Object.IsOn, stoneBtn.Object.IsOn);
         ShowDots();
-        drawer.Refresh();
-        guests.Refresh();
+        guests.Refresh(); // Refreshes the drawer, too.
     }
 
     protected override void Enabled()

@@ -121,7 +121,7 @@ sealed class KarmaReroll(KarmaSelectUI screen)
         {
             // Another popup may have opened above this one meanwhile, and then this one stays locked.
             if (screen.IsOpen)
-                screen.canvasGroup.isLocked = screen.UIManager?.CurrentOpenPopup != screen;
+                screen.canvasGroup.isLocked = screen.UIManager.CurrentOpenPopup != screen;
             screen.LockFooter(false);
         }
     }

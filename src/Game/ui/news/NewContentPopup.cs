@@ -28,7 +28,7 @@ public sealed class NewContentPopup : Component
         stardust;
     public required Button closeButton;
 
-    InputAction? _back;
+    InputAction _back = null!; // Made when it is created.
     NewFeature? _shown;
     double _seenAt;
     bool _takesPresses;
@@ -74,7 +74,7 @@ public sealed class NewContentPopup : Component
         // The first presses are meant for what lies behind, and so are those of a player who keeps walking.
         _takesPresses |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
         Object.Need<Group>().letsThrough = !_takesPresses;
-        if (_back is { WasPressed: true } && UIManager.Instance.CurrentOpenPopup is null)
+        if (_back.WasPressed && UIManager.Instance.CurrentOpenPopup is null)
             Close();
     }
 

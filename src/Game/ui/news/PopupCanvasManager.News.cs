@@ -35,7 +35,6 @@ public sealed partial class PopupCanvasManager
     public IEnumerator Co_ReadNews()
     {
         yield return Wait.While(() => IsTutorialContentsOpenPopupOpen, LongestNewsSeconds);
-        if (IsAlive)
-            CloseTutorialContentsOpenPopup();
+        CloseTutorialContentsOpenPopup();
     }
 }

@@ -79,6 +79,7 @@ public sealed class ItemSubPopupUI : PopupUI
         return base.CloseSequence();
     }
 
+    // Again, since the stack may have put the popup into another group.
     protected override void OnOpen() => PositionPopupNearSource();
 
     protected override void Enabled()

@@ -377,12 +377,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Move(Vector2 way)
     {
-        ScrollView? list = _at?.Object.GetInParents<ScrollView>();
+        Touchable at = _at!; // Whoever calls this has laid the frame around an element before.
+        ScrollView? list = at.Object.GetInParents<ScrollView>();
         // Brings the new rows of the last scroll to their places.
         if (_scroll.Way is not null)
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
-        var step = new KeyStep(_at, _from, way, _keys.IsRepeated);
+        var step = new KeyStep(at, _from, way, _keys.IsRepeated);
         Touchable? next = carried is null ? _steps.Next(step) : _steps.NextPlace(carried, step);
         // The list may go on in that direction, so it is scrolled before the frame leaves it.
         if (

@@ -48,7 +48,7 @@ sealed class KeySteps
         if (_reach.Next(step.From, step.Way, IsMeant) is not { } next)
             return null;
         bool comesLast =
-            next.Object.Get<Spends>() is { comesLast: true } && next.Object.Parent != step.At?.Object.Parent;
+            next.Object.Get<Spends>() is { comesLast: true } && next.Object.Parent != step.At.Object.Parent;
         if (comesLast && !IsSecondPress(next, step, out bool isFirst))
         {
             if (ButtonsForKeys.WayOut is { } wayOut)
@@ -59,7 +59,7 @@ sealed class KeySteps
         }
         return
             next.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
-            && step.At?.Object.IsIn(offer.Object) != true
+            && !step.At.Object.IsIn(offer.Object)
             && ElementsInReach.PlaceOn(odds) is not null
             ? odds
             : next;
@@ -107,4 +107,4 @@ sealed class KeySteps
 /// <param name="At">The element in the frame.</param>
 /// <param name="From">Where the frame lies.</param>
 /// <param name="IsRepeated">Whether the key is only held down.</param>
-readonly record struct KeyStep(Touchable? At, Area From, Vector2 Way, bool IsRepeated);
+readonly record struct KeyStep(Touchable At, Area From, Vector2 Way, bool IsRepeated);

@@ -125,9 +125,6 @@ public sealed class LoadingWheel : Component
 
     void Sink()
     {
-        // The scene may end in the middle of a task, and the wheel with it.
-        if (!loadingPopup.IsAlive)
-            return;
         loadingPopup.Object.IsOn = false;
         if (_home is not { } home || IsHeld)
             return;

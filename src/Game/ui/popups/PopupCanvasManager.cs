@@ -64,10 +64,11 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     /// <summary>The popup that is made from that file.</summary>
     internal PopupUI GetPopup(Template template) =>
-        _popups.Values.FirstOrDefault(known => known.IsAlive && Popups.TemplateOf(known.GetType()) == template)
-        ?? Make(template);
+        _popups.Values.FirstOrDefault(known => Popups.TemplateOf(known.GetType()) == template) ?? Make(template);
 
-    /// <summary>Null when nobody has asked for it yet.</summary>
+    /// <summary>
+    /// Null when nobody has asked for it yet, and on the canvas of a scene that has ended: a routine may still hold it.
+    /// </summary>
     internal T? FindPopup<T>()
         where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 

@@ -44,7 +44,7 @@ public partial class PopupUI : Component
     public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <summary>The stack that holds it.</summary>
-    public UIManager? UIManager { get; set; }
+    public UIManager UIManager { get; set; } = null!; // Set before the popup opens.
 
     /// <summary>True from the first moment of the opening to the first moment of the closing.</summary>
     public bool IsOpen => Stage is PopupStage.Opening or PopupStage.Open;
@@ -202,14 +202,14 @@ public partial class PopupUI : Component
         // A parent of the popup was switched off and on again while the popup was open.
         ShowWhole();
         ShowBackdrop();
-        UIManager?.Settle();
+        UIManager.Settle();
     }
 
     protected override void Disabled()
     {
         Rest();
         if (IsOpen)
-            UIManager?.Settle();
+            UIManager.Settle();
     }
 
     void ShowWhole()

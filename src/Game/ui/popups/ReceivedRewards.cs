@@ -54,16 +54,12 @@ public sealed class ReceivedRewards : Component
             yield return Wait.RealSeconds(afterSeconds);
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
-        if (!popup.IsAlive)
-            yield break;
         popup.Close();
         // A popup that is still closing can't be opened.
-        yield return Wait.While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
+        yield return Wait.While(() => popup.IsActive, LongestCloseSeconds);
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
-        if (!popup.IsAlive)
-            yield break;
         popup.Open();
     }
 }

@@ -9,7 +9,7 @@ using Engine;
 public sealed class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
-    InputAction? _back;
+    InputAction _back = null!; // Made when it is created.
     int _transitions;
 
     /// <summary>Called when the last popup is gone.</summary>
@@ -105,7 +105,7 @@ public sealed class UIManager : Singleton<UIManager>
         GameManager game = GameManager.Instance;
         game.SetPopupPause(
             _stack.Exists(static popup =>
-                popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
+                popup is { Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
             )
         );
         // Forgets what the player had pressed before a popup came or went.
@@ -141,7 +141,7 @@ public sealed class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is not { WasPressed: true } || KeyCursor.Instance.PutBack())
+        if (!_back.WasPressed || KeyCursor.Instance.PutBack())
             return;
         if (
             CurrentOpenPopup is not { canvasGroup.isLocked: false } top

@@ -3,14 +3,14 @@ using Engine;
 /// <summary>Opens the settings by Escape, which also pauses the game.</summary>
 public sealed class SettingsKey : Component
 {
-    InputAction? _escape;
+    InputAction _escape = null!; // Made when it is created.
 
     protected override void Created() =>
         _escape = Game.Of<Input>().Add(this, "settings", Key.Escape, Key.ControllerStart);
 
     protected override void Update()
     {
-        if (_escape is { WasPressed: true } && !WouldBeHidden && !IsForSomethingElse)
+        if (_escape.WasPressed && !WouldBeHidden && !IsForSomethingElse)
             Popups.Open<SettingsPopupUI>();
     }
 

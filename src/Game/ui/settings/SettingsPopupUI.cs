@@ -128,6 +128,7 @@ public sealed class SettingsPopupUI : PopupUI
     {
         PushNotificationConsent.ApplySettingsToggle(isOn);
         FCMManager.Instance.RequestPushDeliverySync();
+        // What the server knows of the player's consent may come after the scene has ended.
         if (IsAlive)
             noticeToggle.SetState(isOn);
     }

@@ -29,27 +29,24 @@ public sealed class Typewriter : Component
 
     public void StartDisappearingText() => Begin(isLeaving: true);
 
-    /// <summary>Shows all letters at once.</summary>
+    /// <summary>Shows or hides all letters at once.</summary>
     public void SkipTypewriter()
     {
-        if (IsRunning && !_isLeaving)
-            Finish();
-    }
-
-    /// <summary>Ends the animation. All letters of the text are seen then.</summary>
-    public void StopShowingText()
-    {
         IsRunning = false;
-        Text.Motion = null;
+        Text.Motion = _isLeaving ? Gone : null;
     }
 
     protected override void Update()
     {
         if (IsRunning && Clock.IsRealOver(_start + TypingSeconds))
-            Finish();
+            SkipTypewriter();
     }
 
-    protected override void Disabled() => StopShowingText();
+    protected override void Disabled()
+    {
+        IsRunning = false;
+        Text.Motion = null;
+    }
 
     void Begin(bool isLeaving)
     {
@@ -57,12 +54,6 @@ public sealed class Typewriter : Component
         _isLeaving = isLeaving;
         IsRunning = true;
         Text.Motion = PoseOf;
-    }
-
-    void Finish()
-    {
-        IsRunning = false;
-        Text.Motion = _isLeaving ? Gone : null;
     }
 
     LetterPose PoseOf(int letter)

@@ -66,12 +66,7 @@ public sealed class PlaceAnnouncement : Component
         Group.alpha = !isHidden && textAnimatorController.IsPlaying ? 1 : 0;
     }
 
-    public void Hide()
-    {
-        textAnimatorController.StopRoutines();
-        Group.alpha = 0;
-        Line.IsOn = false;
-    }
+    public void Hide() => Line.IsOn = false;
 
     protected override void Created() => Line.IsOn = false;
 

@@ -83,10 +83,7 @@ public sealed class SpeechBubbleUI : Component
     public void Hide()
     {
         IsOpen = false;
-        Group.alpha = 0;
-        SetReady(false);
         _target = default;
-        typewriter.StopShowingText();
         Object.IsOn = false;
         Action? told = _onCloseCallback;
         _onCloseCallback = null;

@@ -15,7 +15,9 @@ sealed class AltarAccess(BlessingAltarController altar, AltarTaking taking)
         && SaveLoadDataManager.Instance.Progress
             is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
 
-    /// <summary>True outside the wave mode.</summary>
+    /// <summary>
+    /// True outside the wave mode. There an altar that the hero has chosen stays open until he has laid its blessing.
+    /// </summary>
     public bool IsOpenBetweenWaves =>
         altar.Waves is not { } waves || waves.IsBlessingChoiceAvailable(altar.Room) || waves.IsSelectedBlessing(altar);
 

@@ -54,22 +54,6 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         Explain(isExplained && !isHidden ? blessing : null);
     }
 
-    /// <summary>The hero has gone away: the icon sinks, and the camera comes back.</summary>
-    public void Leave()
-    {
-        Sink();
-        ComeBack(altar.cameraTweenDuration);
-    }
-
-    /// <summary>Lowers the icon again. The camera stays where it is.</summary>
-    public void Sink()
-    {
-        if (!_isFocused)
-            return;
-        _isFocused = false;
-        Move(_rest, 1, altar.focusTweenDuration);
-    }
-
     /// <summary>The hero has taken the blessing, so its icon rises and fades.</summary>
     public Tween Ascend()
     {
@@ -100,6 +84,15 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
             return;
         _hasZoomed = true;
         CameraController.Instance.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
+    }
+
+    /// <summary>The hero has gone away: the icon sinks, and the camera comes back.</summary>
+    void Leave()
+    {
+        if (_isFocused)
+            Move(_rest, 1, altar.focusTweenDuration);
+        _isFocused = false;
+        ComeBack(altar.cameraTweenDuration);
     }
 
     void Stop()

@@ -34,7 +34,6 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         game.StopPlay(altar);
         try
         {
-            focus.Sink();
             IsTaken = true;
             Remember(blessing.BaseData);
             altar.PlayTriggerSound();

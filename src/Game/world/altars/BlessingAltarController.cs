@@ -172,7 +172,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         _state = AlterState.Inactive;
         _waitsOn = null;
         Taking.Stop();
-        Focus.Leave();
+        Focus.ComeBack(cameraTweenDuration);
         Focus.Hide();
         foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"])
             Animator.SetBool(flag, false);

@@ -28,6 +28,7 @@ sealed class AStarSearch(GridRepository cells)
 
     public bool Find(Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
     {
+        // The caller may have remembered cells of another world than the active one.
         if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to)
             return false;
         _open.Clear();

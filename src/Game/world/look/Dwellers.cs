@@ -38,6 +38,7 @@ public sealed class Dwellers : Component
             float turn = (float)(now * one.Pace % (2 * RunSeconds)),
                 length = (one.Most - one.Least) / CellsPerSecond;
             bool isBack = turn >= RunSeconds;
+            // Between two pieces of furniture there is nowhere to run.
             float part = length <= 0 ? 0 : Math.Clamp((turn - (isBack ? RunSeconds : 0)) / length, 0, 1);
             one.Body.mirror = !isBack;
             one.Body.Object.LocalPosition = one.Body.Object.LocalPosition with

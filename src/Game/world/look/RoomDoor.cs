@@ -27,7 +27,7 @@ public sealed class RoomDoor : Component
 
     protected override void Update()
     {
-        if (_way is { IsAlive: true } way && way.IsOpen != _isOpen)
+        if (_way is { } way && way.IsOpen != _isOpen)
             Show(way.IsOpen);
     }
 

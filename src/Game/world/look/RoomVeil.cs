@@ -44,10 +44,7 @@ public class RoomVeil : Drawn
         IsLeaving = true;
     }
 
-    public override void Draw(SpriteList into, in View view)
-    {
-        if (tint.A <= 0)
-            return;
+    public override void Draw(SpriteList into, in View view) =>
         into.Add(
             SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, 2 * view.Reach.X, 2 * view.Reach.Y) with
             {
@@ -55,7 +52,6 @@ public class RoomVeil : Drawn
                 Tint = tint.WithAlpha(tint.A * Part).Packed,
             }
         );
-    }
 
     protected override void Enabled()
     {

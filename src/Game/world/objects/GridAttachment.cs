@@ -30,7 +30,7 @@ public class GridAttachment : Component
 
     public virtual void UpdateSortingOrder()
     {
-        if (thisRenderer is { IsAlive: true } && Host is { IsAlive: true, ThisGrid: { } grid })
+        if (thisRenderer is not null && Host is { ThisGrid: { } grid })
             thisRenderer.order = sortOder.InRow(grid.y);
     }
 

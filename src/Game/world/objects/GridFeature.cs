@@ -108,9 +108,7 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
         if (!isTornDown && Record is var (room, key))
             room.MarkObjectConsumed(key, persistImmediately: false);
         foreach (GridAttachment attachment in attachments.ToArray())
-            if (attachment.IsAlive)
-                attachment.ClearAndDestroy();
-        attachments.Clear();
+            attachment.ClearAndDestroy();
         Vanish();
     }
 

@@ -8,12 +8,7 @@ readonly struct HiddenLoot(GridFeature thing, RoomController? room, string sourc
     readonly Vector3 _place = new(thing.Object.Position, 0);
 
     /// <summary>The name of the thing in saves.</summary>
-    public string Key { get; } =
-        RoomRngKeyUtility.BuildGridObjectKey(
-            room?.roomData,
-            source,
-            thing.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(thing.Object.Position, 0))
-        );
+    public string Key { get; } = RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, source, thing.GridPosition);
 
     /// <summary>The random numbers for one purpose. They begin again with each call.</summary>
     public IChance Roll(string roll) =>

@@ -29,7 +29,7 @@ public sealed class SecretWallSparkle : GridAttachment
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
-        if (Host is { IsAlive: true, ThisGrid: { } grid })
+        if (Host is { ThisGrid: { } grid })
             sparkleParticles.order = sortOrderOverride.InRow(grid.y) + orderOffset;
     }
 

@@ -6,7 +6,7 @@ public interface IStructuralLink
     void OnLinkedObjectDestroyed(IStructuralLink destroyedLink);
 }
 
-/// <summary>Makes a feature fall together with its neighbours.</summary>
+/// <summary>Makes a feature fall together with its neighbours. Nothing in this game uses it.</summary>
 public sealed class StructuralLink : Component, IStructuralLink
 {
     public ReactionType reactionType = ReactionType.None;
@@ -19,15 +19,11 @@ public sealed class StructuralLink : Component, IStructuralLink
     public void FindAndRegisterLinks()
     {
         foreach (Vector2Int side in Grid.Sides)
-            if (
-                GridRepository
-                    .Instance.GetGridAt(Feature.GridPosition + side)
-                    ?.GridEntity?.Object.Get<IStructuralLink>()
-                    is { } link
-                && link != this
-                && !_links.Contains(link)
-            )
+        {
+            Grid? beside = GridRepository.Instance.GetGridAt(Feature.GridPosition + side);
+            if (beside?.GridEntity?.Object.Get<IStructuralLink>() is { } link)
                 _links.Add(link);
+        }
     }
 
     public void OnLinkedObjectDestroyed(IStructuralLink destroyedLink)

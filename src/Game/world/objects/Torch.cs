@@ -7,7 +7,7 @@ public sealed class Torch : GridAttachment
 
     public override void UpdateSortingOrder()
     {
-        if (Host is not { IsAlive: true, ThisGrid: { } grid })
+        if (Host is not { ThisGrid: { } grid })
             return;
         foreach (Sprite part in specialRenderers)
             part.order = sortOder.InRow(grid.y);

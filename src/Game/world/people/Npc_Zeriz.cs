@@ -15,17 +15,16 @@ public sealed class Npc_Zeriz : NPC
     public override void Interact(Player player)
     {
         PopupCanvasManager popups = PopupCanvasManager.Instance;
-        GameManager game = GameManager.Instance;
-        if (game.CurrentState == GameManager.GameState.Camp)
+        if (GameManager.Instance.CurrentState == GameManager.GameState.Camp)
         {
             popups.OpenQuestPopup();
             return;
         }
-        RoomController? room = OwnRoom ?? game.CurrentRoom;
+        var room = Object.NeedInParents<RoomController>();
         popups.shopPopupController.Open(
             player,
             customLootTable: null,
-            RoomRngKeyUtility.BuildSpawnObjectKey(room?.roomData, "zeriz_shop", new(Object.Position, 0), 0),
+            RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "zeriz_shop", new(Object.Position, 0), 0),
             room
         );
     }

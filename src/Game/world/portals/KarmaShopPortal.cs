@@ -10,6 +10,9 @@ public sealed class KarmaShopPortal : Portal
     const float SecondsToSound = 0.3f,
         LightSeconds = 0.6f;
 
+    /// <summary>What shines on the object that <see cref="Portal.light"/> names.</summary>
+    public required RoomLight glow;
+
     public override void Unlock()
     {
         if (IsOpen)
@@ -48,16 +51,13 @@ public sealed class KarmaShopPortal : Portal
     /// </summary>
     IEnumerator Co_LightUp()
     {
-        if (light is not null)
-            light.IsOn = false;
+        glow.Object.IsOn = false;
         yield return Wait.While(() => TransitionCanvasManager.Instance.IsCovered);
         yield return Wait.RealSeconds(SecondsToSound);
         Sfx.PlayAt(SfxId.World_FateRift_ReinGate_Activate, Object.Position);
-        if (light?.Get<RoomLight>() is not { } glow)
-            yield break;
         float strength = glow.strength;
         glow.strength = 0;
-        light.IsOn = IsOpen;
-        Game.Tweens.Run(light, LightSeconds, part => glow.strength = strength * part).With(Ease.OutQuad);
+        glow.Object.IsOn = IsOpen;
+        Game.Tweens.Run(glow, LightSeconds, part => glow.strength = strength * part).With(Ease.OutQuad);
     }
 }

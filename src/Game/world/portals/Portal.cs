@@ -75,7 +75,7 @@ public class Portal : GridCover, IInteractable
 
     /// <summary>The room of the portal, even before it is placed.</summary>
     protected internal RoomController? OwnerRoom =>
-        _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
+        _ownerRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
 
     PortalExit Exit => field ??= new(this);
 
@@ -197,6 +197,7 @@ public class Portal : GridCover, IInteractable
         EventManager.Instance.OnWallBroken += _left.WallFell;
     }
 
+    /// <summary>A portal that stands in the room's own file, and not in its plan, finds its cell itself.</summary>
     protected override void Started()
     {
         if (ThisGrid is null && GridRepository.Instance.CellAt(Object.Position) is { } cell)

@@ -18,7 +18,7 @@ public sealed class IcePuzzleGoal : GridCover
     {
         if (
             _returnRequested
-            || character is not Player { IsAlive: true, IsDie: false } hero
+            || character is not Player { IsDie: false } hero
             || hero.ThisGrid != ThisGrid
             || !PuzzleEnd.IsPossible
         )

@@ -20,7 +20,7 @@ public sealed class SokobanGoal : GridCover
     public static void RefreshAt(Grid? grid)
     {
         foreach (GridCover cover in grid?.GridCovers ?? [])
-            if (cover is SokobanGoal { IsAlive: true } goal)
+            if (cover is SokobanGoal goal)
                 goal.RefreshOccupancy();
     }
 

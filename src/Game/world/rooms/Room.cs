@@ -30,7 +30,7 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
 
     public void SetGridContext(GridContextType context) => GridContext = context;
 
-    public void SetSourceEntry(RoomPrefabEntry? entry) => SourceEntry = entry;
+    public void SetSourceEntry(RoomPrefabEntry entry) => SourceEntry = entry;
 
     public override string ToString() => $"{roomType}";
 }

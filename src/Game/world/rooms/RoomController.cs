@@ -14,7 +14,6 @@ public partial class RoomController : Component
     readonly RoomContents _contents;
     readonly SecretPockets _pockets;
     readonly RoomFoes _foes;
-    readonly FallingFoes _falling;
     readonly HeldBackBoss _heldBack;
 
     /// <summary>The hero is in the room.</summary>
@@ -51,7 +50,6 @@ public partial class RoomController : Component
         _things = new(this);
         _contents = new(this);
         _pockets = new(this);
-        _falling = new(this);
         _foes = new(this, _things);
         _heldBack = new(this, _things);
     }
@@ -168,6 +166,7 @@ public partial class RoomController : Component
         _contents.FillHidden();
         _contents.Dress();
         ShowLight(true);
+        // The scene may be on its way out, and its camera gone.
         if (CameraController.TryGetInstance(out CameraController? camera))
         {
             camera.HasBoss = Type == RoomType.Boss;
@@ -201,9 +200,7 @@ public partial class RoomController : Component
         _heldBack.Forget();
         TutorialManager.Instance.ClearSpawnedTutorialEffects();
         StopRoutines();
-        // Whoever died on the visit before this one has been seen long enough.
-        _falling.PutAway(all: true);
-        _falling.Take(_foes.Leave());
+        _foes.Leave();
         _things.GiveBackPooled();
     }
 
@@ -223,7 +220,7 @@ public partial class RoomController : Component
         foreach (Portal portal in portals)
         {
             // Only the camp opens the way out of its shop.
-            if (!portal.IsAlive || portal is KarmaShopPortal)
+            if (portal is KarmaShopPortal)
                 continue;
             if (locked || Type == RoomType.Lobby)
                 portal.Lock();
@@ -283,10 +280,8 @@ public partial class RoomController : Component
     protected override void Destroyed()
     {
         _activated = false;
-        _falling.PutAway(all: true);
-        foreach (Ref<Enemy> falling in _foes.Leave())
-            if (falling.Now is { } enemy)
-                RoomFoes.PutAway(enemy);
+        _foes.Leave();
+        _foes.PutAwayFalling();
     }
 
     /// <summary>

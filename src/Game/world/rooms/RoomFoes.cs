@@ -17,6 +17,13 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     readonly Dictionary<Enemy, Action> _deathHandlers = [];
     readonly List<ISummonsEnemies> _summoners = [];
     readonly List<RoomController.EnemySpawnReservation> _reservations = [];
+
+    /// <summary>
+    /// Enemies whose death was still being shown when the hero left. Most return to the pool by themselves after it,
+    /// but some leave a corpse.
+    /// </summary>
+    readonly List<Ref<Enemy>> _falling = [];
+
     Routine? _forgiving;
     double _lastReservation;
 
@@ -60,11 +67,10 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     /// </summary>
     public void Complete(RoomController.EnemySpawnReservation? reservation)
     {
-        if (reservation is not { IsResolved: false } || reservation.Owner != room)
+        if (reservation is null || !_reservations.Remove(reservation))
             return;
         reservation.MarkResolved();
-        if (_reservations.Remove(reservation))
-            room.TryMarkCleared();
+        room.TryMarkCleared();
     }
 
     /// <summary>
@@ -84,23 +90,32 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// Sends the living and the dead back to the pool, and returns the enemies whose death can still be seen.
+    /// Sends the living and the dead back to the pool. Only enemies whose death can still be seen stay for now.
     /// </summary>
-    public List<Ref<Enemy>> Leave()
+    public void Leave()
     {
-        var falling = new List<Ref<Enemy>>();
+        // Whoever died on the visit before this one has been seen long enough.
+        PutAwayFalling();
         foreach (Enemy enemy in _spawned.ToArray())
         {
             Forget(enemy);
             if (enemy is not { IsAlive: true, Object.IsActive: true })
                 continue;
             if (enemy is { IsDie: true, IsDeathSequenceFinished: false })
-                falling.Add(enemy);
+                _falling.Add(enemy);
             else
                 PutAway(enemy);
         }
         Clear();
-        return falling;
+    }
+
+    /// <summary>Sends back those who stayed when the hero left.</summary>
+    public void PutAwayFalling()
+    {
+        foreach (Ref<Enemy> falling in _falling)
+            if (falling.Now is { } enemy)
+                PutAway(enemy);
+        _falling.Clear();
     }
 
     /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>

@@ -2,7 +2,6 @@ using Engine;
 
 /// <summary>
 /// The plan of a room, drawn in characters: one line for each row, from the top down. Blanks around a line don't count.
-/// A blank within it is a cell without anything, not even ground.
 /// </summary>
 public sealed class RoomPlan : Component, IChecked
 {
@@ -24,8 +23,6 @@ public sealed class RoomPlan : Component, IChecked
     public IReadOnlyList<Template> TilesAt(int x, int y, int stageFloor = int.MaxValue)
     {
         string letter = Lines[Rows - 1 - y][x].ToString();
-        if (letter == " ")
-            return [];
         return stageFloor < legend.fromFloor.GetValueOrDefault(letter)
             ? legend.tiles[letter][..1]
             : legend.tiles[letter];
@@ -43,7 +40,7 @@ public sealed class RoomPlan : Component, IChecked
             if (line.Length != Columns)
                 check.Mistake($"all rows must be as long as the first one, but \"{line}\" isn't", nameof(floor));
             foreach (char letter in line)
-                if (letter != ' ' && !legend.tiles.ContainsKey(letter.ToString()))
+                if (!legend.tiles.ContainsKey(letter.ToString()))
                     check.Mistake($"the legend lacks '{letter}'", nameof(floor));
         }
     }

@@ -20,10 +20,7 @@ sealed class SecretPockets(RoomController room)
     {
         Forget();
         foreach (Portal portal in room.portals)
-            if (
-                portal is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell }
-                && PocketAt(cell.pos) is null
-            )
+            if (portal is { Type: PortalType.ToSpecificFloor, ThisGrid: { } cell } && PocketAt(cell.pos) is null)
                 _pockets.Add(Grow(cell));
         foreach (Pocket pocket in _pockets)
             WatchWallsOf(pocket);
@@ -119,6 +116,7 @@ sealed class SecretPockets(RoomController room)
 
     void Watch(Wall wall, Pocket pocket)
     {
+        // A wall in a bend lies beside two cells of its pocket.
         if (_entrances.Exists(known => known.Wall == wall))
             return;
         void Broken() => Open(pocket);

@@ -26,10 +26,6 @@ public abstract class ContinuousDamageTrap : Trap
         _burning = Run(Co_Burn(character));
     }
 
-    protected override void OnTrapRuntimeReset() => StopBurning();
-
-    protected override void OnTrapDisabled() => StopBurning();
-
     void StopBurning() => _burning?.Stop();
 
     IEnumerator Co_Burn(Character character)

@@ -21,10 +21,6 @@ public sealed class IceTrap : Trap
         _slide = Run(Co_Slide(character, mover));
     }
 
-    protected override void OnTrapRuntimeReset() => _slide?.Stop();
-
-    protected override void OnTrapDisabled() => _slide?.Stop();
-
     static IEnumerator Co_Slide(Character character, CharacterMove mover)
     {
         Direction way = character.Direction;

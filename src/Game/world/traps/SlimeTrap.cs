@@ -47,8 +47,6 @@ public sealed class SlimeTrap : Trap
             Game.Own<FirstNotes>().TellInFight(About, Game.Of<Texts>().Get(About));
     }
 
-    protected override void OnTrapRuntimeReset() => LetGo();
-
     protected override void OnTrapDisabled() => LetGo();
 
     void Break(Character character, Grid cell)

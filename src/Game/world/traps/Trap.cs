@@ -162,8 +162,7 @@ public abstract class Trap : GridCover
         OwnRoom?.UnregisterGridCover(this);
         OwnRoom = null;
         GridClear();
-        if (Object.IsActive)
-            Pool.Return(Object);
+        Pool.Return(Object);
     }
 
     void FindRoom() => OwnRoom = Object.GetInParents<RoomController>(alsoInactive: true);

@@ -37,13 +37,7 @@ public sealed class TrapFallingStone : Trap
         _fall = Run(Co_Fall());
     }
 
-    protected override void OnTrapRuntimeReset()
-    {
-        _fall?.Stop();
-        rubble.IsOn = false;
-    }
-
-    protected override void OnTrapDisabled() => _fall?.Stop();
+    protected override void OnTrapRuntimeReset() => rubble.IsOn = false;
 
     IEnumerator Co_Fall()
     {
@@ -55,7 +49,7 @@ public sealed class TrapFallingStone : Trap
                 ShowStone((float)(end - Clock.Time) / SeenSeconds);
                 yield return null;
             }
-            if (!IsInCombat || ThisGrid is null)
+            if (!IsInCombat)
                 yield break;
             Sfx.PlayAt(SfxId.World_Trap_FallingStone_Impact, Object.Position);
             Pool.Get(dust, Object.Position);

@@ -51,12 +51,7 @@ public sealed class TrapJerry : Trap
     protected override void Update()
     {
         GameManager game = GameManager.Instance;
-        if (
-            HasBeenTriggered
-            || !IsArmed
-            || ThisGrid is not { } cell
-            || game.ActivePlayer is not { ThisGrid: { } stands } hero
-        )
+        if (HasBeenTriggered || ThisGrid is not { } cell || game.ActivePlayer is not { ThisGrid: { } stands } hero)
             return;
         TellWhatItDoes();
         if (Math.Abs(stands.x - cell.x) <= 1 && Math.Abs(stands.y - cell.y) <= 1 && !game.InGamePlayPauseCheck())
@@ -70,21 +65,14 @@ public sealed class TrapJerry : Trap
         _fuse = Run(Co_Explode());
     }
 
-    protected override void OnTrapRuntimeReset()
-    {
-        _fuse?.Stop();
-        _maxHpFractionOverride = null;
-        Look.Sleep();
-    }
-
-    protected override void OnTrapDisabled() => _fuse?.Stop();
+    protected override void OnTrapRuntimeReset() => _maxHpFractionOverride = null;
 
     /// <summary>A sleeping bomb looks like something that can be taken or broken, so a text says what it is.</summary>
     void TellWhatItDoes()
     {
         string? about =
             IsInCombat ? "trap.bomb"
-            : OwnRoom is { HasLivingEnemies: false } && OwnRoom == GameManager.Instance.CurrentRoom ? "trap.bomb.calm"
+            : OwnRoom is { HasLivingEnemies: false } ? "trap.bomb.calm"
             : null;
         if (about is null || about == _told)
             return;

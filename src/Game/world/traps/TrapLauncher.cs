@@ -14,8 +14,6 @@ public abstract class TrapLauncher : GridFeature
     /// <summary>Seconds of fighting between two shots.</summary>
     public float waitTime = 2;
 
-    Routine? _routine;
-
     /// <summary>More seconds of fighting before the first shot, on top of the pause that all launchers have.</summary>
     protected virtual float SecondsBeforeAim => 0;
 
@@ -55,9 +53,8 @@ public abstract class TrapLauncher : GridFeature
 
     void Begin()
     {
-        _routine?.Stop();
         if (OwnRoom is { } room)
-            _routine = Run(Co_Shoot(room));
+            Run(Co_Shoot(room));
     }
 
     IEnumerator Co_Shoot(RoomController room)

@@ -19,7 +19,9 @@ public sealed class TrapLook : Component
     public required Sprite sprite;
     public required Picture ready;
 
-    /// <summary>Without it the picture stays the same, and something else shows the strike.</summary>
+    /// <summary>
+    /// Only traps that call <see cref="Strike"/> have one. Of the others something else is seen then, such as a shot.
+    /// </summary>
     public Picture? strike;
 
     /// <summary>Pictures that are shown in turn while the trap strikes, instead of a single one.</summary>
@@ -56,7 +58,7 @@ public sealed class TrapLook : Component
         SoundManager.Instance.PlaySFXDebounced(warning, Object.Position, SoundRest, WarningVolume, WarningSpatialBlend);
     }
 
-    public void Strike() => Show(Pose.Strike, strike ?? _asleep);
+    public void Strike() => Show(Pose.Strike, strike);
 
     public void Sleep()
     {

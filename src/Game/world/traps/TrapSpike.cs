@@ -13,8 +13,6 @@ public sealed class TrapSpike : Trap
         readyTime,
         attackHitTime;
 
-    Routine? _rhythm;
-
     public override bool IsHarmless => !IsInCombat;
 
     public override bool Initialize(Grid? newGrid)
@@ -36,9 +34,8 @@ public sealed class TrapSpike : Trap
 
     void Begin()
     {
-        _rhythm?.Stop();
         if (OwnRoom is { } room)
-            _rhythm = Run(Co_Breathe(room.Combat));
+            Run(Co_Breathe(room.Combat));
     }
 
     IEnumerator Co_Breathe(CombatClock clock)

@@ -112,13 +112,13 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.DailyGiftShouldAutoOpen = decision;
-        loaded.DailyGiftStatus = new();
+        loaded.DailyGiftStatus = decision ? new() : null;
         Play.Arrival.SuppressesGift = isSuppressed;
         Play.Arrival.CampStands();
         _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
         Assert.Equal(seen, string.Concat(_seen));
         // The decision is used up even if it is a no. Only an arrival without gifts leaves it as it is.
-        Assert.Equal(isSuppressed, loaded.DailyGiftStatus is not null);
+        Assert.Equal(isSuppressed, loaded.DailyGiftShouldAutoOpen is not null);
         Assert.False(Play.Arrival.SuppressesGift);
     }
 
@@ -161,7 +161,7 @@ public sealed class CampArrivalTests : IDisposable
         _driver.Game.Add<INoticeBoard>(new Notices(_seen));
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         loaded.DailyGiftShouldAutoOpen = opensScreen == Step.ContentUnlock;
-        loaded.DailyGiftStatus = new();
+        loaded.DailyGiftStatus = opensScreen == Step.ContentUnlock ? new() : null;
         Play.Arrival.News.ComeHome();
         GiveUpPopup screen = Popups.Get<GiveUpPopup>();
         // The arrival before this one must have ended, or it would serve this one too.

@@ -344,7 +344,8 @@ public sealed class PortalTests : IDisposable
     [Fact]
     public void The_portal_of_the_karma_shop_heeds_the_camp_and_not_the_room()
     {
-        Portal gate = Put(new KarmaShopPortal(), _driver.MakeRoom(RoomType.KarmaShop));
+        using var room = new RunRoom(type: RoomType.KarmaShop);
+        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
         gate.SyncWithRoomState(immediate: false);
         Assert.False(gate.IsOpen);
         gate.Unlock();

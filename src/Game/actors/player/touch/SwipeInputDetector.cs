@@ -132,8 +132,7 @@ public sealed class SwipeInputDetector : Component
     void Suppress()
     {
         Forget();
-        if (Game.Of<Input>().PointersDown > 0)
-            _state = SwipeState.SuppressedUntilNoPointers;
+        _state = SwipeState.SuppressedUntilNoPointers;
     }
 
     void ForgetRoom(Room room) => Forget();

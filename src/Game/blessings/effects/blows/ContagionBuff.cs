@@ -49,6 +49,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
 
     void Infect(IDamageable? target, DamageInfo hit)
     {
+        // A piece may still be in the air from before this effect began.
         if (
             hit.AttackData != buff.attackData
             || _pendingStatus == StatusType.None

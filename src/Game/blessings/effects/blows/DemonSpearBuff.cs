@@ -41,7 +41,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
         if (EnemyOf(target) is not { HealthSystem: var health } enemy || !RollsUpTo(_chance))
             return;
         // A second spear takes the place of the first.
-        if (_spears.Remove(enemy, out Routine? before))
+        if (_spears.TryGetValue(enemy, out Routine? before))
             before.Stop();
         if (Run(Co_Stand(enemy, health)) is { } spear)
             _spears[enemy] = spear;

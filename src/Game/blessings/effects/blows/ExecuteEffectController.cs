@@ -12,15 +12,15 @@ public sealed class ExecuteEffectController : Component
     public required Figure figure;
 
     Ref<IDamageable> _targetToKill;
-    Picture? _blessingIcon;
+    Picture _blessingIcon = null!; // Initialize sets it.
 
-    public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
+    public static void Begin(BlessEffectType effect, IDamageable target, Picture blessingIcon) =>
         BlessingEffect
             .Put(effect, target.Object.Position)
             .Need<ExecuteEffectController>()
             .Initialize(target, blessingIcon);
 
-    public void Initialize(IDamageable target, Picture? blessingIcon) =>
+    public void Initialize(IDamageable target, Picture blessingIcon) =>
         (_targetToKill, _blessingIcon) = (new(target), blessingIcon);
 
     protected override void Created() => figure.Raised += Hear;
@@ -33,7 +33,7 @@ public sealed class ExecuteEffectController : Component
             AutoReturnToPool();
     }
 
-    protected override void Disabled() => (_targetToKill, _blessingIcon) = (default, null);
+    protected override void Disabled() => _targetToKill = default;
 
     void Hear(ClipEvent moment)
     {
@@ -49,8 +49,7 @@ public sealed class ExecuteEffectController : Component
     {
         if (_targetToKill.Now is not { IsHittable: true } target)
             return;
-        if (_blessingIcon is not null)
-            EventManager.Instance.BroadcastBlessingEffect(_blessingIcon);
+        EventManager.Instance.BroadcastBlessingEffect(_blessingIcon);
         target.TakeDamage(new() { DamageAmount = Enough, IsCritical = true });
     }
 

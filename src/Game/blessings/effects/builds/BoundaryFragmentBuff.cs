@@ -62,7 +62,7 @@ public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance in
     /// <summary>Called after the shards have reduced the damage.</summary>
     void Break(DamageInfo blow)
     {
-        if (HasEnded || Stacks.Count < 1 || !Hero.IsHoldingActiveSkill)
+        if (Stacks.Count < 1 || !Hero.IsHoldingActiveSkill)
             return;
         FlashIcon();
         if (Stacks.Lose())

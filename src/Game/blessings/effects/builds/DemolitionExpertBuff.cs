@@ -29,7 +29,7 @@ public sealed class ActiveDemolitionExpertEffect(Player player, BlessInstance in
 
     void Count()
     {
-        if (HasEnded || !_brokenWalls.Gain(MostSaved))
+        if (!_brokenWalls.Gain(MostSaved))
             return;
         Apply();
         TellGain(_brokenWalls.Count);

@@ -22,8 +22,6 @@ public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance inst
 
     void Find()
     {
-        if (HasEnded)
-            return;
         int found = Game.Of<IChance>().Next(Math.Max(1, _maxGold / 2), _maxGold + 1);
         ItemManager.Instance.AddGold(found);
         TellGain(found);

@@ -28,7 +28,7 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
         Stacks.Clear();
         Apply();
         float without = Attack;
-        if (with > without && without > 0)
+        if (without > 0)
             Hero.AttackSystem.GetAttackInstance(attackData)
                 ?.AddOneTimeModifier(new(this, BonusType.PercentDamage, with / without - 1));
         TellRelease(Buff.released);

@@ -36,8 +36,7 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
     void Gain(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {
         if (
-            HasEnded
-            || caster != Hero
+            caster != Hero
             || target?.HealthSystem is not { Faction: Faction.Enemy }
             || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy
             || !_stacks.Gain(Buff.mostStacks)

@@ -68,7 +68,7 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
 
     void Count()
     {
-        if (HasEnded || !_collected.Gain(Buff.mostStacks))
+        if (!_collected.Gain(Buff.mostStacks))
             return;
         Apply();
         TellGain(_collected.Count);

@@ -80,7 +80,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
 
     bool Guard(DamageInfo blow)
     {
-        if (HasEnded || !_hasRoomGuard)
+        if (!_hasRoomGuard)
             return false;
         _hasRoomGuard = false;
         ShowState();

@@ -57,12 +57,7 @@ public sealed class ActiveLearningDeviceEffect(Player player, BlessInstance inst
     /// <summary>A potion counts even if the hero has full life.</summary>
     void Drink(ConsumableEffectType kind)
     {
-        if (
-            !HasEnded
-            && kind == ConsumableEffectType.Heal
-            && Hero.HealthSystem is { IsInitialized: true } health
-            && health.CurrentHp >= health.MaxHp
-        )
+        if (kind == ConsumableEffectType.Heal && Hero.HealthSystem.CurrentHp >= Hero.HealthSystem.MaxHp)
             Learn();
     }
 

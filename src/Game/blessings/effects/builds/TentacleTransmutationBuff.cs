@@ -42,6 +42,7 @@ public sealed class ActiveTentacleTransmutationEffect(
             power *= stats.GetCalculateStat(StatType.CriticalDamage);
         int damage = Math.Max(1, (int)MathF.Round(power));
         foreach (Enemy enemy in targets)
+            // The death of one may have killed the next.
             if (RoomController.IsEnemyValidCombatTarget(enemy))
                 Lash(enemy, damage, isCritical);
     }

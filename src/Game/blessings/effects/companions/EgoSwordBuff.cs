@@ -107,31 +107,24 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
     void FireAllAvailableSwords()
     {
         while (_ammoState.UsableAmmoCount > 0 && PickFoe(TargetRange) is { } target)
-            if (!TryFireAt(target))
-                return;
+            FireAt(target);
     }
 
-    bool TryFireAt(Enemy target)
+    void FireAt(Enemy target)
     {
         _ammoState.TryLaunch(out EgoSwordFlightToken token); // Only called while a sword is ready.
-        bool isFlying = false;
         Use(
             buff.swordAttackData,
             sword =>
             {
                 sword.behaviorOwner = this;
                 _flightTokens[sword] = token;
-                isFlying = true;
             },
             ReplaceDamage(buff.swordAttackData, DamageRate),
             new([target])
         );
-        if (!isFlying)
-            _ammoState.TryCancelLaunch(token);
         SyncAmmoState();
-        if (isFlying)
-            FlashIcon();
-        return isFlying;
+        FlashIcon();
     }
 
     bool TryLayDown(EgoSwordFlightToken token, Vector3 near, Vector3 from)

@@ -108,7 +108,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     void LaunchBySkill()
     {
-        if (!HasEnded && Hero.Clock.IsOver(_nextSkill) && TryLaunch())
+        if (Hero.Clock.IsOver(_nextSkill) && TryLaunch())
             _nextSkill = Hero.Clock.Time + buff.secondsBetweenSkills;
     }
 

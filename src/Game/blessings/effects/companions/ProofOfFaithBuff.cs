@@ -118,7 +118,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     void MaybeRaise(Enemy fallen)
     {
         bool isCommon = !fallen.IsElite && !fallen.isSummonedEnemy && fallen is not EnemyBoss;
-        if (!isCommon || Hero.IsDie || !IsNearAlter() || !IsSlainByHero(fallen))
+        if (!isCommon || !IsNearAlter() || !IsSlainByHero(fallen))
             return;
         if (fallen.DieGrid is not { } cell)
             return;

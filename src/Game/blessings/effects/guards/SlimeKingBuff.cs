@@ -29,7 +29,6 @@ public sealed class ActiveSlimeKingEffect(Player player, BlessInstance instance,
         {
             foreach (Ref<ItemEntity> slime in _drops)
                 slime.Now?.ReturnToPoolWithoutPickup();
-            _drops.Clear();
         });
     }
 

@@ -30,7 +30,6 @@ public sealed class BoundHeartController : Component
 
     public void Initialize(Player owner, bool isDuplicateSpawn)
     {
-        CleanUp();
         (_owner, IsDuplicateSpawn) = (owner, isDuplicateSpawn);
         owner.OnTeleported += SnapToOwnerImmediate;
     }
@@ -60,7 +59,15 @@ public sealed class BoundHeartController : Component
         );
     }
 
-    protected override void Disabled() => CleanUp();
+    protected override void Disabled()
+    {
+        if (_owner.Now is { } owner)
+        {
+            SetBonus(0);
+            owner.OnTeleported -= SnapToOwnerImmediate;
+        }
+        (_owner, _isActive, Aside) = (default, false, 0);
+    }
 
     void Switch(bool isActive)
     {
@@ -84,20 +91,5 @@ public sealed class BoundHeartController : Component
     {
         if (_owner.Now is { } owner)
             Object.Position = owner.Object.Position;
-    }
-
-    void CleanUp()
-    {
-        if (_owner.Now is { } owner)
-        {
-            SetBonus(0);
-            owner.OnTeleported -= SnapToOwnerImmediate;
-        }
-        _owner = default;
-        _isActive = false;
-        _attackBonus = 0;
-        _scale = 1;
-        Aside = 0;
-        IsDuplicateSpawn = false;
     }
 }

@@ -7,6 +7,7 @@ public sealed class PreloadSessionCache
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();
 
+    /// <summary>The gift that the camp opens by itself; null for none.</summary>
     public DailyService.DailyGiftStatus? DailyGiftStatus { get; set; }
 
     /// <summary>Null while it isn't decided.</summary>

@@ -106,6 +106,7 @@ public sealed class EffectModuleTests : IDisposable
         Assert.Equal((1, 1), (_range.Thrown.Count, later.Count));
 
         Begin();
+        Duel.Hero.ResurrectionAvailable = false;
         Duel.Hero.HealthSystem.TakeDamage(Fighters.Hit(1000));
         Duel.Ground.Run(1);
         // The body of the fallen hero still lies there, and does nothing more.
