@@ -33,7 +33,7 @@ public static class ReviveAds
         string run = Save.ActiveRun.runId;
         DurableOutboundQueue.Leave(
             QueueItemType.WalletUseReviveAd,
-            string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
+            run.Length == 0 ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
             payload: null
         );
     }
