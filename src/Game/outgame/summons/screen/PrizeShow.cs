@@ -95,6 +95,7 @@ sealed class PrizeShow(DimensionSummonPopupUI screen)
         if (!isWhole)
             yield break;
         // The board is over: once the player has closed his reward, a flash hides how the next one takes its place.
+        // Nothing is shown for an item that this release doesn't know.
         if (Hub.FindPopup<RewardPopup>() is { } shown)
         {
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
