@@ -54,7 +54,7 @@ public sealed class Pool
         Shelf shelf = _shelves[template];
         while (shelf.Idle.Count < count)
         {
-            PoolKeyHolder holder = Make(template);
+            PoolKeyHolder holder = Make(template, shelf);
             holder.IsIdle = true;
             holder.Object.SetParent(shelf.Folder);
             shelf.Idle.Enqueue(holder);
@@ -85,7 +85,7 @@ public sealed class Pool
     {
         Register(template);
         Shelf shelf = _shelves[template];
-        PoolKeyHolder holder = shelf.TakeIdle() ?? Make(template);
+        PoolKeyHolder holder = shelf.TakeIdle() ?? Make(template, shelf);
         SceneObject thing = holder.Object;
         SceneObject target = parent ?? shelf.Folder;
         if (thing.Parent != target)
@@ -125,6 +125,7 @@ public sealed class Pool
         holder.IsIdle = true;
         Shelf shelf = _shelves[holder.PrefabKey];
         thing.IsOn = false;
+        // One of its parts may have destroyed it in its Disabled.
         if (!thing.IsAlive)
             return;
         if (thing.Parent != shelf.Folder)
@@ -136,18 +137,18 @@ public sealed class Pool
     /// <summary>Counts an object as no longer in play: returned, or destroyed with its room, for instance.</summary>
     internal void Forget(PoolKeyHolder holder)
     {
-        // The shelf that it came from: once the pool was cleared, its template has another one.
-        if (holder.IsIdle || holder.Shelf is not { } shelf)
+        if (holder.IsIdle)
             return;
-        shelf.Outstanding--;
+        // The shelf that it came from: once the pool was cleared, its template has another one.
+        holder.Shelf.Outstanding--;
         Outstanding--;
     }
 
-    static PoolKeyHolder Make(Template template)
+    static PoolKeyHolder Make(Template template, Shelf shelf)
     {
         TemplateCopy copy = template.Make();
         copy.Object.IsOn = false;
-        return copy.Object.Add(new PoolKeyHolder(template, copy));
+        return copy.Object.Add(new PoolKeyHolder(template, copy, shelf));
     }
 
     internal sealed class Shelf(SceneObject folder)

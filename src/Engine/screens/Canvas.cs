@@ -15,6 +15,8 @@ public sealed class Canvas : Component
     /// </summary>
     public bool isHidden;
 
+    internal Box Box => field ??= Object.Need<Box>();
+
     protected override void Created() => Object.UseRealTimeUnlessTold();
 
     protected override void Enabled() => Game.Screens.Add(this);

@@ -55,7 +55,7 @@ public sealed partial class Screens
         IReadOnlyList<SceneObject> children = at.Children;
         for (int i = 0; i < children.Count; i++)
             Draw(children[i], canvas, place, alpha, into);
-        if (isMask && box is not null)
+        if (isMask)
             into.EndClip();
         if (burnt > 0)
             into.Burn(first, burnt);

@@ -60,11 +60,11 @@ public sealed partial class Screens(Game game)
         Sort();
         foreach (Canvas canvas in _canvases)
             if (canvas.Object.Parent!.Get<Box>() is null) // Only the root of the tree is active without a parent.
-                canvas.Object.Get<Box>()?.Arrange(Room);
+                canvas.Box.Arrange(Room);
         // A thing dragged out of a list has its own canvas, and stays seen when its cell is scrolled out of sight.
         foreach (Canvas canvas in _canvases)
             if (IsOutOfSight(canvas.Object.Parent))
-                canvas.Object.Get<Box>()?.LayoutNow();
+                canvas.Box.LayoutNow();
     }
 
     /// <summary>

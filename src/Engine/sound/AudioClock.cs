@@ -97,7 +97,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
             shown = due = asked;
         }
         // Most of the difference is gone within half a second.
-        double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
+        double speed = 1 + (due - shown) * 2;
         Interlocked.Increment(ref _version);
         _lines[_count++ % _lines.Length] = new(
             stamp,

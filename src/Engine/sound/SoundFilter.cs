@@ -38,7 +38,7 @@ public sealed class SoundFilter
         _right2;
     int _silentFrames;
 
-    /// <summary>Higher sounds than this grow weaker, from 200 to 22,000 a second.</summary>
+    /// <summary>Sounds above this grow weaker. In hertz, from 200 to 22,000.</summary>
     public float LowPassHz
     {
         get;

@@ -39,7 +39,8 @@ sealed class SoundLimiter
                 target[i] = Round(piece[i] * _gain);
                 target[i + 1] = Round(piece[i + 1] * _gain);
             }
-            if (_gain > 0.9999f)
+            // Much nearer to 1 the steps get too small for a float, and it would never arrive.
+            if (_gain > 0.999f)
                 _gain = 1;
         }
     }

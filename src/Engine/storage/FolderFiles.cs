@@ -72,8 +72,11 @@ public sealed partial class FolderFiles : IFiles
         if (OperatingSystem.IsWindows())
             return;
         foreach (string changed in _changedFolders.Keys)
-            if (_changedFolders.TryRemove(changed, out _))
-                Flush(changed);
+        {
+            // Forgotten first, since a name that comes meanwhile needs another flush.
+            _changedFolders.TryRemove(changed, out _);
+            Flush(changed);
+        }
         Flush(_folder);
     }
 

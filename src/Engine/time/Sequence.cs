@@ -37,6 +37,14 @@ public sealed class Sequence : Tween
     public Sequence Call(Action then) =>
         Append(new Tween(Game.Current.Tweens, Target, 0, begin: null, apply: null).OnCompleted(then));
 
+    public override Tween With(Ease ease) =>
+        throw new NotSupportedException("A sequence runs evenly; its members have eases.");
+
+    public override Tween Repeat(int rounds, bool yoyo = false) =>
+        yoyo
+            ? throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.")
+            : base.Repeat(rounds);
+
     private protected override void Apply(float part)
     {
         float time = part * Seconds;

@@ -52,10 +52,8 @@ public class Tween : IEnding
     /// <summary>Completed or killed: a routine that waits for it goes on either way.</summary>
     public bool HasEnded { get; private set; }
 
-    public Tween With(Ease ease)
+    public virtual Tween With(Ease ease)
     {
-        if (this is Sequence)
-            throw new NotSupportedException("A sequence runs evenly; its members have eases.");
         _ease = ease;
         return this;
     }
@@ -74,10 +72,8 @@ public class Tween : IEnding
     }
 
     /// <summary>With fewer than 1 round it goes on until it is killed.</summary>
-    public Tween Repeat(int rounds, bool yoyo = false)
+    public virtual Tween Repeat(int rounds, bool yoyo = false)
     {
-        if (yoyo && this is Sequence)
-            throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.");
         (_rounds, _yoyo) = (rounds, yoyo);
         return this;
     }

@@ -17,12 +17,7 @@ public sealed class StoneLine(OwnedStones stones)
     public Task<T> InTurn<T>(Func<Task<T>> ask) => _turns.Take(ask);
 
     /// <inheritdoc cref="InTurn{T}"/>
-    public Task InTurn(Func<Task> ask) =>
-        InTurn(async () =>
-        {
-            await ask();
-            return true;
-        });
+    public Task InTurn(Func<Task> ask) => _turns.Take(ask);
 
     /// <summary>Without an answer all stays as it is.</summary>
     public Task Sync(bool marksNew) =>

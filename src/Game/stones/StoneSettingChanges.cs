@@ -90,7 +90,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     void Send(string what, Func<Task<List<StoneSaveData>?>> ask)
     {
         int number = ++_newest;
-        Tell(() => Ask(what, ask, () => number == _newest)).Watch("changing stones");
+        _ = Tell(() => Ask(what, ask, () => number == _newest));
     }
 
     async Task Tell(Func<Task> change)

@@ -223,6 +223,18 @@ public sealed class SoundMixerTests
     }
 
     [Fact]
+    public void After_a_bang_the_sound_becomes_exactly_as_it_was()
+    {
+        SoundSource source = _mixer.Source(Sounds.Flat(seconds: 5));
+        source.Play();
+        float before = _mixer.Left(4800)[^1];
+        SoundSource bang = _mixer.Source(Sounds.Flat(0.9f, seconds: 0.1));
+        bang.Play();
+        Assert.True(_mixer.Left(4800)[2400] < 1);
+        Assert.Equal(before, _mixer.Left(4 * SoundMixer.Rate)[^1]);
+    }
+
+    [Fact]
     public void Copies_that_begin_together_do_not_add_up_to_a_bang()
     {
         SoundClip blow = Sounds.Flat(0.1f);

@@ -32,6 +32,7 @@ public sealed class ScrollBar : Touchable
 
     void Follow(Pointer pointer)
     {
+        // Its screen may have been locked since the drag began.
         if (!CanBePressed || !thumb.Object.IsOn)
             return;
         Area area = Box.AreaOnCanvas;

@@ -54,7 +54,8 @@ public sealed class Slider : Touchable
 
     void Follow(Pointer pointer)
     {
-        if (!CanBePressed || Box.Size.X <= 0 || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back))
+        // Its screen may have been locked since the drag began.
+        if (!CanBePressed || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back))
             return;
         float part = (Vector2.Transform(pointer.Position, back).X - Box.Area.Least.X) / Box.Size.X;
         Set(least + Math.Clamp(part, 0, 1) * (most - least));

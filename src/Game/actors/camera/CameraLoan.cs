@@ -7,7 +7,6 @@ public sealed class CameraLoan : IDisposable
     readonly CameraController _controller;
     readonly Camera _camera;
     readonly Vector2 _place;
-    readonly Vector2? _fixed;
     readonly float _height,
         _shape;
 
@@ -17,7 +16,6 @@ public sealed class CameraLoan : IDisposable
         _controller = controller;
         _camera = camera;
         _place = controller.Object.Position;
-        _fixed = controller.FixedWorldPosition;
         _height = zoomGoal ?? camera.heightInCells;
         _shape = camera.leastShape;
         controller.StopZoom();
@@ -32,10 +30,7 @@ public sealed class CameraLoan : IDisposable
         // The scene of the camera may have gone meanwhile.
         if (!_controller.IsAlive)
             return;
-        if (_fixed is { } place)
-            _controller.SetFixedWorldPosition(place);
-        else
-            _controller.ClearFixedWorldPosition();
+        _controller.ClearFixedWorldPosition();
         _controller.Object.Position = _place;
         _camera.heightInCells = _height;
         _camera.leastShape = _shape;

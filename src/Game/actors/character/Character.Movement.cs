@@ -97,7 +97,7 @@ public abstract partial class Character
     /// </summary>
     internal bool BePushedTo(Grid newGrid)
     {
-        if (IsDie || ThisGrid is not { } from || newGrid == from)
+        if (ThisGrid is not { } from || newGrid == from)
             return false;
         ClearWay(newGrid);
         // Asked before anything changes: if it can't be pushed, a step that has begun goes on.

@@ -20,6 +20,7 @@ public sealed partial class PlayerMage
     void FireMageMeteorWithSummonKarma(AttackData attack)
     {
         List<Vector3> places = PlacesToStrike(attack);
+        // Without a target the bonuses wait for the next cast.
         if (places.Count == 0)
             return;
         List<AttackModifier>? ofThisCast = AttackSystem.InstanceFor(attack).ConsumeOneTimeModifiers();

@@ -150,8 +150,6 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
 
     void StartWindUp()
     {
-        if (_windUp is { HasEnded: false })
-            return;
         CancelCurrentActionAndIdle(false, false);
         _windUp = Run(Co_WindUp());
     }
@@ -170,8 +168,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
         {
             Animate(CastingAnimID, false);
             ShowGatling(_isGatling);
-            if (CurrentState == CharacterState.Casting)
-                CurrentState = CharacterState.Idle;
+            CurrentState = CharacterState.Idle;
         }
     }
 

@@ -33,12 +33,14 @@ public sealed class PlayerWolf : Player
     readonly object _wolfSource = new(),
         _preySource = new();
     Picture? _ownLook;
+
+    /// <summary>Runs as long as he is a wolf.</summary>
     Routine? _form;
     float _speedByPrey;
     double _nextLook;
     bool _isLeftPaw;
 
-    public bool IsWolf { get; private set; }
+    public bool IsWolf => _form is not null;
 
     /// <summary>A wolf charges nothing.</summary>
     public override bool UsesActiveSkillChargeBar => !IsWolf;
@@ -166,19 +168,18 @@ public sealed class PlayerWolf : Player
         if (level < 5 && CurrentHp > 1)
             HealthSystem.SetCurrentHealth(CurrentHp - 1, CurrentShield);
         HideChargeBar(true);
-        IsWolf = true;
+        _form = Run(Co_BeWolf(wolfTransformTime + (level >= 3 ? breakthrough3LongerForm : 0)));
         AddWolfBonuses();
         _ownLook = Renderer.picture;
         ShowAs(OtherForm.Of(forms, _ownLook));
-        _form = Run(Co_BeWolf(wolfTransformTime + (level >= 3 ? breakthrough3LongerForm : 0)));
     }
 
     void EndForm()
     {
-        if (!IsWolf)
+        if (_form is not { } form)
             return;
-        IsWolf = false;
-        _form?.Stop();
+        _form = null;
+        form.Stop();
         AttributeSystem.RemoveAllModifiersFromSource(_wolfSource);
         ShowAs(_ownLook);
     }

@@ -80,7 +80,7 @@ public sealed class MineWallFeature : Wall
         else if (_content == HiddenMineSpecialContent.Bomb)
             MineBlast.Light(this, _field);
         else
-            RockLoot.Drop(Cell, OwnRoom);
+            RockLoot.Drop(Cell, Object.NeedInParents<RoomController>());
         base.BreakObstacle();
     }
 

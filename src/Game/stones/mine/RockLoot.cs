@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 static class RockLoot
 {
-    public static void Drop(Vector2Int place, RoomController? room)
+    public static void Drop(Vector2Int place, RoomController room)
     {
         float roll = (float)Game.Of<IChance>().NextDouble();
         HiddenMineRewardTable table = MineRewards.Table;
@@ -28,7 +28,7 @@ static class RockLoot
             found.AsFoundInMine(amount),
             room,
             new(place.x, place.y, 0),
-            RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, "hidden_mine_" + name, place) + "#0"
+            RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "hidden_mine_" + name, place) + "#0"
         );
     }
 }

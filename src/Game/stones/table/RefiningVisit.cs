@@ -50,6 +50,7 @@ sealed class RefiningVisit(StoneInstance stone)
     /// <param name="onRolled">The options are known, and the server is about to be asked.</param>
     public async Task<string?> Refine(bool[] locks, Action onRolled)
     {
+        // Until the journal is read, the button can be pressed whatever is wrong.
         if (ProblemOf(locks) is { } problem)
             return problem;
         if (!Stones.TryBuildRerollPreview(Stone, locks, out List<StoneSubOption>? rolled))

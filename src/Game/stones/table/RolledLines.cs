@@ -51,9 +51,9 @@ public sealed class RolledLines : Component
         if (IsKept(roll, line))
             return;
         if (isNew)
-            row.fire?.Hide();
+            row.Fire.Hide();
         else if (IsRare(stone, roll.options[line]))
-            row.fire?.Burn(isRare: true);
+            row.Fire.Burn(isRare: true);
     }
 
     IEnumerator Co_Reveal(StoneInstance stone, PendingReroll roll)
@@ -65,7 +65,7 @@ public sealed class RolledLines : Component
                 continue;
             yield return Wait.RealSeconds(LineSeconds);
             StoneSubOption line = roll.options[i];
-            rows[i].fire?.Burn(IsRare(stone, line));
+            rows[i].Fire.Burn(IsRare(stone, line));
             Sfx.PlayClipAt(tone, default, pitch: pitches[(int)line.optionRarity]);
         }
     }

@@ -59,8 +59,8 @@ sealed class StoneBreaker(ToolSparks shards, Action<StoneInstance?> select, Acti
                 Give(granted);
             else if (Stones.RestoreOptimisticDisassemble(snapshot))
             {
-                if (Stones.TryGetByInstanceId(id, out StoneInstance? back))
-                    select(back);
+                Stones.TryGetByInstanceId(id, out StoneInstance? back);
+                select(back);
                 Tell(Failed);
             }
         }

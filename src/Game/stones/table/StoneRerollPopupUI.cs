@@ -259,7 +259,7 @@ public sealed class StoneRerollPopupUI : PopupUI
             ShowState();
             for (int i = 0; i < beforeRows.Length; i++)
                 if (beforeRows[i].HasOption && !RolledLines.IsKept(roll, i))
-                    beforeRows[i].fire?.Burn(isRare: false);
+                    beforeRows[i].Fire.Burn(isRare: false);
         }
     }
 

@@ -77,7 +77,7 @@ public sealed class StoneRise : Component
         Stones.RestorePromoteLocal(id, before);
         table.CloseUpgradeResultUI();
         // The server's reason may have signs in it that the text would take for markup.
-        if (string.IsNullOrEmpty(reason))
+        if (reason is null)
             Tell(NotRisenThere);
         else
             Tell(Game.Of<Texts>().Format(NotRisenFor, reason.Replace('<', '‹')));

@@ -28,7 +28,6 @@ public sealed class StoneSubOptionRowUI : Component
     public Picture? lockedSprite,
         unlockedSprite;
     public SceneObject? cover;
-    public StoneLineFire? fire;
 
     /// <summary>By the option's own rarity, from common on.</summary>
     public required Picture[] gradeSprites,
@@ -38,6 +37,9 @@ public sealed class StoneSubOptionRowUI : Component
     public event Action? OptionLockChanged;
 
     (Spot At, Vector2 Size)? _usual;
+
+    /// <summary>Lets a new line appear. The small rows of the table have none.</summary>
+    public StoneLineFire Fire => Object.Need<StoneLineFire>();
 
     public bool HasOption { get; private set; }
     public bool IsOptionLocked { get; private set; }
@@ -85,8 +87,7 @@ public sealed class StoneSubOptionRowUI : Component
         locked &= HasOption;
         bool isNew = IsOptionLocked != locked;
         IsOptionLocked = locked;
-        if (optionLockIcon is not null)
-            optionLockIcon.picture = locked ? lockedSprite : unlockedSprite;
+        optionLockIcon!.picture = locked ? lockedSprite : unlockedSprite; // Only rows with a lock are told of it.
         if (isNew)
             OptionLockChanged?.Invoke();
     }
@@ -120,7 +121,7 @@ public sealed class StoneSubOptionRowUI : Component
         if (progress is not null)
             progress.Object.IsOn = false;
         SetCoverVisible(false);
-        fire?.Rest();
+        Object.Get<StoneLineFire>()?.Rest();
         if (hasOption)
             return;
         statText.Object.IsOn = valueText.Object.IsOn = IsOptionLocked = false;

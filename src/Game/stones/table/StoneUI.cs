@@ -51,6 +51,9 @@ public sealed class StoneUI : PopupUI
 
     static StoneManager Stones => StoneManager.Instance;
 
+    /// <summary>What the buttons beside the chosen stone are about. They are hidden while there is none.</summary>
+    StoneInstance Chosen => _chosen.Stone!;
+
     public static string GetStatDisplayName(StoneSubOption option) => StoneWords.NameOf(option);
 
     public static string GetStatDisplayName(StatType statType, ModifierType modifierType) =>
@@ -103,21 +106,16 @@ public sealed class StoneUI : PopupUI
         equipButton.Authored += Set;
         unequipButton.Authored += TakeOut;
         protectButton.Authored += Protect;
-        // Locked while there is no stone that can be broken up.
-        decomposeButton.Authored += () => _breaker.Ask(_chosen.Stone!);
+        decomposeButton.Authored += () => _breaker.Ask(Chosen);
         decomposeAllButton.Authored += _breaker.AskForMany;
-        refineButton.Authored += () =>
-        {
-            if (_chosen.Stone is { } stone)
-                Popups.Get<StoneRerollPopupUI>().OpenPopup(stone);
-        };
+        refineButton.Authored += () => Popups.Get<StoneRerollPopupUI>().OpenPopup(Chosen);
     }
 
     protected override void Enabled()
     {
         base.Enabled();
+        // Also raised whenever a socket has changed.
         Stones.OnInventoryChanged += Refresh;
-        Stones.OnEquipmentChanged += Refresh;
         Refresh();
         // The best stone is selected at first. If it is new, it stays marked until the player taps it.
         if (_chosen.Stone is null && _tray.Best is { } best)
@@ -127,7 +125,6 @@ public sealed class StoneUI : PopupUI
     protected override void Disabled()
     {
         Stones.OnInventoryChanged -= Refresh;
-        Stones.OnEquipmentChanged -= Refresh;
         _tray.ForgetNew();
         upgradeResult.Hide();
         coming.Object.IsOn = going.Object.IsOn = false;
@@ -223,8 +220,7 @@ public sealed class StoneUI : PopupUI
 
     void Set()
     {
-        if (_chosen.Stone is not { } stone)
-            return;
+        StoneInstance stone = Chosen;
         int slot = ChosenStone.FindTarget();
         StoneInstance? before = Stones.GetEquipped(slot);
         if (!Stones.Equip(stone, slot))
@@ -237,15 +233,15 @@ public sealed class StoneUI : PopupUI
 
     void TakeOut()
     {
-        if (_chosen.Stone is not { } stone || Stones.GetEquipSlotIndex(stone) is not (>= 0 and var slot))
-            return;
+        StoneInstance stone = Chosen;
+        int slot = Stones.GetEquipSlotIndex(stone);
         if (Stones.Unequip(slot))
             _motion.TakeOut(stone, equipSlots[slot]);
     }
 
     void Protect()
     {
-        if (Stones.ToggleProtected(_chosen.Stone))
+        if (Stones.ToggleProtected(Chosen))
             Sfx.Play(SfxId.UI_Toggle);
     }
 }

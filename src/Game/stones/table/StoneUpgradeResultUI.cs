@@ -18,8 +18,6 @@ public sealed class StoneUpgradeResultUI : Component
     public required StoneMainStats stats;
     public required StoneSubOptionRowUI newLine;
 
-    /// <summary>Burns the new line in.</summary>
-    public required StoneLineFire fire;
     public required ToolSparks sparks;
 
     /// <summary>The light around a unique, a legendary and a mythic stone. Lower ones have none.</summary>
@@ -39,11 +37,11 @@ public sealed class StoneUpgradeResultUI : Component
         fxCombine5.IsOn = rarity == ItemRarity.Legend;
         fxCombine6.IsOn = rarity == ItemRarity.Mythic;
         newLine.BindFilled(risen.SubOptions[^1], enableOptionLock: false);
-        fire.Hide();
+        newLine.Fire.Hide();
         stone.Turn(rarity - 1, rarity, TurnSeconds);
         Sfx.Play(SfxId.UI_EquipGacha_UpgradeSuccess3);
         After(SparksAfterSeconds, sparks.Fly);
-        After(LineAfterSeconds, () => fire.Burn(isRare: true));
+        After(LineAfterSeconds, () => newLine.Fire.Burn(isRare: true));
     }
 
     public void Hide() => Object.IsOn = false;

@@ -30,7 +30,7 @@ public sealed class AnalyticsSession
 
     /// <summary>
     /// Called when the player leaves the window. False when he is away already, since a window that is minimised also
-    /// loses the focus.
+    /// loses the focus, and when the session is over, since the window is still there while the game closes.
     /// </summary>
     public bool Leave(TimeSpan now)
     {

@@ -45,15 +45,11 @@ public static partial class RetentionTelemetry
             nameof(OnSignInSucceeded)
         );
 
-    public static void OnSignInFailed(string errorReason) =>
-        Guard(
-            () =>
-            {
-                EndWait(State.LoginWait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
-                State.LoginWait = null;
-            },
-            nameof(OnSignInFailed)
-        );
+    public static void OnSignInFailed(string errorReason)
+    {
+        EndWait(State.LoginWait, RtWaitResult.Fail, NormalizeErrorCode(errorReason));
+        State.LoginWait = null;
+    }
 
     public static RtWait? OnAccountRestoreStarted() =>
         BeginWait(RtAction.AccountRestore, RtSurface.Login, opId: null, retryNo: 0);
@@ -83,19 +79,15 @@ public static partial class RetentionTelemetry
             nameof(OnRunSettleWaitStarted)
         );
 
-    public static void OnRunSettleWaitEnded(bool ok, string? errorCode) =>
-        Guard(
-            () =>
-            {
-                EndWait(
-                    State.SettleWait,
-                    ok ? RtWaitResult.Success : RtWaitResult.Fail,
-                    ok ? null : NormalizeErrorCode(errorCode)
-                );
-                State.SettleWait = null;
-            },
-            nameof(OnRunSettleWaitEnded)
+    public static void OnRunSettleWaitEnded(bool ok, string? errorCode)
+    {
+        EndWait(
+            State.SettleWait,
+            ok ? RtWaitResult.Success : RtWaitResult.Fail,
+            ok ? null : NormalizeErrorCode(errorCode)
         );
+        State.SettleWait = null;
+    }
 
     /// <summary>Turns the message of an error into one of a few short codes.</summary>
     public static string? NormalizeErrorCode(string? raw)
