@@ -144,6 +144,7 @@ public class Attacks
             SoundBook.Load(baked)
         );
         _game.Add(content);
+        _game.Add(new Texts(content));
         SleepingManagers.Add();
         _game.Add(new SoundMixer(isSilent: true));
         _game.Add(new KeyValueStore(new ForgetfulFiles()));
@@ -157,8 +158,8 @@ public class Attacks
             }
         );
         for (int i = 0; i < Width * Height; i++)
-            if ((isWhole || i / Width % 2 == 0) && cells.GetGridAt(i % Width, i / Width) is { } cell)
-                new SceneObject("Floor").Add(new Floor()).Initialize(cell);
+            if (isWhole || i / Width % 2 == 0)
+                new SceneObject("Floor").Add(new Floor()).Initialize(At(i % Width, i / Width));
         // The first one attacks all others.
         _attacks = Put(0).AttackSystem;
         _attacks.ChangeFaction(Faction.Player);
@@ -170,12 +171,11 @@ public class Attacks
 
         Enemy Put(int number)
         {
-            Enemy enemy = content.Get<Template>("ghoul").Copy().Get<Enemy>()
-                ?? throw new InvalidOperationException("A ghoul is an enemy.");
-            Grid cell = cells.GetGridAt(number % Width, number / Width * 2)
-                ?? throw new InvalidOperationException("The room is too small.");
-            enemy.Initialize(cell);
+            Enemy enemy = content.Get<Template>("ghoul").Copy().Need<Enemy>();
+            enemy.Initialize(At(number % Width, number / Width * 2));
             return enemy;
         }
+
+        Grid At(int x, int y) => cells.GetGridAt(x, y) ?? throw new InvalidOperationException("The room is too small.");
     }
 }

@@ -20,7 +20,7 @@ public class Lists
     {
         _driver = GameDriver.Start("playground-shop");
         _driver.Run(0.5f);
-        _goods = _driver.Find<PlaygroundShop>().goods.Object.GetInChildren<ScrollView>()!; // The kit's list has one.
+        _goods = _driver.Find<PlaygroundShop>().goods.Object.NeedInChildren<ScrollView>();
         _list = _driver.Content.Get<Template>("list");
     }
 
@@ -46,8 +46,7 @@ public class Lists
     public void Opening()
     {
         SceneObject list = _list.Copy(_driver.Game.Screens.Canvases[^1].Object);
-        // The kit's list has them.
-        list.Get<Rows>()!.Show(_names, (RowContent row, string name) => row.title.Value = name);
+        list.Need<Rows>().Show(_names, (RowContent row, string name) => row.title.Value = name);
         Draw();
         list.Destroy();
     }

@@ -13,7 +13,7 @@ public class Paths
     /// <summary>As large as the world of a stage.</summary>
     static readonly Vector2Int _world = new(800, 720);
 
-    readonly List<Foe> _foes = [];
+    readonly List<(Foe Foe, Grid Cell)> _foes = [];
     readonly List<Grid> _path = [];
     readonly GridRepository _fresh = new();
     Game _game = null!; // Made anew by each set-up.
@@ -33,7 +33,7 @@ public class Paths
             if (y == 1 && x % 2 == 0 && x != 4)
                 Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
             else if (x % 2 == 1 && y is > 0 and < 11)
-                _foes.Add(Put(new Foe(), x, y));
+                _foes.Add((Put(new Foe(), x, y), At(x, y)));
         }
         // A wall on each side of the room.
         for (int i = 0; i < 44; i++)
@@ -69,8 +69,8 @@ public class Paths
     {
         int seen = 0;
         Grid hero = At(4, 0);
-        foreach (Foe foe in _foes)
-            if (GridQuery.HasLineOfSight(foe.ThisGrid, hero))
+        foreach ((_, Grid cell) in _foes)
+            if (GridQuery.HasLineOfSight(cell, hero))
                 seen++;
         return seen;
     }
@@ -78,11 +78,8 @@ public class Paths
     int FindAll(Grid goal)
     {
         int ways = 0;
-        foreach (Foe foe in _foes)
-            if (
-                foe.ThisGrid is { } from
-                && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, MostIterations, _path)
-            )
+        foreach ((Foe foe, Grid cell) in _foes)
+            if (AStarPathfinder.FindPath(cell, goal, MovementType.Ground, foe, MostIterations, _path))
                 ways++;
         return ways;
     }

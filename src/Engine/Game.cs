@@ -139,9 +139,8 @@ public sealed class Game : IDisposable
         _tasks.Close();
         Tree.Destroy();
         Routines.StopAll();
-        foreach (object part in _parts.Values.Distinct().ToArray())
-            if (part is IDisposable ending)
-                ending.Dispose();
+        foreach (IDisposable part in _parts.Values.OfType<IDisposable>().ToArray())
+            part.Dispose();
         Leave();
         // The constructor has entered the game on its thread, which may be another one than this.
         if (_running == this)

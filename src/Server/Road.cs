@@ -166,7 +166,7 @@ sealed class Road(
 
     void LimitKept(Account account)
     {
-        if (account.KeptLength == 0 || Interlocked.Add(ref _kept, account.KeptLength) < KeptUntilLook)
+        if (Interlocked.Add(ref _kept, account.KeptLength) < KeptUntilLook)
             return;
         Interlocked.Exchange(ref _kept, 0);
         account.Entries.KeepNewest(KeptOfAccount);

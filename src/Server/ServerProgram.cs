@@ -111,6 +111,7 @@ static class ServerProgram
         List<string> reasons = [];
         for (Exception? one = problem; one is not null; one = one.InnerException)
             reasons.Add(one.Message.ReplaceLineEndings(" "));
+        // Some exceptions only repeat the message of their cause.
         return string.Join(" ", reasons.Distinct());
     }
 }

@@ -191,6 +191,8 @@ sealed class Breaker(int seed)
     {
         driver.Server.IsCut = false;
         _disk.CallsLeft = int.MaxValue;
+        // Whoever practises plays with a copy of the run, and nothing is saved meanwhile.
+        save.Checkpoints.TakeBack();
         save.Local.runCount = _finished + 1;
         save.SaveGame();
         driver.FinishSaving();

@@ -49,7 +49,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
             bool isBack = context.Request.Path == "/" && context.Request.Query.ContainsKey("state");
             context.Response.StatusCode = isBack ? StatusCodes.Status200OK : StatusCodes.Status404NotFound;
             context.Response.ContentType = "text/html; charset=utf-8";
-            string told = context.Request.QueryString.Value ?? "";
+            string told = context.Request.QueryString.ToString();
             // The answer is passed on once the browser has its page, since the port closes then.
             if (isBack)
                 context.Response.OnCompleted(() => browser.Tell(told));

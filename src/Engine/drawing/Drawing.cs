@@ -94,8 +94,10 @@ public sealed class Drawing
     internal void Remove(Drawn drawn)
     {
         _drawn[drawn.ListPlace] = null!; // Taken out before the list is put in order.
-        if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2))
-            CloseGaps();
+        if (++_gaps <= Math.Max(MostGaps, _drawn.Count / 2))
+            return;
+        CloseGaps();
+        KeepPlaces();
     }
 
     internal void Add(RoomLight light) => _lights.Add(light);
@@ -143,7 +145,6 @@ public sealed class Drawing
     {
         _drawn.RemoveAll(static drawn => drawn is null);
         _gaps = 0;
-        KeepPlaces();
     }
 
     void KeepPlaces()

@@ -189,8 +189,8 @@ public sealed class Input
 
     void Write(ITextField field, Key key)
     {
-        if (key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop)
-            field.Type(desktop.Clipboard);
+        if (key == Key.V && IsCommand)
+            field.Type(Game.Of<IDesktop>().Clipboard);
         else
             field.Press(key);
     }

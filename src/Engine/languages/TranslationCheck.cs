@@ -12,6 +12,7 @@ public sealed partial class TranslationCheck(Content content, ContentReader read
     readonly Dictionary<string, Wanted> _wanted = reader
         .FindAll<TextRecord>()
         .Where(static found => !found.Path.StartsWith(ForDevelopers, StringComparison.Ordinal))
+        // One that stands twice is a mistake of the content, which is told with the others.
         .DistinctBy(static found => found.Record.Name)
         .ToDictionary(static found => found.Record.Name, static found => new Wanted(found.Record, FileOf(found.Path)));
 

@@ -33,6 +33,7 @@ sealed class FontFile(string file)
             return _glyphs[rune] = Look(rune);
     }
 
+    /// <summary>Null for a letter that its font holds only as pixels.</summary>
     public SKPath? Shape(ushort glyph, float pixels, bool bold)
     {
         lock (_gate)

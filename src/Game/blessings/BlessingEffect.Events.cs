@@ -84,7 +84,7 @@ public abstract partial class BlessingEffect
     protected void OnConditionHurts(Action<Enemy, ConditionData, int> then)
     {
         EventManager events = EventManager.Instance;
-        void Hear(Character? target, Character? caster, DamageInfo damage, ConditionData condition, int grade)
+        void Hear(Character target, Character caster, DamageInfo damage, ConditionData condition, int grade)
         {
             if (
                 !HasEnded

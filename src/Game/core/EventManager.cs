@@ -3,7 +3,7 @@ using Engine;
 
 /// <param name="sourceInstance">What brought the condition.</param>
 public delegate void StatusEffectAppliedEventHandler(
-    Character? target,
+    Character target,
     Character? caster,
     ConditionData data,
     int grade,
@@ -11,8 +11,8 @@ public delegate void StatusEffectAppliedEventHandler(
 );
 
 public delegate void StatusEffectDotDamageEventHandler(
-    Character? target,
-    Character? caster,
+    Character target,
+    Character caster,
     DamageInfo damageInfo,
     ConditionData data,
     int grade
@@ -48,7 +48,7 @@ public class EventManager : Singleton<EventManager>
     public StatusEffectDotDamageEventHandler? OnStatusEffectDotDamage;
 
     /// <summary>Who cleansed it, and which slot.</summary>
-    public Action<Player?, int>? OnCursedSlotCleansed;
+    public Action<Player, int>? OnCursedSlotCleansed;
     public Action<ConsumableEffectType>? OnConsumableItemAcquired;
     public Action<Player>? OnMercifulFruitAcquired;
     public Action? OnWallBroken;
@@ -62,7 +62,7 @@ public class EventManager : Singleton<EventManager>
     public Action<Room>? OnCombatEngaged;
 
     /// <summary>The owner, the attack, where it starts and where it goes.</summary>
-    public Action<Character?, AttackInstance, Vector3, Vector3>? OnProjectileFired;
+    public Action<Character, AttackInstance, Vector3, Vector3>? OnProjectileFired;
     public Action? OnTutorialClearedReported;
 
     /// <summary>The number of the chapter.</summary>
@@ -108,12 +108,12 @@ public class EventManager : Singleton<EventManager>
         }
     }
 
-    public void ProjectileFired(Character? owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
+    public void ProjectileFired(Character owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
         OnProjectileFired?.Invoke(owner, attackInstance, position, direction);
 
     public void BroadcastBlessingEffect(Picture icon) => OnBlessingEffectActivated?.Invoke(icon);
 
-    public void BroadcastCursedSlotCleansed(Player? cleansingPlayer, int slotIndex) =>
+    public void BroadcastCursedSlotCleansed(Player cleansingPlayer, int slotIndex) =>
         OnCursedSlotCleansed?.Invoke(cleansingPlayer, slotIndex);
 
     public void BroadcastPlayerRevived(Player player) => OnPlayerRevived?.Invoke(player);
@@ -129,7 +129,7 @@ public class EventManager : Singleton<EventManager>
     }
 
     public void BroadcastStatusEffectApplied(
-        Character? target,
+        Character target,
         Character? caster,
         ConditionData data,
         int grade,
@@ -137,7 +137,7 @@ public class EventManager : Singleton<EventManager>
     ) => OnStatusEffectApplied?.Invoke(target, caster, data, grade, sourceInstance);
 
     public void BroadcastStatusEffectRemoved(
-        Character? target,
+        Character target,
         Character? caster,
         ConditionData data,
         int grade,
@@ -145,8 +145,8 @@ public class EventManager : Singleton<EventManager>
     ) => OnStatusEffectRemoved?.Invoke(target, caster, data, grade, sourceInstance);
 
     public void BroadcastStatusEffectDotDamage(
-        Character? target,
-        Character? caster,
+        Character target,
+        Character caster,
         DamageInfo damageInfo,
         ConditionData data,
         int grade

@@ -218,7 +218,7 @@ public partial class GameManager
         GameModeType mode,
         int rewardMultiplier,
         int selectedLevel,
-        string? consumedKeyType,
+        string consumedKeyType,
         int consumedKeyAmount
     ) => ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
 

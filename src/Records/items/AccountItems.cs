@@ -238,19 +238,18 @@ public static class AccountItems
     public static AccountItem? Of(ItemIDType item) => _byItem.GetValueOrDefault(item);
 
     /// <summary>The item of that name; null for a name that stands for nothing that an account owns.</summary>
-    public static AccountItem? Find(string? name) => ItemOf(name) is { } item ? Of(item) : null;
+    public static AccountItem? Find(string name) => ItemOf(name) is { } item ? Of(item) : null;
 
     /// <summary>
     /// The item of a reward that the server says to have put in that place. Null for an item that doesn't lie there: a
     /// wrong guess would overwrite a true count.
     /// </summary>
-    public static AccountItem? Find(string? reward, ItemPlace place)
+    public static AccountItem? Find(string reward, ItemPlace place)
     {
         bool isCommon = CommonRewardDescriptor.TryParse(reward, out CommonRewardDescriptor common);
-        string? name =
-            !isCommon ? reward?.Trim()
-            : common.Place == place ? common.StorageKey
-            : null;
+        if (isCommon && common.Place != place)
+            return null;
+        string name = isCommon ? common.StorageKey : reward.Trim();
         if (Find(name) is not { } known || known.Place != place)
             return null;
         bool isCalledSo = place switch

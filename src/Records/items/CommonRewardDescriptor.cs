@@ -27,10 +27,10 @@ public readonly partial record struct CommonRewardDescriptor(
             _ => null,
         };
 
-    public static bool TryParse(string? raw, out CommonRewardDescriptor descriptor)
+    public static bool TryParse(string raw, out CommonRewardDescriptor descriptor)
     {
         descriptor = default;
-        if (raw?.Trim().Split('|') is not [Prefix, var route, var item, var storage, "", ""])
+        if (raw.Trim().Split('|') is not [Prefix, var route, var item, var storage, "", ""])
             return false;
         if (
             !Enum.TryParse(route, ignoreCase: true, out CommonRewardStorageRoute kind)

@@ -70,7 +70,7 @@ sealed class WireRecord : WireValue
         while (from.Read() && from.TokenType == JsonTokenType.PropertyName)
         {
             Field? field = Find(fields, ref next, from);
-            if (field is null && _json.Unknown is { } unknown && !_type.IsValueType)
+            if (field is null && _json.Unknown is { } unknown)
             {
                 unknown.Take(record, ref from);
                 continue;
@@ -117,19 +117,13 @@ sealed class WireRecord : WireValue
 
     Field[] FindFields()
     {
-        var fields = new List<Field>();
-        // Numerics names its axes in capitals; files and servers don't.
-        bool lower = _type.Namespace == "System.Numerics";
-        foreach (FieldInfo info in FieldsOf(_type))
-            fields.Add(
-                new(
-                    info,
-                    JsonEncodedText.Encode(lower ? info.Name.ToLowerInvariant() : info.Name),
-                    _json.ValueOf(info.FieldType)
-                )
-            );
-        return fields.Count > 0 || !_type.IsValueType
-            ? [.. fields]
+        Field[] fields =
+        [
+            .. FieldsOf(_type)
+                .Select(info => new Field(info, JsonEncodedText.Encode(info.Name), _json.ValueOf(info.FieldType))),
+        ];
+        return fields.Length > 0 || !_type.IsValueType
+            ? fields
             : throw new NotSupportedException($"{_type} has no public fields that could be saved or sent.");
     }
 
@@ -141,7 +135,7 @@ sealed class WireRecord : WireValue
         return line.SelectMany(at =>
                 at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
             )
-            .Where(field => !field.IsInitOnly && !field.IsDefined(typeof(NonSerializedAttribute)));
+            .Where(static field => !field.IsDefined(typeof(NonSerializedAttribute)));
     }
 
     bool Reaches(Type wanted, HashSet<Type> seen)

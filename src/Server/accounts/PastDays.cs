@@ -29,7 +29,7 @@ sealed class PastDays
         if (from.Length > 0 && had is not null)
             // The dictionary is built anew so that the oldest day comes first. After a removal, an old one would put
             // the next entry into the gap.
-            days[what] = new(known.Where(one => one.Key != from).TakeLast(Remembered - 1)) { [from] = had };
+            days[what] = new(known.TakeLast(Remembered - 1)) { [from] = had };
         return before;
     }
 

@@ -24,7 +24,7 @@ sealed class RewardTimeZone
     public long effectiveAt,
         cooldownUntil;
 
-    static bool IsKnown(string id) => id.Length > 0 && TimeZoneInfo.TryFindSystemTimeZoneById(id, out _);
+    static bool IsKnown(string id) => TimeZoneInfo.TryFindSystemTimeZoneById(id, out _);
 
     /// <summary>Uses the time zone of the device at the first sign-in.</summary>
     public void Begin(string candidate)

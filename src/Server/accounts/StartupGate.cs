@@ -20,7 +20,8 @@ sealed class StartupGate(IAccountStore store, WireJson json, Content content)
     /// <exception cref="WireJsonException">The document has a form that games can't read.</exception>
     public Task Replace(string document)
     {
-        StartupGateDto next = json.Read<StartupGateDto>(document) ?? new();
+        var next = new StartupGateDto();
+        json.ReadInto(document, next);
         return store.Change(IAccountStore.ServerItself, entries =>
         {
             StartupGateDto? before = entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null;

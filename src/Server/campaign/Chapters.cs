@@ -7,10 +7,8 @@ static class Chapters
         account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
 
     /// <summary>The stage in the content; null if there is none.</summary>
-    public static Stage? FindStage(Account account, CampaignStageRoute? route) =>
-        route is { IsValid: true }
-            ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex)
-            : null;
+    public static Stage? FindStage(Account account, CampaignStageRoute route) =>
+        Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex);
 
     /// <summary>The index of the chapter's last normal stage.</summary>
     public static int LastNormal(Account account, string chapterId) =>

@@ -29,12 +29,12 @@ sealed class Equipment
 
     public static Equipment Of(Account account) => account.Get<Equipment>();
 
-    /// <summary>Gives a piece to an account; null if there is no such piece.</summary>
-    public static EquipmentEntryFb? Give(Account account, int itemId, int rarity = 0, int enhancementLevel = 0)
+    /// <summary>Gives a piece to an account. The content must have it.</summary>
+    public static EquipmentEntryFb Give(Account account, int itemId, int rarity = 0, int enhancementLevel = 0)
     {
         EquipmentKind kind = EquipmentKind.Of(itemId);
         if (!Exists(account, kind))
-            return null;
+            throw new InvalidOperationException($"There is no piece {itemId}.");
         var piece = new EquipmentEntryFb
         {
             instanceId = $"{Guid.NewGuid()}",
@@ -79,12 +79,21 @@ sealed class Equipment
 
     [Function("equipmentAdd", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse Add(Account account, EquipmentAddRequest asked) =>
-        !account.IsDeveloper
-            ? Tell(account, OnlyDevelopers)
-            : Tell(
-                account,
-                Give(account, asked.itemId, asked.currentRarity, asked.enhancementLevel) is null ? NoSuchPiece : ""
-            );
+        AddBatch(
+            account,
+            new()
+            {
+                entries =
+                [
+                    new()
+                    {
+                        itemId = asked.itemId,
+                        currentRarity = asked.currentRarity,
+                        enhancementLevel = asked.enhancementLevel,
+                    },
+                ],
+            }
+        );
 
     [Function("equipmentAddBatch", Again = nameof(TellNow), Fresh = "items")]
     static EquipmentMutationResponse AddBatch(Account account, EquipmentAddBatchRequest asked)

@@ -38,8 +38,7 @@ static class EquipmentMerges
         own.items.RemoveAll(gone.Contains);
         for (int i = 0; i < found.Count; i++)
         {
-            // IsNext has made sure that there is such a piece.
-            EquipmentEntryFb made = Equipment.Give(account, merges[i].newItemId)!;
+            EquipmentEntryFb made = Equipment.Give(account, merges[i].newItemId);
             made.isProtected = found[i].Improved.isProtected;
             made.equippedSlot = found[i].Improved.equippedSlot;
         }
@@ -69,6 +68,7 @@ static class EquipmentMerges
         EquipmentMergeBatchEntry merge
     ) =>
         growth.Next(EquipmentKind.Of(piece.itemId)) is { } next
+        // The content may have had more pieces when the account received this one.
         && Equipment.Exists(account, next)
         && merge.newItemId == next.ItemId
         && merge.currentRarity == (int)next.Rarity;

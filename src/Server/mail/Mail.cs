@@ -28,7 +28,7 @@ sealed class Mail
     public List<Gift>? gifts;
 
     [MemberNotNullWhen(false, nameof(texts))]
-    public bool IsForAll => texts is not { Count: > 0 };
+    public bool IsForAll => texts is null;
 
     /// <summary>Whether the player can see the letter. Claimed letters disappear after a while too.</summary>
     public bool IsThere(Account account)

@@ -59,6 +59,7 @@ sealed class PushQueue
     long Hear(PushReceiveRequest asked)
     {
         long before = heard.GetValueOrDefault(asked.deviceId, last);
+        // The device may know a higher number than there is, if an older copy of the database had to be used.
         heard[asked.deviceId] = asked.lastId <= last ? Math.Max(before, asked.lastId) : before;
         // The device that has been away for the longest time is forgotten.
         if (heard.Count > MostDevices)

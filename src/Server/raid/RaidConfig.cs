@@ -19,8 +19,7 @@ public sealed class RaidConfig : ContentRecord, IChecked
     public int Number => int.Parse(Digits, CultureInfo.InvariantCulture);
 
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>
-        (long)
-            Math.Ceiling(bossHealth * (difficulties.Find(one => one.difficulty == difficulty)?.bossHpMultiplier ?? 1));
+        (long)Math.Ceiling(bossHealth * difficulties.First(one => one.difficulty == difficulty).bossHpMultiplier);
 
     public void Check(ContentCheck check) =>
         check.That(int.TryParse(Digits, out _), configId, expected: "the number of a season at its end");

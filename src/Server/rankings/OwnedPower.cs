@@ -67,6 +67,7 @@ sealed class OwnedPower
             foreach (EquipmentEntryFb piece in own.items)
             {
                 EquipmentKind kind = EquipmentKind.Of(piece.itemId);
+                // Pieces that the content no longer has count for nothing.
                 if (
                     kind.Slot != slot
                     || LineOf(account, kind) is not { } line

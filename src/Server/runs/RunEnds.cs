@@ -237,6 +237,7 @@ static class RunEnds
     static bool TryWalk(Account account, Run run, int floors) =>
         Journey.Of(account).TryWalk(account, floors - Math.Max(0, run.cleared));
 
+    /// <summary>None if the content has lost the stage since the run began.</summary>
     static List<StageReward> FirstClearRewards(Account account, Run run) =>
         Chapters.FindStage(account, run.route)?.firstClearRewards ?? [];
 

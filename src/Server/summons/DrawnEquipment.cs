@@ -31,9 +31,8 @@ static class DrawnEquipment
                 ),
         ]);
         EquipmentKind kind = new(rarity, where, 0, line.line);
-        return Equipment.Give(account, kind.ItemId) is null
-            ? throw new InvalidOperationException($"There is no piece {kind.ItemId}.")
-            : kind;
+        Equipment.Give(account, kind.ItemId);
+        return kind;
     }
 
     public static bool IsSRank(Account account, EquipmentKind kind) =>

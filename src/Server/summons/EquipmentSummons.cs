@@ -54,8 +54,7 @@ sealed class EquipmentSummons
             return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = NotOfThisWeek });
         if (own.towardsChoice < odds.choiceAfter)
             return TellNow(account, new GachaClaimEquipmentPickupEventResponse { error = TooEarly });
-        EquipmentEntryFb piece = Equipment.Give(account, asked.itemId)
-            ?? throw new InvalidOperationException($"There is no piece {asked.itemId}.");
+        EquipmentEntryFb piece = Equipment.Give(account, asked.itemId);
         own.towardsChoice -= odds.choiceAfter;
         return TellNow(
             account,

@@ -15,7 +15,11 @@ public sealed class WireJsonTests
                 {
                     id = 9007199254740993,
                     owner = this,
-                    hero = new Hero { power = float.NaN, place = new(1.5f, -2) },
+                    hero = new Hero
+                    {
+                        power = float.NaN,
+                        place = new() { x = 1.5f, y = -2 },
+                    },
                 }
             )
         );
@@ -133,7 +137,13 @@ public sealed class WireJsonTests
         public int level = 1;
         public float power;
         public Kind kind = Kind.Archer;
-        public System.Numerics.Vector2 place;
+        public Place place;
+    }
+
+    struct Place
+    {
+        public float x,
+            y;
     }
 
     sealed class Shop

@@ -54,7 +54,7 @@ public sealed class Clip
 
     /// <param name="part">The number that the build gives to the part.</param>
     public PartPose PoseOf(int part, float time) =>
-        (uint)part < (uint)_parts.Length && _parts[part] is { } curves ? curves.At(time) : PartPose.Rest;
+        part < _parts.Length && _parts[part] is { } curves ? curves.At(time) : PartPose.Rest;
 
     public Face FaceAt(float time)
     {

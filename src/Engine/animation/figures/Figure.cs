@@ -92,6 +92,7 @@ public sealed class Figure : Sprite, IAnimated
     {
         base.Enabled();
         Game.Animators.Add(this);
+        // An animator above it is switched on before it, and may have begun a clip.
         if (_pose.Clip is null)
             Play(clip);
     }

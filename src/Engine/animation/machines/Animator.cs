@@ -8,7 +8,9 @@ public sealed class Animator : Component, IAnimated
 
     public required AnimatorMachine machine;
 
-    /// <summary>The figure on this object or below it, unless the file names another.</summary>
+    /// <summary>
+    /// The figure on this object or below it, unless the file names another. Without one, only the states change.
+    /// </summary>
     public Figure? figure;
 
     /// <summary>
@@ -16,6 +18,7 @@ public sealed class Animator : Component, IAnimated
     /// </summary>
     public Dictionary<string, string> clips = [];
 
+    // A parameter that a developer has just added to the file is missing here until the animator begins anew.
     readonly Dictionary<string, float> _values = [];
     readonly Dictionary<string, Action<ClipEvent>> _words = [];
     AnimatorState? _state;

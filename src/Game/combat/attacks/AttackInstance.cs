@@ -47,7 +47,7 @@ public sealed class AttackInstance
         CalculateFinalBonuses(_attackModifiers);
     }
 
-    public void RemoveModifierBySource(object? source)
+    public void RemoveModifierBySource(object source)
     {
         if (_attackModifiers?.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0)
             CalculateFinalBonuses(_attackModifiers);

@@ -1,7 +1,7 @@
 /// <summary>A bonus for one attack. It lasts until its source removes it, or for a single use or hit.</summary>
-public sealed class AttackModifier(object? source, BonusType type, float value)
+public sealed class AttackModifier(object source, BonusType type, float value)
 {
-    public object? Source { get; } = source;
+    public object Source { get; } = source;
     public BonusType Type { get; } = type;
 
     /// <summary>Percentages are fractions: 0.2 is 20 % more.</summary>

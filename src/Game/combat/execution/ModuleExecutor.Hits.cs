@@ -30,9 +30,9 @@ public partial class ModuleExecutor
     }
 
     /// <summary>Called when the area around its owner has grown: from now on it hits with this attack.</summary>
-    public void RefreshPersistentAreaAttackData(AttackData? attackData)
+    public void RefreshPersistentAreaAttackData(AttackData attackData)
     {
-        if (attackData is null || _module is not IGrowingArea area)
+        if (_module is not IGrowingArea area)
             return;
         _persistentAreaAttackData = attackData;
         area.AdjustSpriteSize(this, attackData);

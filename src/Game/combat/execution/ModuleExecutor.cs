@@ -174,7 +174,7 @@ public partial class ModuleExecutor : Component
     {
         if (_context.AttackData.FliesOver(other.Object))
         {
-            SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
+            SceneObject place = other.Object.NeedInParents<HealthSystem>().DamageNumberAnchor;
             ObjectPoolManager.Instance.Get<Effect>(
                 (int)PlayerEffectType.Miss,
                 place.Position,

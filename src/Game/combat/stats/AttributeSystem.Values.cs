@@ -52,7 +52,7 @@ public sealed partial class AttributeSystem
         damage < 1 ? 0 : (int)MathF.Round(damage * GetDebuffDotDamageMultiplier());
 
     /// <summary>How much that source adds to maximum health during this run.</summary>
-    public void GetRunHpBonusesFromSource(object? source, out float constant, out float percent)
+    public void GetRunHpBonusesFromSource(object source, out float constant, out float percent)
     {
         constant = percent = 0;
         foreach (StatModifier modifier in _run[StatType.Hp].FindAll(modifier => modifier.IsFrom(source)))

@@ -83,15 +83,12 @@ public sealed partial class AttributeSystem : Component
             AddModifier(stat, modifier);
     }
 
-    public void RemoveAllModifiersFromSource(object? source, bool emitDirty = true)
+    public void RemoveAllModifiersFromSource(object source, bool emitDirty = true)
     {
         foreach (StatLayer layer in _layers)
             layer.RemoveAll(modifier => modifier.IsFrom(source));
-        if (source is not null)
-        {
-            _incomingDamageReductions.Remove(source);
-            _reductionCapBypasses.Remove(source);
-        }
+        _incomingDamageReductions.Remove(source);
+        _reductionCapBypasses.Remove(source);
         if (emitDirty)
             SetDirty();
         else

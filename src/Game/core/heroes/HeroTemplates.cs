@@ -22,6 +22,7 @@ static class HeroTemplates
         return hero.GetSkinPrefab(isWon ? skin : 0);
     }
 
+    // The heroes of galleries don't come from the pool.
     public static bool IsMadeFrom(Player hero, Template template) =>
         hero.Object.Get<PoolKeyHolder>()?.PrefabKey == template;
 }

@@ -130,11 +130,8 @@ public sealed class ClassicRun(GameManager game)
         {
             Log.Error("[run] the next stage could not be built", problem);
         }
-        finally
-        {
-            if (!game.Stages.HasBegun)
-                game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
-        }
+        if (!game.Stages.HasBegun)
+            game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
     }
 
     void Arrive()

@@ -41,7 +41,7 @@ public sealed class SpecialModeEntry(GameManager game)
         GameModeType mode,
         int rewardMultiplier,
         int selectedLevel,
-        string? consumedKeyType,
+        string consumedKeyType,
         int consumedKeyAmount
     )
     {
@@ -54,7 +54,7 @@ public sealed class SpecialModeEntry(GameManager game)
             progress,
             mode,
             LevelOf(progress, mode, selectedLevel),
-            consumedKeyType ?? "",
+            consumedKeyType,
             Math.Max(0, consumedKeyAmount)
         );
         stages.SetSelectedGameMode(mode, saveImmediately: true);
@@ -111,7 +111,6 @@ public sealed class SpecialModeEntry(GameManager game)
         game.SetState(GameManager.GameState.InRun);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         StageType target = stages.GetUpcomingRunStartStage();
-        game.RunEnd.Forget();
         BeginRun(save, mode);
         if (mode == GameModeType.StoneDaily)
             HiddenMineLocalState.BeginVisit();

@@ -29,7 +29,7 @@ sealed class WholeRoomView
         // who has zoomed in keeps his own view.
         if (camera.heightInCells == eye.WholeRoomHeight)
         {
-            float times = Math.Clamp(TimesNeeded(eye, camera), 1, Math.Max(1, mostWider));
+            float times = Math.Max(1, Math.Min(TimesNeeded(eye, camera), mostWider));
             eye.WholeRoomHeight = camera.heightInCells = eye.OriginalHeight * times;
         }
         if (!isLit)

@@ -74,9 +74,7 @@ public static class ClassicContinue
     /// this game leaves another one open in the camp's save, that one can go on too.
     /// </summary>
     static ActiveRunData? FindRun(SaveLoadDataManager save) =>
-        IsWaiting(save) ? save.Continues.Waiting?.activeRun
-        : MayGoOn(save.ActiveRun) ? save.ActiveRun
-        : null;
+        FindWaiting(save) ?? (MayGoOn(save.ActiveRun) ? save.ActiveRun : null);
 
     /// <summary>The floor of a run, counted through all its stages, from 1.</summary>
     static int FloorOf(ProgressSave progress)
@@ -97,7 +95,10 @@ public static class ClassicContinue
         store.Flush();
     }
 
-    static bool IsWaiting(SaveLoadDataManager save) => save.Continues.Waiting is { } kept && MayGoOn(kept.activeRun);
+    static bool IsWaiting(SaveLoadDataManager save) => FindWaiting(save) is not null;
+
+    static ActiveRunData? FindWaiting(SaveLoadDataManager save) =>
+        save.Continues.Waiting is { activeRun: var run } && MayGoOn(run) ? run : null;
 
     static bool MayGoOn(ActiveRunData run) => run.progress.gameMode == GameModeType.Classic && Continues.MayGoOn(run);
 }

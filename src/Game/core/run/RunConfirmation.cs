@@ -94,8 +94,12 @@ public sealed class RunConfirmation(
     /// <summary>Fetches what the player has done on another device.</summary>
     static IEnumerator Co_FetchSave()
     {
-        if (Game.Find<ICloudSave>() is { } others && AuthRuntimeContext.Uid is { Length: > 0 } uid)
-            yield return others.PullAtBootAsync(uid, isNewAccount: false, preferCloudEvenIfNoRun: false);
+        if (AuthRuntimeContext.Uid is { Length: > 0 } uid)
+            yield return GameCloudSaveAdapter.Instance.PullAtBootAsync(
+                uid,
+                isNewAccount: false,
+                preferCloudEvenIfNoRun: false
+            );
     }
 
     void Take(RunVerdict verdict)

@@ -134,7 +134,7 @@ public sealed class RunEnd(GameManager game)
         // What the server is asked to pay is never given here as well, even if its answer gets lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? verdict = Tell();
-        Task<int> refused = claimed > 0 && verdict is not null ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
+        Task<int> refused = claimed > 0 ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
         // Sent after the claim, since the player waits for the claim's answer.
         RunSettlement.Begin(run.IsVictory ? "clear" : "death");
         return new(verdict, Tell, refused);

@@ -11,7 +11,7 @@ public static class RunSettlement
     {
         EventFinds.TakeLast();
         RetentionTelemetry.OnRunResultFinalized(result);
-        SettleEvents(result).Watch("settling the events of a run");
+        _ = SettleEvents(result);
         SaveLoadDataManager.Instance.Copies.Want();
         if (!RunSessionReportBuffer.HasAnyActive)
             return;

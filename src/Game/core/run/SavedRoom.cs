@@ -10,6 +10,7 @@ public sealed class SavedRoom(GameManager game)
     public void Enter()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        // Code outside of this game may come here without having begun a run.
         if (!save.ActiveRun.runInProgress)
             save.BeginRun();
         if (Find(StageManager.Instance, save.Progress) is not { } room)

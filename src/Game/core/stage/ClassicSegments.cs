@@ -60,13 +60,11 @@ public sealed class ClassicSegments(StageManager stage)
             return false;
         }
         int seed = StageSeeds.Create();
-        if (ChallengeChapterRuntime.BuildStages(chapter, seed) is not { Count: > 0 } stages)
-            return false;
         ClassicRunState run = Progress.classicRun = forceReset ? new() : Progress.classicRun ?? new();
         Begin(run, seed);
         run.chapterId = chapter.ChapterId;
         run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
-        run.selectedStages = stages;
+        run.selectedStages = ChallengeChapterRuntime.BuildStages(chapter, seed);
         run.highestCheckpointFloorClearedThisRun = 0;
         stage.RequestSave(immediate: false);
         return true;

@@ -7,7 +7,7 @@ public sealed class FloorDepth(StageManager stage)
 
     static int CombatFloor =>
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
-            ? Math.Max(0, SaveLoadDataManager.Instance.Progress.currentFloorInStage)
+            ? SaveLoadDataManager.Instance.CurrentFloorInStage
             : 0;
 
     public float EnemyHp => Growth(stage.IsClassicModeActive ? Floors.classicHpPerFloor : Floors.hpPerFloor);

@@ -65,7 +65,7 @@ public sealed class RoomChoices(StageManager stage)
         RoomMinimalSave record = stage.EnsureRecord(room);
         if (room.floor >= 0 && stage.TryGetSpecialMap(type, out SpecialMapRegistry.Entry? map))
             return ChooseFrom(map, room, record);
-        Warn(room.roomType, type, "InstantiateFromSaveOrRandom");
+        WarnIfMissing(room.roomType, type, "InstantiateFromSaveOrRandom");
         if (Saved(record, room.roomType) is { } saved)
         {
             if (saved.roomType == room.roomType)
@@ -98,7 +98,7 @@ public sealed class RoomChoices(StageManager stage)
     public static RoomPrefabEntry? ChooseFreely(RoomType type, StageType look, int? wanted)
     {
         int number = wanted ?? -1; // The database takes -1 for any.
-        Warn(type, look, "InstantiateEphemeral", number);
+        WarnIfMissing(type, look, "InstantiateEphemeral", number);
         if (Rooms.GetRandomRoomEntry(look, type, number) is { } drawn)
             return drawn;
         Log.Warning(
@@ -166,7 +166,7 @@ public sealed class RoomChoices(StageManager stage)
         );
 
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
-    static void Warn(RoomType type, StageType look, string source, int number = -1)
+    static void WarnIfMissing(RoomType type, StageType look, string source, int number = -1)
     {
         if (type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type))
             return;

@@ -41,10 +41,10 @@ public sealed class SavedStage(StageManager stage)
     {
         if (!stage.TryGetSpecialMap(definition.stageType, out SpecialMapRegistry.Entry? map))
         {
-            float? chance = stage.IsClassicModeActive
+            float chance = stage.IsClassicModeActive
                 ? stage.challengeSecretCombatChance
-                : definition.roomRules?.secretCombatChance;
-            return StagePlan.Draw(definition, seed, chance ?? 0);
+                : definition.roomRules!.secretCombatChance; // A stage to be played has rules.
+            return StagePlan.Draw(definition, seed, chance);
         }
         List<RoomPrefabEntry> chosen = SpecialMapRooms.Choose(map, stage.Squares.ForFloors);
         var layout = new StageData(1, chosen.ConvertAll(room => room.roomType), StagePlan.DrawSeed(seed));

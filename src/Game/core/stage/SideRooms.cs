@@ -55,10 +55,9 @@ public sealed class SideRooms(StageManager stage)
         // An older save may name a room to rearrange blessings in, which is no longer offered.
         if (forceRegenerate || !progress.inSecretRoom && progress.preparedSecretRoomType == RoomType.BlessRearrange)
             TearDown(clearProgress: true);
-        if (progress.preparedSecretRoomType == RoomType.Empty || progress.preparedSecretRoomEncounterId < 1)
+        if (progress.preparedSecretRoomType == RoomType.Empty)
         {
-            int encounter =
-                Math.Max(0, Math.Max(progress.preparedSecretRoomEncounterId, progress.secretRoomVisitId)) + 1;
+            int encounter = Math.Max(0, progress.secretRoomVisitId) + 1;
             IChance chance = RoomRngKeyUtility.CreateDeterministicRandom(
                 $"{RoomRngKeyUtility.GetRunScopeId()}|prepared_secret|enc{encounter}"
             );
@@ -115,7 +114,7 @@ public sealed class SideRooms(StageManager stage)
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         if (progress.inSecretRoom && progress.secretRoomType != RoomType.Empty)
             TryBuild(progress.secretRoomType, progress.secretRoomVisitId);
-        else if (progress.preparedSecretRoomType != RoomType.Empty && progress.preparedSecretRoomEncounterId >= 1)
+        else if (progress.preparedSecretRoomType != RoomType.Empty)
             Prepare(forceRegenerate: false);
     }
 

@@ -22,6 +22,10 @@ public partial class StageManager
         public int defaultFloorCount = 30;
         public int minFloorCount = 30;
         public int maxFloorCount = 30;
+
+        /// <summary>
+        /// A stage to be played has them. If there are none, <see cref="CloneWithFallbacks"/> fills them in.
+        /// </summary>
         public LinearStageRoomRules? roomRules = LinearStageRoomRules.CreateDefault();
 
         /// <summary>Draws a number only when there is a choice.</summary>

@@ -138,9 +138,9 @@ public partial class StageManager : Singleton<StageManager>
     public int GetDisplayedTotalFloors() =>
         ClassicRun is { } run ? ChallengeChapterRuntime.GetTotalFloors(run) : GetActiveFloorCount();
 
-    /// <summary>Moves to a floor of the run; beyond its ends the nearest one.</summary>
+    /// <summary>Moves to a floor of the run, whose stage is known by then; beyond its ends the nearest one.</summary>
     public void SetCurrentFloor(int floorIndex) =>
-        CurrentFloorIndex = Math.Clamp(floorIndex, 0, Math.Max(0, (_runStageData?.roomSequence.Count ?? 0) - 1));
+        CurrentFloorIndex = Math.Clamp(floorIndex, 0, _runStageData!.roomSequence.Count - 1);
 
     // Beginning a run, and going on with one.
 

@@ -16,6 +16,7 @@ public static class StagePlan
         RoomType.Tutorial6,
     ];
 
+    /// <param name="definition">Of a stage that is to be played, and so has rules for its rooms.</param>
     /// <param name="secretChance">How often a floor hides a secret room.</param>
     public static StageData Draw(StageManager.LinearStageDefinition definition, int seed, float secretChance)
     {
@@ -26,7 +27,7 @@ public static class StagePlan
             1,
             definition.stageType == StageType.Tutorial
                 ? [.. _tutorial]
-                : DrawFloors(definition.roomRules ?? new(), floors, new SeededChance(derived), secretChance),
+                : DrawFloors(definition.roomRules!, floors, new SeededChance(derived), secretChance),
             derived
         );
     }

@@ -42,10 +42,13 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     public Picture? GetIllustration(int skinIndex) => Skin(skinIndex)?.illustration ?? illustration;
 
     /// <summary>The hero as he walks through rooms.</summary>
-    public Picture? GetFigure(int skinIndex) => GetSkinPrefab(skinIndex).Get<Sprite>()?.picture;
+    public Picture? GetFigure(int skinIndex) => GetSkinPrefab(skinIndex).Need<Sprite>().picture;
 
-    public Picture GetSkinIcon(int skinIndex) =>
-        Skin(skinIndex) is { } skin ? skin.slotIcon ?? skin.picture ?? slotIcon : slotIcon;
+    public Picture GetSkinIcon(int skinIndex)
+    {
+        PlayerSkinData? skin = Skin(skinIndex);
+        return skin?.slotIcon ?? skin?.picture ?? slotIcon;
+    }
 
     public Picture GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
 

@@ -43,10 +43,15 @@ sealed class ChannelSwitch
         _isAsking = true;
         Flash(AskingSeconds, "channel.asking");
         Log.Info($"[DevTopicUnlock] asking for another channel than {ReleaseChannelContext.Channel}");
-        ServerAnswer<OpsSetMyReleaseChannelResponse> answer = await BackendClient.Ask(
-            BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime)
-        );
-        _isAsking = false;
+        ServerAnswer<OpsSetMyReleaseChannelResponse> answer;
+        try
+        {
+            answer = await BackendClient.Ask(BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime));
+        }
+        finally
+        {
+            _isAsking = false;
+        }
         if (answer.Granted is { } now)
         {
             ReleaseChannelContext.ApplyFromDto(new() { playerId = now.uid, releaseChannel = now.releaseChannel });

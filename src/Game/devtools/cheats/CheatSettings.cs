@@ -59,6 +59,7 @@ public static class CheatSettings
 
     static void Set(Switch one, bool isOn)
     {
+        // Or what was switched before would count as soon as a developer plays.
         if (!ReleaseChannelGate.AllowCheatMenu())
             return;
         State state = Game.Own<State>();

@@ -48,7 +48,7 @@ public sealed class StageJumps(GameManager game)
             !CanJump
             || !IsPlayed
             || game.ActivePlayer is not { CurrentHp: > 0 }
-            || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }
+            || stages.CurrentStageData is not { roomSequence.Count: var floors }
             || Save.CurrentFloorInStage >= floors - 1
             || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last
         )

@@ -19,7 +19,7 @@ sealed class TwoPresses(Clock clock)
     public bool Button(CheatPanel panel, string text)
     {
         // Play stands still behind the panel, so this is real time.
-        if (_armed is not null && clock.IsRealOver(_until))
+        if (clock.IsRealOver(_until))
             Disarm();
         bool isArmed = _armed == text;
         if (!(isArmed ? panel.Danger(text + ".again") : panel.Button(text)))

@@ -23,5 +23,5 @@ public sealed class PlaygroundGoods : Component
     }
 
     protected override void Created() =>
-        Object.Need<Draggable>().Dropped += under => Object.GetInParents<PlaygroundShop>()?.Swap(Object, under);
+        Object.Need<Draggable>().Dropped += under => Object.NeedInParents<PlaygroundShop>().Swap(Object, under);
 }

@@ -15,7 +15,7 @@ public sealed class PlaygroundLoot : Tryout
     protected override void Created()
     {
         Enemy.EnableLootOnEnemyDeath = true;
-        On("chest", Key.H, () => Throw(chest.table?.RollAndGetDrops() ?? []));
+        On("chest", Key.H, () => Throw(DataManager.Instance.LootDB.GetLootTable(chest.id).RollAndGetDrops()));
         On("heap", Key.M, () => Throw([.. Enumerable.Repeat(coin, Heap)]));
         On("beat", Key.K, () =>
         {

@@ -48,9 +48,10 @@ public sealed class PlaygroundStore : Component
         Count(0);
     }
 
-    void Count(int _)
-    {
-        int open = wares.Count == 0 ? 0 : Products.Count(IAPManager.HasPendingFetchedOrder);
-        state.Show("store.state", UserCurrencyManager.Instance.StarGem, open);
-    }
+    void Count(int _) =>
+        state.Show(
+            "store.state",
+            UserCurrencyManager.Instance.StarGem,
+            Products.Count(IAPManager.HasPendingFetchedOrder)
+        );
 }

@@ -13,7 +13,7 @@ public sealed class KarmaOfferSnapshotData
     public bool selectionSkipped;
     public bool rewardBlessDelivered;
 
-    public bool IsUsable => karmaLevel >= 1 && !string.IsNullOrEmpty(offerKey) && cards.Count > 0;
+    public bool IsUsable => karmaLevel >= 1 && offerKey.Length > 0 && cards.Count > 0;
 
     public bool IsResolved => selectionSkipped || selectedIndex >= 0;
 }

@@ -10,6 +10,5 @@ public sealed class KarmaRngContract
     public string algorithmVersion = "";
     public int playerType;
 
-    public bool IsIssued =>
-        seed != 0 && !string.IsNullOrEmpty(catalogVersion) && !string.IsNullOrEmpty(algorithmVersion);
+    public bool IsIssued => seed != 0 && catalogVersion.Length > 0 && algorithmVersion.Length > 0;
 }

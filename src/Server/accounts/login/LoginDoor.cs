@@ -23,19 +23,18 @@ sealed class LoginDoor(ServerSettings settings, IAccountStore store, Content con
         // This isn't logged: browsers don't send such forms, and anybody else could fill the log with them.
         catch (Exception problem) when (problem is BadHttpRequestException or InvalidDataException)
         {
-            if (!context.Response.HasStarted)
-                context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode
-                    ?? StatusCodes.Status400BadRequest;
+            context.Response.StatusCode = (problem as BadHttpRequestException)?.StatusCode
+                ?? StatusCodes.Status400BadRequest;
         }
         catch (StoreUnavailableException problem)
         {
             settings.Warn($"[server] {context.Request.Path} has to wait", problem);
-            if (!context.Response.HasStarted)
-                context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+            context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
         }
         catch (Exception problem) when (!context.RequestAborted.IsCancellationRequested)
         {
             settings.Warn($"[server] {context.Request.Path} failed", problem);
+            // Part of a font may have been sent already.
             if (!context.Response.HasStarted)
                 context.Response.StatusCode = StatusCodes.Status500InternalServerError;
         }

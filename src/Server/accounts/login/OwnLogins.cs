@@ -32,7 +32,7 @@ sealed class OwnLogins
         );
 
     /// <summary>Updates the name of a login, which may have changed at the provider.</summary>
-    public void Rename(ProvedLogin login) => logins.Find(own => own.owner == login.Owner)?.name = login.Name;
+    public void Rename(ProvedLogin login) => logins.First(own => own.owner == login.Owner).name = login.Name;
 
     public void Trust(string device)
     {

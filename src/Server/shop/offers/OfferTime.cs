@@ -7,6 +7,7 @@ sealed class OfferTime
         firstSeen,
         end;
 
+    /// <summary>Whether no more can be bought. That is also so for a package that the content no longer has.</summary>
     public static bool IsBought(Account account, string package) =>
         account.Content.Find<StorePackage>(package) is not { } known || PackageCounts.LeftOf(account, known) == 0;
 

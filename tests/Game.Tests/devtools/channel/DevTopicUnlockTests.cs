@@ -55,16 +55,35 @@ public sealed class DevTopicUnlockTests : IDisposable
     public void A_player_who_is_no_developer_is_told_so()
     {
         _server.Answer("""{"ok":false,"error":{"code":"SELF_CHANNEL_TOGGLE_DISABLED"}}""", 403);
-        DevTopicUnlockController.NotifySettingsOpened();
-        foreach (string step in Gesture.Split(' '))
-            Do(step);
+        Unlock();
         _driver.Run(0.5f);
         Assert.Equal(("dev 승격 비활성", "live"), (Badge, ReleaseChannelContext.Channel));
         _driver.Run(3);
         Assert.Null(Badge);
     }
 
+    [Fact]
+    public void Whoever_plays_after_him_can_ask_too()
+    {
+        _server.Answer(Switched).Answer(Switched);
+        _driver.Server.DelaySeconds = 1;
+        Unlock();
+        AccountScopedCacheCoordinator.ClearAll(); // Another account plays before the answer is there.
+        _driver.Run(1.5f);
+        Assert.Equal("live", ReleaseChannelContext.Channel);
+        Unlock();
+        _driver.Run(1.5f);
+        Assert.Equal("dev", ReleaseChannelContext.Channel);
+    }
+
     string? Badge => _driver.Find<DevTopicUnlockController>().Object.GetInChildren<Text>()?.Value;
+
+    void Unlock()
+    {
+        DevTopicUnlockController.NotifySettingsOpened();
+        foreach (string step in Gesture.Split(' '))
+            Do(step);
+    }
 
     void Do(string step)
     {

@@ -22,7 +22,7 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
 
     protected override void RecalculateStats() => _triggerChance = ValueOf(BlessTag.Chance);
 
-    void MaybeFlare(Character? target, Character? caster, ConditionData condition, int grade, object? source)
+    void MaybeFlare(Character target, Character? caster, ConditionData condition, int grade, object? source)
     {
         if (HasEnded || caster != Hero || target is not Enemy { IsDie: false } enemy || !Rolls(_triggerChance))
             return;

@@ -33,11 +33,11 @@ public sealed class ActiveGasMaskEffect(Player player, BlessInstance instance, G
         Apply();
     }
 
-    void Gain(Character? target, Character? caster, ConditionData condition, int grade, object? source)
+    void Gain(Character target, Character? caster, ConditionData condition, int grade, object? source)
     {
         if (
             caster != Hero
-            || target?.HealthSystem is not { Faction: Faction.Enemy }
+            || target.HealthSystem.Faction != Faction.Enemy
             || condition.statusTypeToApply is StatusType.None or StatusType.Invincible or StatusType.Groggy
             || !_stacks.Gain(Buff.mostStacks)
         )

@@ -47,7 +47,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         Vector2 spot = Character.PlaceOf(middle) + new Vector2(aside.x, aside.y);
         SceneObject snake = Pool.Get(effectPrefab, spot);
         snake.LocalScale = new(wide, 1);
-        snake.GetInChildren<Animator>()?.Play(state);
+        snake.NeedInChildren<Animator>().Play(state);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "snakeeyecast", spot);
         var step = new Vector3(along.x, along.y, 0);
         caster.AttackSystem.GenerateAttack(

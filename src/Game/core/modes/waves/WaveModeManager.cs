@@ -149,7 +149,6 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         ChangeRoom(null);
         _view.End();
         ForgetOffers();
-        SetState(WaveState.Waiting);
     }
 
     /// <summary>The waves of a room begin with the first one each time the hero comes in.</summary>
@@ -211,7 +210,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
         if (index < 0)
             return;
         _foes.RemoveAt(index);
-        if (_room is not null && _room == GameManager.Instance.CurrentRoom)
+        if (_room == GameManager.Instance.CurrentRoom)
             ItemManager.Instance.AddGold(coinsForFoe);
     }
 }

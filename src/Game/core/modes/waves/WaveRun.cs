@@ -11,8 +11,6 @@ sealed class WaveRun
     readonly MajorWave _major;
     readonly List<WaveMonsterTotem> _totems;
     readonly IChance _chance;
-    readonly int[] _order = new int[TotemCount];
-    readonly MonsterEntry[] _one = new MonsterEntry[1];
 
     /// <summary>Since the large wave began.</summary>
     double _seconds;
@@ -120,19 +118,18 @@ sealed class WaveRun
     /// Sends one foe out of each totem. First it is drawn which totem comes first, then, if there are more foes than
     /// totems, which foes come. A run that is continued draws the same again, so this order must stay.
     /// </summary>
-    void Spawn(MonsterEntry[] known)
+    void Spawn(MonsterEntry[] monsters)
     {
-        for (int i = 0; i < TotemCount; i++)
-            _order[i] = i;
+        int[] order = [.. Enumerable.Range(0, TotemCount)];
         for (int i = TotemCount - 1; i > 0; i--)
         {
             int other = _chance.Next(0, i + 1);
-            (_order[i], _order[other]) = (_order[other], _order[i]);
+            (order[i], order[other]) = (order[other], order[i]);
         }
-        MonsterEntry[] coming = known;
-        if (known.Length > TotemCount)
+        MonsterEntry[] coming = monsters;
+        if (monsters.Length > TotemCount)
         {
-            coming = [.. known];
+            coming = [.. monsters];
             for (int i = 0; i < TotemCount; i++)
             {
                 int other = _chance.Next(i, coming.Length);
@@ -140,9 +137,6 @@ sealed class WaveRun
             }
         }
         for (int i = 0; i < Math.Min(TotemCount, coming.Length); i++)
-        {
-            _one[0] = coming[i];
-            _totems[_order[i]].SpawnMonsters(_one, Room);
-        }
+            _totems[order[i]].SpawnMonsters([coming[i]], Room);
     }
 }

@@ -70,7 +70,7 @@ public sealed class EnemySummonPage : CheatPage
                     data,
                     Game.Of<Texts>().Of(data.displayName),
                     $"{data.enemyType}",
-                    data.prefab.Get<Figure>()?.picture
+                    data.prefab.Need<Figure>().picture
                 ))
                 .OrderBy(one => one.Name, StringComparer.Ordinal),
         ];

@@ -10,9 +10,9 @@ public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEf
         EventManager.Instance.OnCursedSlotCleansed -= Hear;
     }
 
-    void Hear(Player? whose, int slot)
+    void Hear(Player whose, int slot)
     {
-        if (whose == Hero && whose is { CurrentHp: >= 1 })
+        if (whose == Hero && whose.CurrentHp >= 1)
             Heal();
     }
 }

@@ -241,7 +241,7 @@ public sealed class EffectModuleTests : IDisposable
         Execute(
             new GorgonSkill2EffectModule
             {
-                effectPrefab = Duel.Plant("snake", "<Object/>"),
+                effectPrefab = Duel.Ground.Content.Get<Template>("snake-eye"),
                 sideAttack = Duel.Attack,
                 attackCount = 1,
             },

@@ -67,7 +67,10 @@ public readonly struct Crowd : IDisposable
 
     public void Dispose() => ArrayPool<(Character, int)>.Shared.Return(_all, clearArray: true);
 
-    /// <summary>A large enemy covers several cells, but counts only once.</summary>
+    /// <summary>
+    /// A large enemy covers several cells, but counts only once: on the first that is found, which may not be his
+    /// nearest.
+    /// </summary>
     bool Has(Character who)
     {
         for (int i = 0; i < Count; i++)

@@ -37,7 +37,7 @@ public abstract class RandomCellsTargetingModule : BaseTargetingModule
     protected static void Pick(List<Vector3> places, int count)
     {
         Game.Of<IChance>().Shuffle(places);
-        count = Math.Clamp(count, 0, places.Count);
+        count = Math.Min(count, places.Count);
         places.RemoveRange(count, places.Count - count);
     }
 
