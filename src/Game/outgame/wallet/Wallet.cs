@@ -25,7 +25,7 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// has changed, if the player has too few.
     /// </summary>
     /// <param name="field">The name of the field in the save.</param>
-    public int? Change(string? field, int delta)
+    public int? Change(string field, int delta)
     {
         if (
             AccountItems.Find(field) is not { Place: ItemPlace.Collection, Count: { } place } known
