@@ -159,7 +159,7 @@ public partial class SaveLoadDataManager
     ) => Wallet.Set(starGem, crystalStones, starSeed, grindstone, phantasmStone, save);
 
     /// <summary>Gives the new count, or -1 when there is not enough.</summary>
-    public int ApplyConsumablePersistentLocalDelta(string? fieldName, int delta) =>
+    public int ApplyConsumablePersistentLocalDelta(string fieldName, int delta) =>
         Wallet.Change(fieldName, delta) ?? -1;
 
     public int ApplyEventCoinLocalBalance(int eventCoin, bool save) => Wallet.SetEventCoin(eventCoin, save);

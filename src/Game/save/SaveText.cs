@@ -100,7 +100,7 @@ public sealed class SaveText
             run.runContentPolicy = null;
         if (progress.currentStageData is { roomSequence.Count: 0 })
             progress.currentStageData = null;
-        if (progress.classicRun is { selectedStages.Count: 0, chapterId: null or "" })
+        if (progress.classicRun is { selectedStages.Count: 0, chapterId: "" })
             progress.classicRun = null;
         if (progress.pendingNormalRunCampBlessing is { itemId: < 1 })
             progress.pendingNormalRunCampBlessing = null;

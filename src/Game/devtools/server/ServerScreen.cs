@@ -96,8 +96,7 @@ public sealed class ServerScreen : Component
                 Lifetime
             );
             told["universalFragment"] = collected.universalFragment;
-            told["chocolate"] =
-                collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0);
+            told["chocolate"] = collected.chocolate + bag.timedChocolateBatches.Sum(static batch => batch.count);
             told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
             offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
         }

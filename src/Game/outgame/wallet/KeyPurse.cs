@@ -39,7 +39,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// Whether an answer is a refusal that doesn't tell the keys. Its counts are all 0, as if the player had none.
     /// </summary>
     public static bool IsOnlyAnError(string error, int golden, int dimension, int root) =>
-        !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
+        error.Length > 0 && (golden, dimension, root) == (0, 0, 0);
 
     /// <summary>Writes a count into the save. The caller must then tell the listeners.</summary>
     public static void Write(string name, int count) => PlaceOf(name)(Save.Server) = count;
@@ -185,7 +185,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
             if (isNews(name))
                 Write(name, UntoldChanges.AddTo(told, name));
         ServerAuthorityData server = Save.Server;
-        if (!string.IsNullOrEmpty(answer.lastKeyRefillDate))
+        if (answer.lastKeyRefillDate.Length > 0)
             server.lastKeyRefillDate = answer.lastKeyRefillDate;
         server.lastEventModeAdEntryDate = answer.lastEventModeAdEntryDate;
         server.dailyEventModeAdGoldenKeyCount = answer.dailyEventModeAdGoldenKeyCount;

@@ -46,7 +46,7 @@ sealed class PaidRun
         ActiveRunData run = Save.ActiveRun;
         // There is no id while the payment of an older release still waits for one, and no seeds in a run from before
         // there were any.
-        if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1)
+        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1)
             return false;
         run.normalStageIndex = StageManager.Instance.GetUpcomingRunStartGlobalIndex();
         Id = run.runId;
@@ -65,7 +65,7 @@ sealed class PaidRun
     /// </param>
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
-        if (string.IsNullOrEmpty(answer.runId))
+        if (answer.runId.Length == 0)
         {
             Log.Warning(
                 "[RunStart] spend_satiety succeeded for a continuable Normal run, but the response did not include "

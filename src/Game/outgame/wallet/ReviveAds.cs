@@ -25,6 +25,7 @@ public static class ReviveAds
     /// <summary>Counts a revive for today, and tells the server.</summary>
     public static void Count()
     {
+        // Another device may have used the last one during the advertisement.
         Save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
         Save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
@@ -33,7 +34,7 @@ public static class ReviveAds
         string run = Save.ActiveRun.runId;
         DurableOutboundQueue.Leave(
             QueueItemType.WalletUseReviveAd,
-            string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
+            run.Length == 0 ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run,
             payload: null
         );
     }

@@ -144,7 +144,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         );
         server.dailyAdChargeCount = answer.dailyAdChargeCount + untold;
         server.dailyGemChargeCount = answer.dailyGemChargeCount;
-        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate))
+        if (answer.lastSatietyChargeDate.Length > 0)
             server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
     }
 

@@ -156,11 +156,11 @@ public sealed class TimedChocolates
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 
-    void Take(List<TimedChocolateBatch>? batches, long now)
+    void Take(List<TimedChocolateBatch> batches, long now)
     {
         if (now < _toldMs)
             return;
-        _batches = batches ?? [];
+        _batches = batches;
         if (now > _toldMs)
         {
             _toldMs = now;

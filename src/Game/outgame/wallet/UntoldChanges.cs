@@ -109,53 +109,42 @@ public sealed class UntoldChanges
 
     static Change ReadPayload(QueueItem item)
     {
-        try
+        return item.type switch
         {
-            return item.type switch
-            {
-                QueueItemType.WalletMutateCurrency => From<WalletMutateCurrencyPayload>(static said =>
-                    new(said.currency, said.delta)
-                ),
-                QueueItemType.WalletMutatePersistentCurrency => From<WalletMutatePersistentCurrencyPayload>(
-                    static said => new(said.field, said.delta)
-                ),
-                QueueItemType.InventoryGrantItems => From<InventoryGrantPayload>(static said =>
-                    new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount)
-                ),
-                QueueItemType.WalletSpendSatiety => From<WalletSpendSatietyPayload>(static said =>
-                    new(Satiety, -said.amount)
-                ),
-                QueueItemType.WalletAddSatiety => From<WalletAddSatietyPayload>(static said =>
-                    new(Satiety, said.amount)
-                ),
-                QueueItemType.WalletSpendKey => From<WalletKeyMutationPayload>(static said =>
-                    new(said.keyType, -said.amount)
-                ),
-                QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said =>
-                    new(said.keyType, said.amount)
-                ),
-                // RunSessionReportBuffer counts the shells.
-                QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-                // ExpectSeeds() adds how many seeds these bring. After a restart nobody knows it any more, but then the
-                // items count as sent.
-                QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
-                QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
-                    new(said.claimReward ? Seeds : "", 0)
-                ),
-                QueueItemType.RunRecordDeath => From<RunRecordDeathPayload>(static said =>
-                    new(said.claimReward ? Seeds : "", 0)
-                ),
-                _ => new("", 0),
-            };
-        }
-        // An item that can't be read can't be sent either.
-        catch (WireJsonException)
-        {
-            return new("", 0);
-        }
+            QueueItemType.WalletMutateCurrency => From<WalletMutateCurrencyPayload>(static said =>
+                new(said.currency, said.delta)
+            ),
+            QueueItemType.WalletMutatePersistentCurrency => From<WalletMutatePersistentCurrencyPayload>(static said =>
+                new(said.field, said.delta)
+            ),
+            QueueItemType.InventoryGrantItems => From<InventoryGrantPayload>(static said =>
+                new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount)
+            ),
+            QueueItemType.WalletSpendSatiety => From<WalletSpendSatietyPayload>(static said =>
+                new(Satiety, -said.amount)
+            ),
+            QueueItemType.WalletAddSatiety => From<WalletAddSatietyPayload>(static said => new(Satiety, said.amount)),
+            QueueItemType.WalletSpendKey => From<WalletKeyMutationPayload>(static said =>
+                new(said.keyType, -said.amount)
+            ),
+            QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said => new(said.keyType, said.amount)),
+            // RunSessionReportBuffer counts the shells.
+            QueueItemType.RunSubmitSessionReport => new(Shells, 0),
+            // ExpectSeeds() adds how many seeds these bring. After a restart nobody knows it any more, but then the
+            // items count as sent.
+            QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
+            QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
+                new(said.claimReward ? Seeds : "", 0)
+            ),
+            QueueItemType.RunRecordDeath => From<RunRecordDeathPayload>(static said =>
+                new(said.claimReward ? Seeds : "", 0)
+            ),
+            _ => new("", 0),
+        };
 
+        // An item that can't be read can't be sent either.
         Change From<T>(Func<T, Change> read)
-            where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson) is { } said ? read(said) : new("", 0);
+            where T : class => item.Payload<T>() is { } said ? read(said) : new("", 0);
     }
 
     sealed class Change(string what, int amount)

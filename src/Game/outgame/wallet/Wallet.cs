@@ -25,20 +25,19 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// has changed, if the player has too few.
     /// </summary>
     /// <param name="field">The name of the field in the save.</param>
-    public int? Change(string? field, int delta)
+    public int? Change(string field, int delta)
     {
         if (
-            AccountItems.ItemOf(field) is not { } item
-            || CollectedGoods.FieldOf(item) != field
-            || AccountItems.CountOf(Server, item) is not { } count
+            AccountItems.Find(field) is not { Place: ItemPlace.Collection, Count: { } place } known
+            || known.Name != field
         )
             return null;
-        long changed = count + (long)delta;
+        long changed = place(Server) + (long)delta;
         if (changed < 0)
             return null;
-        AccountItems.TrySetCount(Server, item, changed);
+        place(Server) = (int)Math.Min(changed, int.MaxValue);
         save.SaveAccountSoon();
-        return (int)Math.Min(changed, int.MaxValue);
+        return place(Server);
     }
 
     public int SetEventCoin(int balance, bool isSaved)

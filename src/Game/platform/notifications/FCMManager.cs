@@ -139,7 +139,7 @@ public sealed class FCMManager : Singleton<FCMManager>
         PushTopics.Remember(topics);
         foreach (PushMessage message in answer.messages)
         {
-            _lastId = Math.Max(_lastId, message.id);
+            _lastId = message.id;
             _reactions.Take(message.data);
         }
         await PushTopics.ReportAudience(topics.Count > 0);

@@ -63,7 +63,7 @@ public static class InAppReviewService
     static bool WasTutorialSkipped(LocalData local) =>
         local.inAppReviewTutorialSkipUsed
         && (
-            string.IsNullOrEmpty(local.inAppReviewTutorialSkipUsedUid)
+            local.inAppReviewTutorialSkipUsedUid.Length == 0
             || local.inAppReviewTutorialSkipUsedUid == Save.Identity.Owner
         );
 

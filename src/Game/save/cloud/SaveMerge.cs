@@ -97,6 +97,7 @@ public static class SaveMerge
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {
+        // The other device's text had no such part, and got ours.
         if (from == to)
             return;
         if (to.permanentLevels.Count == 0)

@@ -20,10 +20,7 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
                 Math.Max(-1, Newer(_known.highestNormalStageCleared, told.highestNormalStageCleared))
             );
         CampaignProgressService.NotifyHighestNormalStageClearedChanged();
-        save.BestFloors.Take(
-            told.bestSurviveFloorsByStage ?? [],
-            replacesAll: isSetBack && told.hasBestSurviveFloorsByStage
-        );
+        save.BestFloors.Take(told.bestSurviveFloorsByStage, replacesAll: isSetBack && told.hasBestSurviveFloorsByStage);
         if (told.hasAstraLevels)
             AstraManager.Instance.TakeLevels(told.astraAttackLevel, told.astraHpLevel);
         if (told.runStats is { } runs)
@@ -80,11 +77,11 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
                 told.epicEquipLimitedPackageEligible || _onlyRises && _known.epicEquipLimitedPackageEligible;
         if (
             told.hasChallengeBestFloors
-            && save.BestFloors.TakeChallenges(told.challengeBestFloors ?? [], replacesAll: isSetBack)
+            && save.BestFloors.TakeChallenges(told.challengeBestFloors, replacesAll: isSetBack)
         )
             ToldProgress.Tell();
         if (told.hasClassicCheckpointClaimedThrough)
-            save.BestFloors.TakePaidThrough(told.classicCheckpointClaimedThrough ?? [], replacesAll: !_onlyRises);
+            save.BestFloors.TakePaidThrough(told.classicCheckpointClaimedThrough, replacesAll: !_onlyRises);
     }
 
     void Take(bool isTold, ref int known, int there)

@@ -3,9 +3,7 @@ public sealed class InventoryResponse
 {
     /// <summary>Null when the answer has none.</summary>
     public List<InventoryEntry>? entries;
-
-    /// <inheritdoc cref="entries"/>
-    public List<TimedChocolateBatch>? timedChocolateBatches;
+    public List<TimedChocolateBatch> timedChocolateBatches = [];
 
     /// <summary>In milliseconds since 1970.</summary>
     public long serverNowMs;

@@ -16,7 +16,7 @@ public sealed class SaveSnapshotResponse
 public sealed class SaveSnapshotServerFields
 {
     public SaveSnapshotTutorialFlags? tutorialFlags;
-    public List<SaveSnapshotBestSurviveFloorEntry>? bestSurviveFloorsByStage;
+    public List<SaveSnapshotBestSurviveFloorEntry> bestSurviveFloorsByStage = [];
     public bool hasBestSurviveFloorsByStage;
     public int astraAttackLevel;
     public int astraHpLevel;
@@ -43,9 +43,9 @@ public sealed class SaveSnapshotServerFields
     public bool hasAstraAcknowledgedMilestoneTotalLevel;
     public bool epicEquipLimitedPackageEligible;
     public bool hasEpicEquipLimitedPackageEligible;
-    public List<SaveSnapshotChallengeBestFloorEntry>? challengeBestFloors;
+    public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
     public bool hasChallengeBestFloors;
-    public List<SaveSnapshotClassicCheckpointClaimEntry>? classicCheckpointClaimedThrough;
+    public List<SaveSnapshotClassicCheckpointClaimEntry> classicCheckpointClaimedThrough = [];
     public bool hasClassicCheckpointClaimedThrough;
     public long adminProgressRollbackVersion;
     public bool hasAdminProgressRollbackVersion;

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class FCMManagerTests
@@ -55,6 +56,22 @@ public sealed class FCMManagerTests
             (true, 1, time),
             (written.IsCompletedSuccessfully, Desktop.Told.Count, driver.Game.Clock.RealTime)
         );
+    }
+
+    /// <summary>It would repeat the same messages for as long as the game names a number that it doesn't know.</summary>
+    [Fact]
+    public void A_server_with_an_older_state_hears_its_own_numbers()
+    {
+        using var camp = new OfferCamp();
+        var server = new InstantServer();
+        camp.Driver.Game.Add(new FirebasePushBackendClient(server));
+        foreach (int id in (int[])[7, 2])
+        {
+            server.Usual = $$$"""{"ok":true,"data":{"ok":true,"messages":[{"id":{{{id}}}}]}}""";
+            camp.Driver.Run(PauseSeconds + 1);
+        }
+        camp.Driver.Run(PauseSeconds + 1);
+        Assert.Contains("\"lastId\":2", server.Requests[^1].Body);
     }
 
     static TestDesktop Desktop => (TestDesktop)Game.Of<IDesktop>();

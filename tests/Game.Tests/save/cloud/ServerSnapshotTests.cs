@@ -111,7 +111,7 @@ public sealed class ServerSnapshotTests : IDisposable
         SaveSnapshotResponse? known = null;
         _driver.StepUntil(
             () =>
-                (known = _driver.Ask(_ => ServerSnapshot.FetchAsync()))?.serverFields?.challengeBestFloors?.Exists(
+                (known = _driver.Ask(_ => ServerSnapshot.FetchAsync()))?.serverFields?.challengeBestFloors.Exists(
                     best => best is { challengeLevel: 2, bestFloor1Based: 30 }
                 ) == true,
             5

@@ -58,7 +58,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
     DimensionBannerData? Told =>
         Shop.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
-    int Price => Told?.GetCostForRound(Shop.GetDrawnCount(CurrentBanner?.Id)) ?? 0;
+    int Price => PriceAfter(Shop.GetDrawnCount(CurrentBanner?.Id));
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
@@ -154,7 +154,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         bool isCounted = result.RemainingCurrency >= 0;
-        int cost = Told?.GetCostForRound(result.TotalDrawn) ?? 0,
+        int cost = PriceAfter(result.TotalDrawn),
             stones = isCounted
                 ? (int)Math.Min(int.MaxValue, result.RemainingCurrency)
                 : ItemManager.Instance.GetItemCount(Currency);
@@ -205,6 +205,9 @@ public sealed class DimensionSummonPopupUI : PopupUI
         if (left.IsOver)
             summonButton.isPressable = false;
     }
+
+    /// <param name="drawn">How many prizes are gone.</param>
+    int PriceAfter(int drawn) => Told?.GetCostForRound(drawn) ?? 0;
 
     void BoardChanged()
     {

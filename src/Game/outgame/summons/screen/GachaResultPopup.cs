@@ -46,7 +46,7 @@ public sealed class GachaResultPopup : SummonResultPopup
     protected override bool IsSingle => _results.Count == 1;
     protected override bool CanDrawAgain => _canDrawAgain;
     protected override Box Buttons => buttonGroup;
-    protected override Button? LeaveButton => closeButton;
+    protected override Button LeaveButton => closeButton!; // Its file names one.
     protected override Text Price => retryPriceText;
 
     /// <param name="results">Ignored without any.</param>

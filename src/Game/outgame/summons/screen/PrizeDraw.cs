@@ -8,7 +8,7 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
 
     public bool IsAnswered => answer.IsCompleted;
 
-    /// <summary>What was drawn; null without an answer.</summary>
+    /// <summary>What was drawn; null without an answer, also when another account has begun to play.</summary>
     public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
 
     public static bool HasWon(

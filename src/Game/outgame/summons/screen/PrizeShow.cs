@@ -91,15 +91,15 @@ sealed class PrizeShow(DimensionSummonPopupUI screen)
         foreach (DimensionDrawItemDto item in result.Items)
             if (AccountItems.ItemOf(item.ItemId) is { } known)
                 rewards.Add(new(known, item.Amount));
-        if (rewards.Count > 0)
-            Hub.OpenRewardPopup(rewards);
+        Hub.OpenRewardPopup(rewards);
         if (!isWhole)
             yield break;
         // The board is over: once the player has closed his reward, a flash hides how the next one takes its place.
+        // Nothing is shown for an item that this release doesn't know.
         if (Hub.FindPopup<RewardPopup>() is { } shown)
         {
             yield return Wait.While(() => !shown.IsOpen, LongestRewardSeconds);
-            while (shown is { IsAlive: true, IsOpen: true })
+            while (shown.IsOpen)
                 yield return null;
         }
         foreach (DimensionSummonSlotUI slot in Slots)
@@ -116,6 +116,6 @@ sealed class PrizeShow(DimensionSummonPopupUI screen)
     {
         screen.board.isLocked = isLocked;
         screen.buttons.Object.IsOn = !isLocked;
-        screen.closeButton?.isPressable = !isLocked;
+        screen.closeButton!.isPressable = !isLocked; // Its file names one.
     }
 }

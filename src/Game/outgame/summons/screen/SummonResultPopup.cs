@@ -32,7 +32,7 @@ public abstract class SummonResultPopup : PopupUI
 
     /// <summary>The part with the buttons, which rises from the lower edge.</summary>
     protected abstract Box Buttons { get; }
-    protected abstract Button? LeaveButton { get; }
+    protected abstract Button LeaveButton { get; }
     protected abstract Text Price { get; }
 
     int Cost => IsSingle ? singlePullCost : tenPullCost;
@@ -110,8 +110,7 @@ public abstract class SummonResultPopup : PopupUI
         if (!isReady)
             return;
         // Otherwise the frame for keys would return to the button that paid for this draw.
-        if (LeaveButton is { } leave)
-            KeyCursor.InstanceOrNone?.Offer(leave);
+        KeyCursor.Instance.Offer(LeaveButton);
         Game.Tweens.Kill(Buttons);
         Game.Tweens.Run(Buttons, RiseSeconds, part => Buttons.Shift = new Vector2(0, -RiseWay * (1 - part)))
             .With(Ease.OutBack)
@@ -127,7 +126,7 @@ public abstract class SummonResultPopup : PopupUI
     void LockButtons(bool areLocked)
     {
         retryButton.isPressable = !areLocked;
-        LeaveButton?.isPressable = !areLocked;
+        LeaveButton.isPressable = !areLocked;
     }
 
     async Task DrawAgain()

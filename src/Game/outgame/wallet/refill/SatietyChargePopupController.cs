@@ -192,7 +192,7 @@ public sealed class SatietyChargePopupController : Component
                 Log.Error("[refill] the food could not be shown", problem)
             );
             UIManager.Instance.CloseSpecificPopup(view);
-            while (view is { IsAlive: true, Object.IsActive: true })
+            while (view.Object.IsActive)
                 yield return null;
         }
         finally

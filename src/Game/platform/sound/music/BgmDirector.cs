@@ -204,6 +204,7 @@ public class BgmDirector : Component
         bool restarts =
             state != CurrentState || context.ForceRestart || BgmStates.HasMoved(state, _currentContext, context);
         (CurrentState, _currentContext) = (state, context);
+        // The hero has risen, and the music was stopped before he died.
         if (state == BgmState.Stopped)
             _track.Stop(StopSeconds);
         else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry)
