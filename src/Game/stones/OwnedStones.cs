@@ -24,15 +24,8 @@ public sealed class OwnedStones(Action settle)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    public StoneInstance? Find(string? id)
-    {
-        if (string.IsNullOrEmpty(id))
-            return null;
-        foreach (StoneInstance? stone in Worn)
-            if (stone?.InstanceID == id)
-                return stone;
-        return _loose.Find(stone => stone.InstanceID == id);
-    }
+    public StoneInstance? Find(string? id) =>
+        Worn.OfType<StoneInstance>().Concat(_loose).FirstOrDefault(stone => stone.InstanceID == id);
 
     public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Worn, stone);
 
