@@ -67,13 +67,10 @@ public sealed class OwnedStones(Action settle)
     }
 
     /// <summary>
-    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet. Before there is
-    /// a save, nothing happens.
+    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet.
     /// </summary>
     public void Load()
     {
-        if (!Save.IsInitialized)
-            return;
         _isLoaded = true;
         Rebuild(Save.Runtime.inventory.ownedStones);
         Unconfirmed.LayOver(this);
