@@ -108,7 +108,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             _kept ??= text.Copy(run);
             _kept.runStartedAtTicks = run.runStartedAtTicks;
             _kept.rngEventSeq = run.rngEventSeq;
-            CopyIdentity(run, _kept);
+            CopyNewest(run, _kept);
         }
         Log.Info(
             $"[RunStart] activeRun server session snapshot refreshed. reason={reason} "
@@ -124,7 +124,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             return;
         _kept ??= text.Copy(save.ActiveRun);
         _kept.nextPickupSpawnSeq = save.ActiveRun.nextPickupSpawnSeq;
-        CopyIdentity(save.ActiveRun, _kept);
+        CopyNewest(save.ActiveRun, _kept);
     }
 
     /// <summary>
@@ -198,7 +198,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return text.With(now, _kept);
     }
 
-    void CopyIdentity(ActiveRunData from, ActiveRunData to)
+    void CopyNewest(ActiveRunData from, ActiveRunData to)
     {
         to.runId = from.runId;
         to.runSeed = from.runSeed;
