@@ -205,7 +205,7 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal(0, _confirmed);
         _driver.Run(0.05f);
         Assert.Equal(1, _confirmed);
-        Assert.Equal(2, _driver.Log.Errors.Count);
+        Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
     }
 
