@@ -121,7 +121,6 @@ public sealed class CampWaking(GameManager game)
         StageManager.Instance.BuildCamp();
         game.Camp.Enter(CampHub.KarmaShop);
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
-        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         _isHere = true;
         if (!HoldsKarma && save.IsDeathTutorialDone)
             game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
@@ -129,7 +128,7 @@ public sealed class CampWaking(GameManager game)
 
     static void Wake(Player hero, SaveLoadDataManager save, bool hasFallen)
     {
-        hero.HealthSystem.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), hero.HealthSystem.CurrentShield);
+        hero.HealthSystem.RestoreFullHealth();
         if (save.IsDeathTutorialStarted && !save.IsDeathTutorialDone)
         {
             hero.Run(Co_Learn(hero, hasFallen));

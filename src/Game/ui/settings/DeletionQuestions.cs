@@ -44,20 +44,13 @@ public sealed class DeletionQuestions : Component
     async Task Delete()
     {
         using var wait = new SlowWait(SlowSeconds);
-        bool isTaken = false;
-        try
-        {
-            isTaken = await AuthManager.Instance.RequestDeletionAsync();
-        }
-        finally
-        {
-            if (IsAlive)
-                End();
-            if (!isTaken)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-                    "UI_Auth_RequestFailed_Info",
-                    SystemMessages.UsualSeconds
-                );
-        }
+        bool isTaken = await AuthManager.Instance.RequestDeletionAsync();
+        if (IsAlive)
+            End();
+        if (!isTaken)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                "UI_Auth_RequestFailed_Info",
+                SystemMessages.UsualSeconds
+            );
     }
 }
