@@ -66,7 +66,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         }
         _kept = null;
         bool isPlayed =
-            GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
+            GameManager.TryGetInstance(out GameManager? game) // Some tests have only a save.
+            && game.CurrentState == GameManager.GameState.InRun;
         // While another save is being put in place, the live run is still the old one.
         if (!save.CanSave || !isPlayed && !IsGatewayOpen)
             return;
@@ -108,7 +109,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             _kept ??= text.Copy(run);
             _kept.runStartedAtTicks = run.runStartedAtTicks;
             _kept.rngEventSeq = run.rngEventSeq;
-            CopyIdentity(run, _kept);
+            CopyLatest(run, _kept);
         }
         Log.Info(
             $"[RunStart] activeRun server session snapshot refreshed. reason={reason} "
@@ -124,7 +125,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             return;
         _kept ??= text.Copy(save.ActiveRun);
         _kept.nextPickupSpawnSeq = save.ActiveRun.nextPickupSpawnSeq;
-        CopyIdentity(save.ActiveRun, _kept);
+        CopyLatest(save.ActiveRun, _kept);
     }
 
     /// <summary>
@@ -198,7 +199,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return text.With(now, _kept);
     }
 
-    void CopyIdentity(ActiveRunData from, ActiveRunData to)
+    void CopyLatest(ActiveRunData from, ActiveRunData to)
     {
         to.runId = from.runId;
         to.runSeed = from.runSeed;

@@ -5,7 +5,10 @@ using OutGame.Backend;
 /// <summary>The pickaxes of the hidden mine. They are spent here at once, but only the server gives new ones.</summary>
 sealed class GoldenPickaxes
 {
-    /// <summary>When the server has told how long the next one takes.</summary>
+    /// <summary>
+    /// When the server has told how long the next one takes. Until it has, the time that was left counts from the start
+    /// of the game.
+    /// </summary>
     long _toldAtTicks = NowTicks;
 
     public event Action<int>? Changed;

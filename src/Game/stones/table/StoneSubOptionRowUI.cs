@@ -124,7 +124,8 @@ public sealed class StoneSubOptionRowUI : Component
         Object.Get<StoneLineFire>()?.Rest();
         if (hasOption)
             return;
-        statText.Object.IsOn = valueText.Object.IsOn = IsOptionLocked = false;
+        statText.Object.IsOn = valueText.Object.IsOn = false;
+        IsOptionLocked = false;
         ShowLock(isOffered: false);
     }
 

@@ -59,7 +59,7 @@ public static class AirbridgeEventMirror
     {
         if (Game.Find<IAttributionService>() is null)
             return;
-        var all = new List<AnalyticsParam>(parameters.Length + AnalyticsCommon.Most);
+        var all = new List<AnalyticsParam>(parameters.Length + AnalyticsCommon.MostParameters);
         all.AddRange(parameters);
         AnalyticsCommon.Add(all, session, occurredAtMs);
         Track(eventName, all);

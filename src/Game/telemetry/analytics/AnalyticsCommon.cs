@@ -12,25 +12,25 @@ static class AnalyticsCommon
     const string EventSchemaVersion = "analytics_v2",
         EventSource = "client_manual";
 
-    public const int Most = RetentionTelemetryCore.MaxLegacyCommonParams;
+    public const int MostParameters = RetentionTelemetryCore.MaxLegacyCommonParams;
 
     public static void Add(List<AnalyticsParam> to, AnalyticsSession session, long occurredAtMs)
     {
-        to.Add(AnalyticsParam.Long("event_occurred_at_ms", occurredAtMs));
-        to.Add(AnalyticsParam.String("event_schema_version", EventSchemaVersion));
-        to.Add(AnalyticsParam.String("event_source", EventSource));
-        to.Add(AnalyticsParam.String("session_id", session.Id));
-        to.Add(AnalyticsParam.String("app_version", session.AppVersion));
-        to.Add(AnalyticsParam.String("platform", session.Platform));
+        to.Add(AnalyticsParam.Of("event_occurred_at_ms", occurredAtMs));
+        to.Add(AnalyticsParam.Of("event_schema_version", EventSchemaVersion));
+        to.Add(AnalyticsParam.Of("event_source", EventSource));
+        to.Add(AnalyticsParam.Of("session_id", session.Id));
+        to.Add(AnalyticsParam.Of("app_version", session.AppVersion));
+        to.Add(AnalyticsParam.Of("platform", session.Platform));
         if (ReleaseChannelContext.IsResolved)
-            to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
+            to.Add(AnalyticsParam.Of("release_channel", ReleaseChannelContext.Channel));
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int run = save.Local.runCount,
             loop = save.Runtime.stageLoop;
-        to.Add(AnalyticsParam.Long("run_number", run));
-        to.Add(AnalyticsParam.Long("stage_loop", loop));
-        to.Add(AnalyticsParam.Long("death_count", save.DeathCount));
-        to.Add(AnalyticsParam.String("run_number_key", run.ToString(CultureInfo.InvariantCulture)));
-        to.Add(AnalyticsParam.String("stage_loop_key", loop.ToString(CultureInfo.InvariantCulture)));
+        to.Add(AnalyticsParam.Of("run_number", run));
+        to.Add(AnalyticsParam.Of("stage_loop", loop));
+        to.Add(AnalyticsParam.Of("death_count", save.DeathCount));
+        to.Add(AnalyticsParam.Of("run_number_key", run.ToString(CultureInfo.InvariantCulture)));
+        to.Add(AnalyticsParam.Of("stage_loop_key", loop.ToString(CultureInfo.InvariantCulture)));
     }
 }

@@ -120,7 +120,7 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     {
         try
         {
-            var all = new List<AnalyticsParam>(parameters.Length + AnalyticsCommon.Most);
+            var all = new List<AnalyticsParam>(parameters.Length + AnalyticsCommon.MostParameters);
             foreach (AnalyticsParam parameter in parameters)
                 all.Add(
                     parameter.Name == AccountNumbers.Parameter

@@ -119,7 +119,6 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Hub.systemMessageUI.StayFor(HeroLineSeconds);
         yield return lessons.Taps.Co_Wait();
         Words.HideLine();
-        // The Archer may have joined before the lesson was cut off.
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);
         else
