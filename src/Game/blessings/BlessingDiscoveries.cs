@@ -34,6 +34,9 @@ public sealed class BlessingDiscoveries(SaveLoadDataManager save)
 
     public void AddForCheckpoint(int itemId)
     {
+        // Code outside of this game may name no blessing, and the server must not hear of that.
+        if (itemId < 1)
+            return;
         Add(itemId);
         _untold.Add(itemId);
     }

@@ -111,7 +111,8 @@ public sealed class CampBlessings(GameManager game)
         }
         board.SetBoardSize(size);
         board.SetLockedSlots([], notifyBoardUpdated: false);
-        int lifted = save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount;
+        // A damaged save may hold less than none.
+        int lifted = Math.Max(0, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount);
         board.Curses.InitializeCursedSlots(
             Math.Max(0, board.Curses.GetDefaultStartingCurseCount() - lifted),
             notifyBoardUpdated: false

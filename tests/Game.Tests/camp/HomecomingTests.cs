@@ -123,6 +123,7 @@ public sealed class HomecomingTests : IDisposable
         );
         Board.Curses.InitializeCursedSlots([]);
         string[] laid = [Lay(2), Lay(9)];
+        Save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = -1; // As in a damaged save.
         BeginFirstStage();
         bool hasStarted = false;
         EventManager.Instance.OnRoomStart += _ => hasStarted = true;

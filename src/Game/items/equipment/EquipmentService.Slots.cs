@@ -23,9 +23,9 @@ public static partial class EquipmentService
                 && LevelOf(Levels(told), slot) == LevelOf(known, slot)
             )
                 answer = await Raise(uid, slot, delta);
-            if (answer is not { ok: true, slotLevels: { } now })
+            if (answer is not { ok: true })
                 return null;
-            EquipmentSlotLevelsDto levels = Levels(now);
+            EquipmentSlotLevelsDto levels = Levels(answer.slotLevels) ?? new(); // The raise is paid, whatever is told.
             InvalidateEquipmentStateReads();
             Known.Keep(levels);
             return new UpgradeEquipmentSlotResultDto

@@ -21,7 +21,8 @@ public sealed class StructuralLink : Component, IStructuralLink
         foreach (Vector2Int side in Grid.Sides)
         {
             Grid? beside = GridRepository.Instance.GetGridAt(Feature.GridPosition + side);
-            if (beside?.GridEntity?.Object.Get<IStructuralLink>() is { } link)
+            // If this is asked again after a push, the feature itself may stand beside its first place.
+            if (beside?.GridEntity?.Object.Get<IStructuralLink>() is { } link && link != this && !_links.Contains(link))
                 _links.Add(link);
         }
     }

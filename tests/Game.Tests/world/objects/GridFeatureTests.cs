@@ -171,7 +171,9 @@ public sealed class GridFeatureTests : IDisposable
             Wall(1, 0, ReactionType.None),
             Wall(0, 1, ReactionType.None),
         ];
-        middle.Object.Get<StructuralLink>().FindAndRegisterLinks();
+        // A neighbour that is found again still counts once.
+        for (int times = 0; times < 2; times++)
+            middle.Object.Get<StructuralLink>().FindAndRegisterLinks();
         foreach (GridFeature wall in neighbours)
             wall.Object.Get<StructuralLink>().FindAndRegisterLinks();
 

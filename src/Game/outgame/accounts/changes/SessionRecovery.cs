@@ -39,7 +39,12 @@ sealed class SessionRecovery(AuthManager auth)
             return;
         }
         if (await SignInAgain(before, mayAskForLogin: reason != TooLate))
+        {
+            // The other account had already been let in. Since then this game saves nothing, not even a new run.
+            if (AccountScopedCacheCoordinator.IsOver)
+                AuthRestarts.FromBoot("previous_session_back");
             return;
+        }
         AuthRuntimeContext.Instance.ClearSession();
         Log.Warning($"[account] the previous account could not be signed in again ({reason})");
         if (before.Auth is not null)

@@ -26,7 +26,7 @@ sealed class TermsInForce
         ServerAnswer<OpsTermsConfigResponse> answer = await BackendClient.Ask(
             BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None)
         );
-        Config = answer.Granted;
+        Config = answer.Granted ?? Config; // A later request may fail.
     }
 
     /// <summary>Called when the server may have newer terms.</summary>

@@ -130,6 +130,26 @@ public sealed class AccountChangeTests : IDisposable
         Assert.Equal((me, AccountStatusValues.Normal), (TitleGame.Uid, AuthRuntimeContext.Instance.AccountStatus));
     }
 
+    /// <summary>The game that has let the other account in saves nothing more, so nobody may play on in it.</summary>
+    [Fact]
+    public void A_change_that_fails_at_its_very_end_begins_the_game_anew_with_his_own_account()
+    {
+        Make("Ann");
+        using GameDriver driver = Start();
+        string me = TitleGame.Uid;
+        _page.As("Ann");
+        Task<RestoreExistingAccountOutcome> back = Auth.RestoreExistingAccountAsync(AuthProviderType.Google, me);
+        _page.Finish(driver, back);
+        driver.Server.DelaySeconds = 0.2f;
+        driver.StepUntil(() => AccountScopedCacheCoordinator.IsOver, 20);
+        // Cancels the question that is on its way.
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal(RestoreExistingAccountOutcome.Failed, driver.Ask(_ => back));
+        Assert.Equal((me, me), (IdentityService.LiveUid, TitleGame.Uid));
+        Assert.False(SaveLoadDataManager.Instance.CanSave);
+        Assert.NotNull(driver.Game.Application.RestartScene);
+    }
+
     [Theory]
     [InlineData(QueueItemType.MailClaimSingle, """{"mailId":"a"}""")]
     [InlineData(QueueItemType.WalletMutateCurrency, """{"currency":"StarGem","delta":-7}""")]

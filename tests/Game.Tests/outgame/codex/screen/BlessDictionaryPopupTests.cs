@@ -122,6 +122,15 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     }
 
     [Fact]
+    public void The_server_is_told_only_of_real_blessings()
+    {
+        int found = LastOfAltar();
+        _save.QueueBlessingDiscoveredAtNextCheckpoint(0);
+        _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
+        Assert.Equal([found], _save.Discoveries.Commit());
+    }
+
+    [Fact]
     public void A_blessing_that_was_held_is_new_until_the_book_has_shown_it()
     {
         int found = LastOfAltar();
