@@ -32,10 +32,10 @@ public static class CombatTargets
     /// An enemy who can be hit and isn't behind walls. Charmed ones are on nobody's side, so they are spared.
     /// </summary>
     public static bool IsFoe([NotNullWhen(true)] IDamageable? body) =>
-        body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
+        body is { Faction: Faction.Enemy, IsHittable: true }
         && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 
-    public static bool IsFoe(Enemy? enemy) => enemy is { IsAlive: true } && IsFoe(enemy.HealthSystem);
+    public static bool IsFoe(Enemy enemy) => enemy.IsAlive && IsFoe(enemy.HealthSystem);
 
     /// <summary>Also false once the object has gone back to the pool.</summary>
     public static bool IsFoe([NotNullWhen(true)] SceneObject? thing) =>

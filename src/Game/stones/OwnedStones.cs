@@ -24,15 +24,8 @@ public sealed class OwnedStones(Action settle)
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    public StoneInstance? Find(string? id)
-    {
-        if (string.IsNullOrEmpty(id))
-            return null;
-        foreach (StoneInstance? stone in Worn)
-            if (stone?.InstanceID == id)
-                return stone;
-        return _loose.Find(stone => stone.InstanceID == id);
-    }
+    public StoneInstance? Find(string? id) =>
+        Worn.OfType<StoneInstance>().Concat(_loose).FirstOrDefault(stone => stone.InstanceID == id);
 
     public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Worn, stone);
 
@@ -74,13 +67,10 @@ public sealed class OwnedStones(Action settle)
     }
 
     /// <summary>
-    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet. Before there is
-    /// a save, nothing happens.
+    /// Makes all stones anew from the save, and adds the changes that the server hasn't confirmed yet.
     /// </summary>
     public void Load()
     {
-        if (!Save.IsInitialized)
-            return;
         _isLoaded = true;
         Rebuild(Save.Runtime.inventory.ownedStones);
         Unconfirmed.LayOver(this);

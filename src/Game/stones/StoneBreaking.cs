@@ -14,7 +14,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         if (place < 0 || stones.Loose[place].IsProtected)
             return false;
         snapshot = new(stones.Loose[place], place);
-        stones.Unconfirmed.Break(snapshot.Instance.InstanceID);
+        stones.Unconfirmed.Break(id);
         stones.Loose.RemoveAt(place);
         stones.TellInventory();
         return true;

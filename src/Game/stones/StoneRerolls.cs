@@ -64,9 +64,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     public bool RollOne(StoneInstance stone, int slot)
     {
-        if (slot < 0 || slot >= stone.SubOptions.Count || !TryRoll(stone.CurrentRarity, out StoneSubOption option))
+        if (!TryRoll(stone.CurrentRarity, out StoneSubOption option) || !stone.ReplaceSubOptionAt(slot, option))
             return false;
-        stone.ReplaceSubOptionAt(slot, option);
         stones.Keep();
         stones.Tell(stone);
         return true;

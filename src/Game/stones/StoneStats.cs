@@ -7,8 +7,8 @@ public sealed class StoneStats(OwnedStones stones)
 
     // Each hero's stats lose exactly what they were given, however many heroes there are.
     readonly ConditionalWeakTable<AttributeSystem, List<object>> _given = [];
-    readonly List<StatType> _stats = new(8);
-    readonly List<StatModifier> _modifiers = new(8);
+    readonly List<StatType> _stats = [];
+    readonly List<StatModifier> _modifiers = [];
 
     public static bool IsSource(object source) =>
         source is string text && text.StartsWith(Start, StringComparison.Ordinal);

@@ -91,8 +91,7 @@ public sealed class UnconfirmedStones
         ];
         stones.Clear();
         for (int slot = 0; slot < slots.Length; slot++)
-            if (slots[slot] is { } id)
-                stones.Worn[slot] = Array.Find(all, stone => stone.InstanceID == id);
+            stones.Worn[slot] = Array.Find(all, stone => stone.InstanceID == slots[slot]);
         stones.Loose.AddRange(all.Except(stones.Worn.OfType<StoneInstance>()));
     }
 }

@@ -109,7 +109,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             _kept ??= text.Copy(run);
             _kept.runStartedAtTicks = run.runStartedAtTicks;
             _kept.rngEventSeq = run.rngEventSeq;
-            CopyLatest(run, _kept);
+            CopyNewest(run, _kept);
         }
         Log.Info(
             $"[RunStart] activeRun server session snapshot refreshed. reason={reason} "
@@ -125,7 +125,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
             return;
         _kept ??= text.Copy(save.ActiveRun);
         _kept.nextPickupSpawnSeq = save.ActiveRun.nextPickupSpawnSeq;
-        CopyLatest(save.ActiveRun, _kept);
+        CopyNewest(save.ActiveRun, _kept);
     }
 
     /// <summary>
@@ -199,7 +199,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return text.With(now, _kept);
     }
 
-    void CopyLatest(ActiveRunData from, ActiveRunData to)
+    void CopyNewest(ActiveRunData from, ActiveRunData to)
     {
         to.runId = from.runId;
         to.runSeed = from.runSeed;

@@ -55,7 +55,7 @@ public sealed class FoundStone : Component
         yield return Game
             .Tweens.Run(Object, FlightSeconds, part =>
             {
-                if (GameManager.Instance.ActivePlayer is { IsAlive: true } hero)
+                if (GameManager.Instance.ActivePlayer is { } hero)
                     Object.Position = Vector2.Lerp(place, hero.Object.Position, part);
                 risen.LocalScale = new(float.Lerp(StoneScale, LastStoneScale, part));
                 light.Object.LocalScale = new(LightScale * (1 - part));

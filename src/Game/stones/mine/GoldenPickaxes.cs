@@ -6,8 +6,7 @@ using OutGame.Backend;
 sealed class GoldenPickaxes
 {
     /// <summary>
-    /// When the server has told how long the next one takes. Until it has, the time that was left counts from the start
-    /// of the game.
+    /// When the server has told how long the next one takes. Until it does, the time in the save begins anew.
     /// </summary>
     long _toldAtTicks = NowTicks;
 

@@ -16,7 +16,7 @@ public sealed class HiddenMineRockGenerator : Component
     /// <summary>How many of the rocks are bombs.</summary>
     public int specialCount = 7;
 
-    readonly List<MineWallFeature> _rocks = new(48);
+    readonly List<MineWallFeature> _rocks = [];
 
     public IReadOnlyList<MineWallFeature> Rocks => _rocks;
 

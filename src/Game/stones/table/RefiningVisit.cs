@@ -95,13 +95,7 @@ sealed class RefiningVisit(StoneInstance stone)
     {
         if (!Journal.TryMoveTo(RerollPhase.Taking))
             return SystemMessages.Unreachable;
-        if (
-            Stones.TryReplaceSubOptionsOptimistic(
-                roll.instanceId,
-                [.. roll.options],
-                out List<StoneSubOption>? previous
-            )
-        )
+        if (Stones.TryReplaceSubOptionsOptimistic(roll.instanceId, roll.options, out List<StoneSubOption>? previous))
             return await Ask(onTaken, () => Settle(roll, previous));
         // The server wasn't asked yet, so the player may still choose.
         Journal.TryMoveTo(RerollPhase.Paid);
@@ -141,8 +135,8 @@ sealed class RefiningVisit(StoneInstance stone)
         bool isRefused = false;
         bool isTaken = await Stones.RerollApplyAsync(
             roll.instanceId,
-            [.. roll.locks],
-            [.. roll.options],
+            roll.locks,
+            roll.options,
             previous,
             roll.applyKey,
             _ => isRefused = true,

@@ -32,15 +32,20 @@ public sealed class RolledLines : Component
     {
         _reveal?.Stop();
         (cover.IsOn, glow.IsOn) = (roll is null, roll is not null);
-        gold.IsOn = roll is not null && Grades(roll.options) >= Grades(stone.SubOptions);
+        if (roll is null)
+        {
+            gold.IsOn = false;
+            foreach (StoneSubOptionRowUI row in rows)
+                row.BindHidden();
+            return;
+        }
+        gold.IsOn = Grades(roll.options) >= Grades(stone.SubOptions);
         for (int i = 0; i < rows.Length; i++)
-            if (roll is null)
-                rows[i].BindHidden();
-            else if (i < roll.options.Count)
+            if (i < roll.options.Count)
                 ShowLine(rows[i], stone, roll, i, isNew);
             else
                 rows[i].BindLocked();
-        if (isNew && roll is not null)
+        if (isNew)
             _reveal = Run(Co_Reveal(stone, roll));
     }
 

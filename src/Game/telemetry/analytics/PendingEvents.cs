@@ -30,8 +30,6 @@ public sealed class PendingEvents
 
     public void Flush(IAnalyticsSink into)
     {
-        if (_events.Count == 0)
-            return;
         int failed = 0;
         foreach ((string name, AnalyticsParam[] parameters) in _events)
             try

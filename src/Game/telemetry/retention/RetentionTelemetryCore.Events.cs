@@ -94,21 +94,20 @@ public sealed partial class RetentionTelemetryCore
         if (endKey is not null && _dedup.Contains(endKey))
             return RtEmitOutcome.Duplicate;
         string key = $"run|{runId}|{knownPhase}";
-        RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid)
-            ?? Emit(
-                RtEvent.Run,
-                new RtPayload()
-                    .Add("run_id", runId)
-                    .Add("phase", knownPhase)
-                    .Add("stage_key", stageKey)
-                    .Add("floor", floor)
-                    .Add("result", CoerceGiven("run.result", result))
-                    .Add("elapsed_ms", elapsedMs)
-                    .Add("boss_remaining_pct", bossRemainingPct)
-                    .Add("snapshot_id", snapshotId)
-                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
-                key
-            );
+        RtEmitOutcome outcome = Emit(
+            RtEvent.Run,
+            new RtPayload()
+                .Add("run_id", runId)
+                .Add("phase", knownPhase)
+                .Add("stage_key", stageKey)
+                .Add("floor", floor)
+                .Add("result", CoerceGiven("run.result", result))
+                .Add("elapsed_ms", elapsedMs)
+                .Add("boss_remaining_pct", bossRemainingPct)
+                .Add("snapshot_id", snapshotId)
+                .Add("authority", RtAllowlist.Coerce("authority", authority)),
+            key
+        );
         if (outcome == RtEmitOutcome.Sent && endKey is not null)
             _dedup.Add(endKey);
         return outcome;
@@ -150,23 +149,22 @@ public sealed partial class RetentionTelemetryCore
     {
         string knownPhase = RtAllowlist.Coerce("action.phase", phase),
             key = $"action|{op.OpId}|{knownPhase}";
-        return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid)
-            ?? Emit(
-                RtEvent.Action,
-                new RtPayload()
-                    .Add("op_id", op.OpId)
-                    .Add("action", op.Action)
-                    .Add("phase", knownPhase)
-                    .Add("target_id", op.TargetId)
-                    .Add("result", result)
-                    .Add("reason", CoerceGiven("reason", reason))
-                    .Add("elapsed_ms", knownPhase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
-                    .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
-                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
-                key,
-                op.OwnerSeq,
-                op.OwnerUid
-            );
+        return Emit(
+            RtEvent.Action,
+            new RtPayload()
+                .Add("op_id", op.OpId)
+                .Add("action", op.Action)
+                .Add("phase", knownPhase)
+                .Add("target_id", op.TargetId)
+                .Add("result", result)
+                .Add("reason", CoerceGiven("reason", reason))
+                .Add("elapsed_ms", knownPhase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
+                .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
+                .Add("authority", RtAllowlist.Coerce("authority", authority)),
+            key,
+            op.OwnerSeq,
+            op.OwnerUid
+        );
     }
 
     public RtEmitOutcome EmitCost(
@@ -183,23 +181,22 @@ public sealed partial class RetentionTelemetryCore
         string knownPhase = RtAllowlist.Coerce("action.phase", phase),
             knownAuthority = RtAllowlist.Coerce("authority", authority),
             key = $"cost|{op.OpId}|{knownPhase}|{resourceId}|{restriction}|{knownAuthority}";
-        return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid)
-            ?? Emit(
-                RtEvent.Cost,
-                new RtPayload()
-                    .Add("op_id", op.OpId)
-                    .Add("resource_id", resourceId)
-                    .Add("required", required)
-                    .Add("available", available)
-                    .Add("shortage", available < required ? required - available : null)
-                    .Add("phase", knownPhase)
-                    .Add("authority", knownAuthority)
-                    .Add("next_reset_at_ms", nextResetAtMs)
-                    .Add("restriction", CoerceGiven("restriction", restriction)),
-                key,
-                op.OwnerSeq,
-                op.OwnerUid
-            );
+        return Emit(
+            RtEvent.Cost,
+            new RtPayload()
+                .Add("op_id", op.OpId)
+                .Add("resource_id", resourceId)
+                .Add("required", required)
+                .Add("available", available)
+                .Add("shortage", available < required ? required - available : null)
+                .Add("phase", knownPhase)
+                .Add("authority", knownAuthority)
+                .Add("next_reset_at_ms", nextResetAtMs)
+                .Add("restriction", CoerceGiven("restriction", restriction)),
+            key,
+            op.OwnerSeq,
+            op.OwnerUid
+        );
     }
 
     // Rewards, and parts of the game.
@@ -219,29 +216,27 @@ public sealed partial class RetentionTelemetryCore
         string? ownerUid
     )
     {
-        EnsureSession();
         string knownSource = RtAllowlist.Coerce("reward.source", source),
             knownPhase = RtAllowlist.Coerce("reward.phase", phase);
         int ownerSeq = ResolveOwnerSeqForUid(ownerUid);
         string? owner = string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid,
             key = KeyFor(dedup, $"reward|{knownSource}|{rewardId}|{knownPhase}", ownerSeq);
-        return FindRefusal(RtEvent.Reward, key, isFrozen: true, owner)
-            ?? Emit(
-                RtEvent.Reward,
-                new RtPayload()
-                    .Add("op_id", opId)
-                    .Add("source", knownSource)
-                    .Add("reward_id", rewardId)
-                    .Add("phase", knownPhase)
-                    .Add("claimable_count", claimableCount)
-                    .Add("resource_id", resourceId)
-                    .Add("amount", amount)
-                    .Add("next_reset_at_ms", nextResetAtMs)
-                    .Add("authority", RtAllowlist.Coerce("authority", authority)),
-                key,
-                ownerSeq,
-                owner
-            );
+        return Emit(
+            RtEvent.Reward,
+            new RtPayload()
+                .Add("op_id", opId)
+                .Add("source", knownSource)
+                .Add("reward_id", rewardId)
+                .Add("phase", knownPhase)
+                .Add("claimable_count", claimableCount)
+                .Add("resource_id", resourceId)
+                .Add("amount", amount)
+                .Add("next_reset_at_ms", nextResetAtMs)
+                .Add("authority", RtAllowlist.Coerce("authority", authority)),
+            key,
+            ownerSeq,
+            owner
+        );
     }
 
     public RtEmitOutcome EmitContent(
@@ -259,21 +254,20 @@ public sealed partial class RetentionTelemetryCore
         string knownContent = RtAllowlist.Coerce("content_id", contentId),
             knownPhase = RtAllowlist.Coerce("content.phase", phase);
         string? key = KeyFor(dedup, $"content|{knownContent}|{knownPhase}|{entryId}", OwnerSeq);
-        return FindRefusal(RtEvent.Content, key, isFrozen: false, OwnerUid)
-            ?? Emit(
-                RtEvent.Content,
-                new RtPayload()
-                    .Add("content_id", knownContent)
-                    .Add("phase", knownPhase)
-                    .Add("entry_id", entryId)
-                    .Add("lock_reason", CoerceGiven("lock_reason", lockReason))
-                    .Add("required", required)
-                    .Add("current", current)
-                    .Add("next_available_at_ms", nextAvailableAtMs)
-                    .Add("shown_ms", shownMs)
-                    .Add("visit_id", CurrentVisitId),
-                key
-            );
+        return Emit(
+            RtEvent.Content,
+            new RtPayload()
+                .Add("content_id", knownContent)
+                .Add("phase", knownPhase)
+                .Add("entry_id", entryId)
+                .Add("lock_reason", CoerceGiven("lock_reason", lockReason))
+                .Add("required", required)
+                .Add("current", current)
+                .Add("next_available_at_ms", nextAvailableAtMs)
+                .Add("shown_ms", shownMs)
+                .Add("visit_id", CurrentVisitId),
+            key
+        );
     }
 
     // Waits.
@@ -281,7 +275,6 @@ public sealed partial class RetentionTelemetryCore
     /// <param name="retryNo">0 for the first time.</param>
     public RtWait BeginWait(string action, string surface, string? opId, int retryNo)
     {
-        EnsureSession();
         var wait = new RtWait(
             opId,
             RtAllowlist.Coerce("action", action),

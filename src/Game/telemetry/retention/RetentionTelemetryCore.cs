@@ -162,15 +162,6 @@ public sealed partial class RetentionTelemetryCore
         return [.. all];
     }
 
-    /// <summary>Lets callers find out that an event won't be sent before they put it together.</summary>
-    RtEmitOutcome? FindRefusal(string eventName, string? dedupKey, bool isFrozen, string? ownerUid)
-    {
-        EnsureSession();
-        return !IsCollectionAllowed(eventName, isFrozen, ownerUid) ? RtEmitOutcome.Gated
-            : dedupKey is not null && _dedup.Contains(dedupKey) ? RtEmitOutcome.Duplicate
-            : null;
-    }
-
     /// <summary>
     /// Begins to count anew when a new session has begun: limits, ids and duplicates belong to one session.
     /// </summary>

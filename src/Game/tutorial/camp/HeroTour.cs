@@ -95,7 +95,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         {
             for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
                 yield return null;
-            while (result is { IsAlive: true, IsOpen: true })
+            while (result.IsOpen)
                 yield return null;
             yield return Tours.Co_Closed(result);
             _isDrawn = true;

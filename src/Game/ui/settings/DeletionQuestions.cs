@@ -28,7 +28,7 @@ public sealed class DeletionQuestions : Component
     {
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", yes);
-        popup.Open("", "UI_Setting_AccountDelete_Name", "", question, then, End);
+        popup.Open(titleTable: "", "UI_Setting_AccountDelete_Name", descTable: "", question, then, End);
     }
 
     /// <summary>The next question is in the same popup, which has to be gone first.</summary>

@@ -68,9 +68,8 @@ public sealed class ActiveTentacleTransmutationEffect(
             }
         );
         if (
-            enemy is { IsAlive: true, IsDie: false, ThisGrid: { } cell }
+            enemy.ThisGrid is { } cell
             && enemy.Object.GetInParents<EnemyBoss>() is null
-            && enemy.CanBePushed()
             && FindPushDestination(cell) is { } free
         )
             enemy.MoveSystem.PushMoveTo(free, Hero);

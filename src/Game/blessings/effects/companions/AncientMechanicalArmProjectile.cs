@@ -109,7 +109,7 @@ public sealed class AncientMechanicalArmProjectile : Component
         while (
             !_isCalledBack
             && _owner.Now is { IsDie: false } owner
-            && _target.Now is { IsDie: false, HealthSystem.CurrentDurability: > 0 } held
+            && _target.Now is { HealthSystem.IsHittable: true } held
             && Vector2.Distance(ShoulderOf(owner), held.Object.Position) <= longest
         )
         {

@@ -5,8 +5,7 @@ using Engine;
 public sealed class Cable : Sprite
 {
     const float Sag = 0.35f,
-        SecondsToTighten = 0.15f,
-        TooShort = 0.01f;
+        SecondsToTighten = 0.15f;
 
     /// <summary>In cells, from one link to the next.</summary>
     public float linkLength = 0.2f;
@@ -22,8 +21,7 @@ public sealed class Cable : Sprite
         Object.Position = from;
         Vector2 way = to - from;
         _length = way.Length();
-        if (_length > TooShort)
-            Object.Angle = Angles.Of(way);
+        Object.Angle = Angles.Of(way);
         _seenSlack += Math.Clamp(slack - _seenSlack, -Clock.Delta / SecondsToTighten, Clock.Delta / SecondsToTighten);
     }
 

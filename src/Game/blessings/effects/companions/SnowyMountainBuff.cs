@@ -32,7 +32,6 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
         {
             foreach (Ref<Enemy> enemy in _affectedEnemies)
                 Release(enemy);
-            _affectedEnemies.Clear();
         });
     }
 

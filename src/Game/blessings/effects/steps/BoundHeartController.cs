@@ -61,11 +61,8 @@ public sealed class BoundHeartController : Component
 
     protected override void Disabled()
     {
-        if (_owner.Now is { } owner)
-        {
-            SetBonus(0);
-            owner.OnTeleported -= SnapToOwnerImmediate;
-        }
+        SetBonus(0);
+        _owner.Now?.OnTeleported -= SnapToOwnerImmediate;
         (_owner, _isActive, Aside) = (default, false, 0);
     }
 

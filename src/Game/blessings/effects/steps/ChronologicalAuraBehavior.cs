@@ -80,7 +80,7 @@ public sealed class ChronologicalAuraBehavior : Component
     void CollectInside()
     {
         if (
-            _owner.Now is { IsDie: false, ThisGrid: { } stands } owner
+            _owner.Now is { ThisGrid: { } stands } owner
             && Math.Abs(stands.x - _auraGrid.x) <= radius
             && Math.Abs(stands.y - _auraGrid.y) <= radius
         )

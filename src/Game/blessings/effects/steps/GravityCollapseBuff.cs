@@ -41,12 +41,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
             _sinceLook -= SecondsBetweenLooks;
             Look();
         }
-        if (_beside.Count == 0)
-            return;
-        foreach ((Ref<Enemy> enemy, Ref<SceneObject> weight) in _weights)
-            if (weight.Now is { } seen && enemy.Now is { } bearer)
-                seen.Position = bearer.Object.Position;
-        if (!_charge.Tick(deltaTime, _currentChargeDuration))
+        if (_beside.Count == 0 || !_charge.Tick(deltaTime, _currentChargeDuration))
             return;
         Look();
         Collapse();
@@ -70,7 +65,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
                 Drop(i);
         foreach (Enemy enemy in _beside)
             if (!HasWeight(enemy))
-                _weights.Add((enemy, Put(BlessEffectType.GravityCollapse, enemy.Object.Position)));
+                _weights.Add((enemy, Mark(enemy, Put(BlessEffectType.GravityCollapse, enemy.Object.Position))));
     }
 
     /// <summary>A large enemy counts as soon as one of its cells is beside the hero.</summary>

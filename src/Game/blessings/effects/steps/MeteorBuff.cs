@@ -80,7 +80,6 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, Me
         // 0 is the value of a new blessing, so a resumed run would fill it up again.
         if (Charges == 0)
             Charges = Spent;
-        _living.Clear();
         FlashIcon();
     }
 

@@ -53,7 +53,6 @@ public sealed class ActiveVoodooDollEffect(Player player, BlessInstance instance
                 }
             );
         }
-        _living.Clear();
         Sfx.PlayAt(SfxId.Blessing_VoodooDoll_Activate, struck.Object.Position);
         FlashIcon();
     }
