@@ -7,6 +7,6 @@ public sealed class KarmaNegativeLoseGoldPercentEffect : KarmaNegativeLossEffect
     protected override void Take(Player player)
     {
         ItemManager bag = ItemManager.Instance;
-        bag.AddGold(-Math.Max(0, (int)MathF.Round(bag.Gold * lossPercent)));
+        bag.AddGold(-(int)MathF.Round(bag.Gold * lossPercent));
     }
 }

@@ -164,7 +164,7 @@ sealed class AccountDeletion(AuthManager auth)
         AuthProviderType provider = AuthService.InferProviderForUi(account.CurrentAuth?.FirebaseUser);
         // A guest could never come back to his account.
         if (
-            string.IsNullOrWhiteSpace(uid)
+            uid is null
             || uid != IdentityService.LiveUid
             || !AccountDeletionRecoveryState.IsSupportedProvider(provider)
         )

@@ -24,7 +24,7 @@ sealed class AccountLinking(AuthManager auth)
             string? live = IdentityService.LiveUid;
             string? source = AuthRuntimeContext.ExistingInstance is { } playing ? playing.FirebaseUid : live;
             // The login would go to another account if the game and the identity service didn't know the same one.
-            if (string.IsNullOrEmpty(source) || source != live)
+            if (source is null || source != live)
                 return End(target, LinkOutcome.Failed);
             var before = PreviousSession.Of(AuthRuntimeContext.Instance);
             note?.Mark(Stage.TransitionBegin);

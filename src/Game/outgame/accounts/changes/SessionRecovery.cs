@@ -22,7 +22,7 @@ sealed class SessionRecovery(AuthManager auth)
         if (AuthService.HasPendingCredentialCommit)
             return;
         string? live = IdentityService.LiveUid;
-        bool isStillSignedIn = !string.IsNullOrEmpty(before.Uid) && live == before.Uid;
+        bool isStillSignedIn = live is not null && live == before.Uid;
         if (before.Auth is not null && (isStillSignedIn || live is null))
             AuthRuntimeContext.Instance.SetSession(before.Auth, before.Record);
         if (isStillSignedIn)

@@ -59,16 +59,11 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (known is null)
             return AutoSignInResult.DeferredGuestEntry;
         auth.LetPress(false);
-        try
-        {
-            return AuthService.HasLogin(known.Provider)
-                ? AutoSignInResult.ManualReauthRequired
-                : await BringBack(known);
-        }
-        finally
-        {
-            auth.LetPress(true);
-        }
+        AutoSignInResult result = AuthService.HasLogin(known.Provider)
+            ? AutoSignInResult.ManualReauthRequired
+            : await BringBack(known);
+        auth.LetPress(true);
+        return result;
     }
 
     /// <summary>The game has begun anew for this account, and the server was asked about it a moment ago.</summary>

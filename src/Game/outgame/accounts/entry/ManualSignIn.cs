@@ -20,7 +20,6 @@ sealed class ManualSignIn(AuthManager auth)
     (AuthProviderType Provider, string Uid)? Known =>
         auth.Known is { Provider: AuthProviderType.Google or AuthProviderType.Apple } known
         && auth.PlayerData.CachedFirebaseUid is { } uid
-        && !string.IsNullOrWhiteSpace(uid)
             ? (known.Provider, uid)
             : null;
 

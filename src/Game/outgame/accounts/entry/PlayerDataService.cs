@@ -105,7 +105,7 @@ public sealed class PlayerDataService
             ClearLocalCache(saveImmediately: true);
             return;
         }
-        string uid = auth.FirebaseUser?.UserId ?? CachedRecord?.firebase_uid ?? "";
+        string uid = auth.FirebaseUser?.UserId ?? "";
         AuthCache? before = ReadCache();
         string previous = before?.previousFirebaseUid ?? "";
         if (before is { firebaseUid.Length: > 0 } && before.firebaseUid != uid)
@@ -118,7 +118,7 @@ public sealed class PlayerDataService
                     new AuthCache
                     {
                         provider = $"{auth.Provider}",
-                        providerUserId = auth.ProviderUserId ?? CachedRecord?.provider_user_id ?? "",
+                        providerUserId = auth.ProviderUserId ?? "",
                         debugId = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
                         lastLoginUtc = CachedRecord?.last_login_utc ?? "",
                         firebaseUid = uid,

@@ -22,7 +22,7 @@ static class ServerSignIn
     /// <summary>Asks in the middle of a game. Without an answer nothing changes.</summary>
     public static async Task AskAgain()
     {
-        if (AuthRuntimeContext.Uid is { Length: > 0 })
+        if (AuthRuntimeContext.Uid.Length > 0)
             await Try(AskStatus);
     }
 

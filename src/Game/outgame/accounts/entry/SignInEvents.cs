@@ -11,7 +11,7 @@ static class SignInEvents
     public static void TellSuccess(AuthResult auth, bool isNew, bool isAuto)
     {
         AnalyticsEventManager analytics = AnalyticsEventManager.Instance;
-        string uid = auth.FirebaseUser?.UserId ?? auth.ProviderUserId ?? "unknown";
+        string uid = auth.FirebaseUser?.UserId ?? "unknown";
         analytics.LogLogin(NameOf(auth.Provider, isAuto), isNew, uid);
         LocalData local = SaveLoadDataManager.Instance.Local;
         analytics.LogSessionInit(uid, local.launchCountToday, local.launchCountTotal);

@@ -216,6 +216,5 @@ public sealed class SignInFinalization(AuthManager auth)
 
     /// <summary>Whether that account is signed in at the identity service.</summary>
     /// <param name="orNobody">The answer while nobody is signed in there.</param>
-    static bool IsLive(string uid, bool orNobody) =>
-        IdentityService.LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
+    static bool IsLive(string uid, bool orNobody) => IdentityService.LiveUid is { } live ? live == uid : orNobody;
 }

@@ -153,13 +153,12 @@ public sealed class AuthService : IAuthService
         if (user is null && provider == AuthProviderType.Guest)
         {
             // A new account in place of the old one would cost the player all that he has on the server.
-            user = string.IsNullOrEmpty(cachedAuth.FirebaseUid)
+            string? known = cachedAuth.FirebaseUser?.UserId ?? cachedAuth.FirebaseUid;
+            user = known is null
                 ? await SignInAnonymouslyWithGuardAsync(RestoreMode)
-                : await _identity.SignInAgainAsync(cachedAuth.FirebaseUid, CancellationToken.None);
+                : await _identity.SignInAgainAsync(known, CancellationToken.None);
             if (user is null)
-                Log.Warning(
-                    $"[auth] this device has lost the key of {DurableOutboundQueue.UidSuffix(cachedAuth.FirebaseUid)}"
-                );
+                Log.Warning($"[auth] this device has lost the key of {DurableOutboundQueue.UidSuffix(known)}");
         }
         return user is null
             ? null

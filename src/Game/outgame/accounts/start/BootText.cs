@@ -5,7 +5,5 @@ namespace OutGame.Boot;
 public readonly record struct BootText(string Text, string? Key = null)
 {
     public override string ToString() =>
-        string.IsNullOrWhiteSpace(Key)
-            ? Text
-            : UiLocalizationHelper.LocOrFallback(BootStatusPanel.BootStringTable, Key, Text);
+        Key is null ? Text : UiLocalizationHelper.LocOrFallback(BootStatusPanel.BootStringTable, Key, Text);
 }

@@ -52,14 +52,8 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     async Task AskWhy()
     {
         _isAsking = true;
-        try
-        {
-            await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
-        }
-        finally
-        {
-            _isAsking = false;
-        }
+        await AuthManager.Instance.ReverifyAccountStatusOnResumeAsync();
+        _isAsking = false;
     }
 
     protected override void Update()

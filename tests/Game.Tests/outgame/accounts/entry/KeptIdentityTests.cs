@@ -118,6 +118,18 @@ public sealed class KeptIdentityTests : SigningIn
         Assert.Equal(isKept, Disk.Has("identity.json.previous"));
     }
 
+    /// <summary>A refused key signs him out, and a proxy on the way may refuse it only for a moment.</summary>
+    [Fact]
+    public void A_guest_who_is_signed_out_in_the_middle_of_a_game_comes_back_to_his_own_account()
+    {
+        using GameDriver driver = Start();
+        driver.SignIn();
+        string? uid = Uid;
+        Game.Of<IdentityService>().SignOut();
+        Assert.Equal(AutoSignInResult.Success, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        Assert.Equal(uid, Uid);
+    }
+
     [Fact]
     public void Each_server_has_its_own_guest()
     {
