@@ -109,7 +109,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         if (score is not null)
-            score.Under(covers, GoHome);
+            score.ShowUnder(covers, GoHome);
         else
             covers.ShowResultWithTransition(
                 isVictory: false,

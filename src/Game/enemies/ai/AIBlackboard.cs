@@ -108,13 +108,10 @@ public class AIBlackboard : Component
 
     public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)
     {
-        if (
-            owner?.AttackSystem is not { } own
-            || info.Attacker is not { IsAlive: true } thing
-            || thing.Get<Character>() is not { IsDie: false, AttackSystem: var other } attacker
-        )
+        if (owner is null || info.Attacker is not { IsAlive: true } thing || thing.Get<Character>() is not { } attacker)
             return;
-        if (other.Faction != own.Faction || own.Faction == Faction.Neutral)
+        Faction own = owner.AttackSystem.Faction;
+        if (attacker.AttackSystem.Faction != own || own == Faction.Neutral)
             SetAggroTarget(attacker);
     }
 

@@ -8,6 +8,9 @@ public sealed class Zeolite : GridFeature, IInteractable
 {
     /// <summary>Seconds before the first shadow, and between two of them.</summary>
     public float eventInterval = 10;
+
+    /// <summary>How far from it shadows appear at most, in cells.</summary>
+    public int reach = 2;
     public required Template shadow,
         calling;
 
@@ -51,7 +54,7 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     void Call()
     {
-        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, static cell =>
+        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, reach, static cell =>
             cell.IsWalkable && !cell.HasMainObject()
         );
         if (free.Count == 0)
