@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Reviving the hero for an advertisement: once in a run, and only a certain number of times a day.</summary>
