@@ -13,13 +13,10 @@ public partial class SaveLoadDataManager
             : [.. Server.discoveredBlessingItemIds];
 
     public bool IsBlessingDiscovered(int itemId) =>
-        itemId > 0
-        && (
-            Server.discoveredBlessingItemIds.Contains(itemId)
-            || BossBlessingCatalog.IsBossBlessing(itemId)
-                && IsOwnLocal
-                && Local.discoveredBossBlessingItemIds.Contains(itemId)
-        );
+        Server.discoveredBlessingItemIds.Contains(itemId)
+        || BossBlessingCatalog.IsBossBlessing(itemId)
+            && IsOwnLocal
+            && Local.discoveredBossBlessingItemIds.Contains(itemId);
 
     public void MarkBlessingDiscovered(int itemId) => Discoveries.Add(itemId);
 

@@ -1,17 +1,13 @@
 /// <inheritdoc cref="GachaManager"/>
 public sealed partial class GachaManager
 {
-    /// <summary>Something that was drawn, as a screen shows it.</summary>
+    /// <summary>Fragments of a hero that were drawn, as a screen shows them.</summary>
     public sealed record GachaResult(Item Item, int Amount, ItemRarity Rarity)
     {
-        /// <summary>The hero whose fragments these are; null for anything else.</summary>
-        public PlayerType? Hero => HeroRecords.HeroOf((ItemIDType)Item.itemID);
+        public PlayerType Hero => HeroRecords.HeroOf((ItemIDType)Item.itemID)!.Value; // HeroDraws takes no other items.
 
-        /// <summary>A key of the game's texts: the hero's name, or that of the thing.</summary>
-        public string Title =>
-            Hero is { } hero && DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(hero) is { } entry
-                ? entry.displayName
-                : Item.localizedName.Name;
+        /// <summary>The key of the hero's name. Each hero has one.</summary>
+        public string Title => DataManager.Instance.PlayerDB.characterStringDatabase.GetEntry(Hero)!.displayName;
     }
 
     /// <summary>When the free box opens next, and how near the player is to what many draws promise.</summary>

@@ -1,4 +1,3 @@
-using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Reviving the hero for an advertisement: once in a run, and only a certain number of times a day.</summary>
@@ -31,8 +30,6 @@ public static class ReviveAds
         Save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
         Save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();
         Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-        if (AuthRuntimeContext.Uid.Length == 0)
-            return;
         string run = Save.ActiveRun.runId;
         DurableOutboundQueue.Leave(
             QueueItemType.WalletUseReviveAd,

@@ -73,7 +73,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         if (_isAsking || !IsWanted)
             return;
         // If the server has answered any other request since, the network is back.
-        bool isTooSoon = _failures > 0 && Now < _askAgainAt && Answers == _answersBefore;
+        bool isTooSoon = Now < _askAgainAt && Answers == _answersBefore;
         if (!isTooSoon)
             Ask().Watch("asking for the satiety that has grown");
     }

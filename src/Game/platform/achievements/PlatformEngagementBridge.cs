@@ -207,6 +207,7 @@ public sealed class PlatformEngagementBridge : Component
 
     void AuthenticatePlatform(bool allowGoogleUi)
     {
+        // The player may have asked for it before this has started.
         if (_pending is not null)
             return;
         _authenticationAttempts++;

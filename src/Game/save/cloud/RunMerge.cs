@@ -123,10 +123,8 @@ static class RunMerge
         if (from.campRunStartBlessSeed != 0 && to.campRunStartBlessSeed == 0)
         {
             to.campRunStartBlessSeed = from.campRunStartBlessSeed;
-            if (from.campRunStartCursedSlots3x3.Length == BoardSize.SmallSlots)
-                to.campRunStartCursedSlots3x3 = [.. from.campRunStartCursedSlots3x3];
-            if (from.campRunStartCursedSlots4x4.Length == BoardSize.LargeSlots)
-                to.campRunStartCursedSlots4x4 = [.. from.campRunStartCursedSlots4x4];
+            to.campRunStartCursedSlots3x3 = SavedBoards.Small(from.campRunStartCursedSlots3x3);
+            to.campRunStartCursedSlots4x4 = SavedBoards.Large(from.campRunStartCursedSlots4x4);
             to.campRunStartBingoSize = BoardSize.Of(from.campRunStartBingoSize);
         }
         to.campCurseRevealShownThisCycle |=

@@ -18,8 +18,7 @@ public sealed class BannerOffer : Component
         // The server has written it, and marks in it mean nothing.
         title.isPlain = true;
         title.Value = banner.Name;
-        PlayerData? shown = banner.GetHeroData();
-        hero.picture = shown?.GetDisplayIllustration() ?? shown?.GetFigure(0);
+        hero.picture = banner.GetHeroData()?.GetDisplayIllustration();
         hero.Object.IsOn = hero.picture is not null;
         Update();
     }

@@ -65,7 +65,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
     public override IEnumerator OpenSequence()
     {
         PickupCatalystConfidence.Invalidate();
-        Object.IsOn = true;
         RefreshUI();
         yield return base.OpenSequence();
         RetentionTelemetry.ReportContent(
@@ -123,7 +122,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             DimensionPoolItem? prize = banner.Pool.ElementAtOrDefault(i);
             Slots[i].Object.IsOn = prize is not null;
             if (prize is not null)
-                Slots[i].Setup(prize, hero?.GetDisplayIllustration() ?? hero?.GetFigure(0), drawn.Contains(i));
+                Slots[i].Setup(prize, hero?.GetDisplayIllustration(), drawn.Contains(i));
         }
     }
 

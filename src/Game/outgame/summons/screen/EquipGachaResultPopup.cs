@@ -104,16 +104,9 @@ public sealed class EquipGachaResultPopup : SummonResultPopup
             FitShutBox();
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        StopSteps();
-    }
-
     void StopSteps()
     {
         _steps?.Stop();
-        _steps = null;
         _taps = 0;
         _plan.Clear();
     }

@@ -82,9 +82,9 @@ public sealed class GachaResultPopup : SummonResultPopup
 
     protected override void Update()
     {
-        if (cover.Object.IsOn && Clock.IsRealOver(_coveredUntil))
+        if (Clock.IsRealOver(_coveredUntil))
             cover.Object.IsOn = false;
-        if (skipButtonRoot.Object.IsOn && animator.Time >= skipButtonEndTime)
+        if (animator.Time >= skipButtonEndTime)
             skipButtonRoot.Object.IsOn = false;
     }
 
@@ -108,10 +108,7 @@ public sealed class GachaResultPopup : SummonResultPopup
         if (!IsSingle)
             return;
         frame.picture = frames[(int)best.Rarity];
-        if (best.Hero is { } drawn)
-            hero.Apply(drawn, 0);
-        else
-            hero.Clear();
+        hero.Apply(best.Hero, 0);
         nameText.Show(best.Title);
         countText.Show(best.Amount == 1 ? "summon.fragment" : "summon.fragments", best.Amount);
     }

@@ -103,7 +103,7 @@ public sealed class PrizeLight : Component
 
     void Shine(int place)
     {
-        if (_place is { } last && last != place)
+        if (_place is { } last)
             slots[last].SetHighlight(false);
         slots[place].SetHighlight(true);
         _place = place;

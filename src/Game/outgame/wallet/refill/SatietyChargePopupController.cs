@@ -19,9 +19,6 @@ public sealed class SatietyChargePopupController : Component
     Action? _onChargeSucceeded;
     double _nextLook;
 
-    /// <summary>The shown number of chocolates that expire.</summary>
-    int _timed;
-
     /// <summary>
     /// True from the press of a button until the refill has failed, or the popup has closed after it.
     /// </summary>
@@ -88,8 +85,7 @@ public sealed class SatietyChargePopupController : Component
         if (!Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookSeconds;
-        if (TimedChocolateService.Count != _timed)
-            UpdateFoodItemUI();
+        UpdateFoodItemUI();
         ShowOffers();
     }
 
@@ -129,10 +125,10 @@ public sealed class SatietyChargePopupController : Component
 
     void UpdateFoodItemUI()
     {
-        _timed = TimedChocolateService.Count;
-        int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate),
+        int timed = TimedChocolateService.Count,
+            chocolates = timed > 0 ? timed : CountOf(ItemIDType.Chocolate),
             preserved = CountOf(ItemIDType.PreservedFood);
-        meal.ShowFood(chocolates, _timed > 0, preserved);
+        meal.ShowFood(chocolates, timed > 0, preserved);
         Offer(meal.chocolate.take, chocolates > 0, !IsChargeInProgress);
         Offer(meal.preserved.take, preserved > 0, CanStartOtherCharge);
     }

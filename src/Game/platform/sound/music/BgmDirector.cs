@@ -249,7 +249,7 @@ public class BgmDirector : Component
         if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
         {
             _volumeBeforeFadeOut = null;
-            float seconds = Math.Max(preset.defaultFadeDuration, _catalog.DefaultFadeIn);
+            float seconds = _catalog.DefaultFadeIn;
             _track.FadeVolumes(volume, preset.volumeMultiplier, seconds);
             _risenAt = Clock.RealTime + seconds;
         }

@@ -145,7 +145,7 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     }
 
     Fade To(in Fade from, float target, float duration) =>
-        new(from.At(clock.RealTime), Math.Clamp(target, 0, 1), clock.RealTime, Math.Max(0, duration));
+        new(from.At(clock.RealTime), Math.Clamp(target, 0, 1), clock.RealTime, duration);
 
     sealed class Track(SoundSource source)
     {
