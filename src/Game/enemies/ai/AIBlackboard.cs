@@ -109,12 +109,13 @@ public class AIBlackboard : Component
     public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)
     {
         if (
-            owner?.AttackSystem is not { } own
+            owner is null
             || info.Attacker is not { IsAlive: true } thing
-            || thing.Get<Character>() is not { IsDie: false, AttackSystem: var other } attacker
+            || thing.Get<Character>() is not { AttackSystem: var other } attacker
         )
             return;
-        if (other.Faction != own.Faction || own.Faction == Faction.Neutral)
+        Faction side = owner.AttackSystem.Faction;
+        if (other.Faction != side || side == Faction.Neutral)
             SetAggroTarget(attacker);
     }
 

@@ -163,7 +163,6 @@ public sealed class EnemyDorazodav : EnemyBoss
         _isAsleep = true;
         aiMachine.OnDisableAI();
         CancelCurrentAction();
-        ResetToIdleAnimation();
         ResetAnimatorToIdle(true);
         ResetColorInstant();
         Animator.SetTrigger(RecoveryTriggerName);

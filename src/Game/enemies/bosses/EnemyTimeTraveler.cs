@@ -177,7 +177,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         if (_pivot is not { } pivot)
             yield break;
-        for (int far = halfLineLength; far > 0 && !IsDie; far--)
+        for (int far = halfLineLength; far > 0; far--)
         {
             Lay(-far);
             Lay(far);

@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public sealed class Zeolite : GridFeature, IInteractable
 {
+    /// <summary>How far away shadows appear, in cells. Its own cell counts as the first.</summary>
+    const int Reach = 2;
+
     /// <summary>Seconds before the first shadow, and between two of them.</summary>
     public float eventInterval = 10;
     public required Template shadow,
@@ -51,7 +54,7 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     void Call()
     {
-        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, 2, static cell =>
+        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, Reach, static cell =>
             cell.IsWalkable && !cell.HasMainObject()
         );
         if (free.Count == 0)
