@@ -6,8 +6,8 @@ using Engine;
 /// </summary>
 public sealed class HungryTryout : Tryout
 {
-    const int Left = 4;
-    const string Found = "found";
+    const int SatietyLeft = 4;
+    const string FoodReason = "found";
 
     bool _hasAds;
 
@@ -25,7 +25,7 @@ public sealed class HungryTryout : Tryout
         UserCurrencyManager purse = UserCurrencyManager.Instance;
         // Spent as if on a special mode, so that the server counts the same.
         purse.TrySpendSatietyLocalFirstForRun(
-            Math.Max(0, purse.Satiety - Left),
+            Math.Max(0, purse.Satiety - SatietyLeft),
             selectedCharacterType: 0,
             "event_mode_entry",
             suppressRunIdAssignment: true,
@@ -33,7 +33,7 @@ public sealed class HungryTryout : Tryout
             rewardScale: 1
         );
         foreach (string food in (string[])["chocolate", "preservedFood"])
-            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
+            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, FoodReason, null);
     }
 
     void ToggleAds()
