@@ -98,7 +98,7 @@ public sealed class DataManager : Singleton<DataManager>, IPoolCatalogs, IBlessi
     }
 
     static IEnumerable<Template> Templates(IEnumerable<IPoolableData> records) =>
-        records.Select(record => record.PoolPrefab).OfType<Template>().Distinct();
+        records.Select(record => record.PoolPrefab).OfType<Template>();
 
     /// <summary>
     /// The blessings that altars offer. They are sorted by their ids, which never change, because the same random

@@ -25,8 +25,8 @@ public abstract class SparringRoom : Tryout
         _isCritical;
 
     // Made in Started, before any key is heard.
-    protected RoomController Room { get; private set; } = null!;
-    protected Player Hero { get; private set; } = null!;
+    public RoomController Room { get; private set; } = null!;
+    public Player Hero { get; private set; } = null!;
 
     protected override void Created()
     {

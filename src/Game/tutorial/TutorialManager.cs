@@ -141,7 +141,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     public void ShowMilestone(TutorialMilestoneType type)
     {
-        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone(type);
+        PopupCanvasManager.Instance.ShowTutorialMilestone(type);
         if (type == TutorialMilestoneType.GoToAlter)
             Hero?.Need<DirectionGuideController>().LeadToAltar();
     }

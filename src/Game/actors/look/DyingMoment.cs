@@ -39,8 +39,7 @@ public sealed class DyingMoment : Component
                 camera.isFollowing |= wasFollowing;
                 camera.RestoreZoom(zoomBackSeconds);
             }
-            if (sprite.IsAlive)
-                sprite.UsesRealTime = false;
+            sprite.UsesRealTime = false;
         }
     }
 }

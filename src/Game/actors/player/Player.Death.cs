@@ -124,8 +124,7 @@ public partial class Player
         yield return Co_ShowLastBlow();
         ClearAnimatorParameters();
         ResetColorInstant();
-        if (Animator.HasParameter(DieAnimID))
-            Animator.SetTrigger(DieAnimID);
+        ShowFall(Animator);
         yield return Object.Need<DyingMoment>().Co_Show(ChildTransform, Co_WaitForAnswer());
     }
 

@@ -46,28 +46,28 @@ public partial class Player
         TryPlayHitSound();
     }
 
-    void ListenToHealth(HealthSystem health)
+    void ListenToHealth()
     {
-        health.OnHealthChanged += UpdateRuntimeHealth;
-        health.OnHealthChanged += HandleHitEffectHeal;
-        health.OnHealthChanged += HandleHpAlert;
-        health.OnShieldChanged += UpdateRuntimeShield;
-        health.OnShieldChanged += HandleShieldRecoverHitEffect;
-        health.OnDamaged += HandleHitEffectDamage;
-        health.OnDamaged += HandleCampaignObjectiveDamage;
-        _lastShieldForHealFlashEffect = health.CurrentShield;
-        HandleHpAlert(health.CurrentHp, health.CurrentHp, health.MaxHp);
+        HealthSystem.OnHealthChanged += UpdateRuntimeHealth;
+        HealthSystem.OnHealthChanged += HandleHitEffectHeal;
+        HealthSystem.OnHealthChanged += HandleHpAlert;
+        HealthSystem.OnShieldChanged += UpdateRuntimeShield;
+        HealthSystem.OnShieldChanged += HandleShieldRecoverHitEffect;
+        HealthSystem.OnDamaged += HandleHitEffectDamage;
+        HealthSystem.OnDamaged += HandleCampaignObjectiveDamage;
+        _lastShieldForHealFlashEffect = HealthSystem.CurrentShield;
+        HandleHpAlert(HealthSystem.CurrentHp, HealthSystem.CurrentHp, HealthSystem.MaxHp);
     }
 
-    void StopListeningToHealth(HealthSystem health)
+    void StopListeningToHealth()
     {
-        health.OnHealthChanged -= UpdateRuntimeHealth;
-        health.OnHealthChanged -= HandleHitEffectHeal;
-        health.OnHealthChanged -= HandleHpAlert;
-        health.OnShieldChanged -= UpdateRuntimeShield;
-        health.OnShieldChanged -= HandleShieldRecoverHitEffect;
-        health.OnDamaged -= HandleHitEffectDamage;
-        health.OnDamaged -= HandleCampaignObjectiveDamage;
+        HealthSystem.OnHealthChanged -= UpdateRuntimeHealth;
+        HealthSystem.OnHealthChanged -= HandleHitEffectHeal;
+        HealthSystem.OnHealthChanged -= HandleHpAlert;
+        HealthSystem.OnShieldChanged -= UpdateRuntimeShield;
+        HealthSystem.OnShieldChanged -= HandleShieldRecoverHitEffect;
+        HealthSystem.OnDamaged -= HandleHitEffectDamage;
+        HealthSystem.OnDamaged -= HandleCampaignObjectiveDamage;
     }
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)

@@ -47,7 +47,7 @@ public partial class Player
         SaveLoadDataManager.PlayerRuntime kept = save.GetPlayerRuntime(playerIndex);
         // A new life begins with full health, which must not be written over what the run has kept.
         _runtimeRef = null;
-        StopListeningToHealth(HealthSystem);
+        StopListeningToHealth();
         // Before the vitals are restored, since that may write full health into the record.
         CapturePendingHealthRestore(save, kept, isInRun);
         if (!Initialize(startGrid))
@@ -62,8 +62,8 @@ public partial class Player
         // The hero may have died in its last life.
         thisController.UnlockInputAfterDeathRecovery();
         bool wasDefeated = RestoreMarks(kept, isInRun);
-        RestoreVitals(HealthSystem, kept, isInRun);
-        ListenToHealth(HealthSystem);
+        RestoreVitals(kept, isInRun);
+        ListenToHealth();
         HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
         // The game was closed before the player had answered whether the hero comes back.
@@ -98,19 +98,19 @@ public partial class Player
         _owedByBoard = isOwed ? (kept.hp, kept.bingoClampedHp) : null;
     }
 
-    void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
+    void RestoreVitals(SaveLoadDataManager.PlayerRuntime kept, bool isInRun)
     {
         if (isInRun && kept.hp > 0)
         {
-            health.SetCurrentHealth(kept.hp, kept.shield, kept.bingoClampedHp);
-            kept.bingoClampedHp = health.BingoClampedHp;
+            HealthSystem.SetCurrentHealth(kept.hp, kept.shield, kept.bingoClampedHp);
+            kept.bingoClampedHp = HealthSystem.BingoClampedHp;
             CurrentEnergy = kept.energy;
             return;
         }
-        health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept.shield, 0), 0);
+        HealthSystem.SetCurrentHealth(MathF.Ceiling(MaxHp), HealthSystem.CurrentShield + Math.Max(kept.shield, 0), 0);
         CurrentEnergy = FullEnergy;
-        kept.hp = health.CurrentHp;
-        kept.shield = health.CurrentShield;
+        kept.hp = HealthSystem.CurrentHp;
+        kept.shield = HealthSystem.CurrentShield;
         kept.energy = CurrentEnergy;
         kept.bingoClampedHp = 0;
         SaveSoon();

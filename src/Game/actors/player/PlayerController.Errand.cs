@@ -28,9 +28,6 @@ public partial class PlayerController
 
     public bool IsOnErrand => _errand is not null;
 
-    /// <summary>Whether a lesson says where the hero may go, or how.</summary>
-    bool IsRestricted => _restrictedDirection is not null || _restrictedActionType is not null;
-
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
@@ -190,9 +187,9 @@ public partial class PlayerController
     void Press(Grid cell, Grid next, bool isMeant)
     {
         Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
-        if (IsRestricted)
+        if (_restrictedDirection is { } only)
         {
-            if (_restrictedDirection is { } only && only != way)
+            if (only != way)
             {
                 _errand = null;
                 return;

@@ -188,9 +188,7 @@ public sealed partial class PlayerController
         {
             Game.Own<HeroBlows>().Strike();
             Hero.CancelCasting();
-            Hero.HideChargeBar(true);
             _bufferedIntent = null;
-            Skill.EndChannel();
         }
         else if (_pressedAt is { } since)
             EndPress(since);

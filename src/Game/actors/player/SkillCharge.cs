@@ -121,13 +121,6 @@ public sealed class SkillCharge(Player hero)
         _told = _gained;
     }
 
-    /// <summary>Forgets the stages of a hero who attacks while the press is held, and charges nothing.</summary>
-    public void EndChannel()
-    {
-        _stage = 0;
-        _isFull = false;
-    }
-
     public void Forget()
     {
         IsHeld = false;

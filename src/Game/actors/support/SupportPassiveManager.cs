@@ -69,7 +69,6 @@ public sealed class SupportPassiveManager : Singleton<SupportPassiveManager>
 
     void HandlePlayerSpawned(Player hero)
     {
-        ClearRuntimeEffects();
         _runtimeEffectOwner = hero;
         ApplyPermanentUpgradesTo(hero.AttributeSystem, hero);
         hero.AttributeSystem.SetDirty();

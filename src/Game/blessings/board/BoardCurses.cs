@@ -166,7 +166,7 @@ public sealed partial class BoardCurses(BingoManager board)
 
     void TellCleansed(int slot)
     {
-        if (board.targetPlayerBlesses?.Object.Need<Player>() is { } hero)
+        if (board.targetPlayerBlesses is { Hero: var hero })
             EventManager.Instance.BroadcastCursedSlotCleansed(hero, slot);
     }
 

@@ -32,7 +32,6 @@ public sealed class CurseReveal : Component
     {
         Overlay = null;
         _running?.Stop();
-        _running = null;
     }
 
     protected override void Disabled() => Cancel();

@@ -34,7 +34,7 @@ public sealed class TileMoves : Component
         Matrix3x2.Invert(slot.ToWorld, out Matrix3x2 toSlot);
         Vector2 start = Vector2.TransformNormal(way, toSlot);
         // The tile is drawn in front, or other slots would cover it on its way.
-        (_front ??= Object.Add(new Canvas { order = slot.GetInParents<Canvas>()?.order ?? 0 })).IsOn = true;
+        (_front ??= Object.Add(new Canvas { order = slot.NeedInParents<Canvas>().order })).IsOn = true;
         Tile.Shift = start;
         Game.Tweens.Run(Object, HopSeconds, part =>
                 Tile.Shift = start * (1 - part) + new Vector2(0, HopHeight * 4 * part * (1 - part))

@@ -198,7 +198,7 @@ public partial class StageManager : Singleton<StageManager>
             return;
         Content content = Game.Of<Content>();
         specialMapRegistry = content.Get<SpecialMapRegistry>("maps");
-        gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
+        gameChapters = [.. CampaignCatalog.GetChapter(FirstChapterId)!.normalStageBlocks]; // No campaign lacks it.
         eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
         challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];
     }

@@ -6,7 +6,6 @@ using Engine;
 /// </summary>
 public static class StageSeeds
 {
-    /// <summary>A new seed by free chance.</summary>
     public static int Create() => Game.Of<IChance>().Next(1, int.MaxValue);
 
     /// <summary>A stage of a normal run always gets the same one.</summary>

@@ -10,15 +10,15 @@ public sealed class BlessingEvents : Tryout
 
     bool _areLaid;
 
-    protected override void Created()
+    SparringRoom Gallery => Object.Need<SparringRoom>();
+
+    protected override void Started()
     {
         On("break a wall", Key.Digit1, () => EventManager.Instance.BroadcastWallBroken());
         On("find a secret", Key.Digit2, () => EventManager.Instance.BroadcastSecretRoomEntered());
         On("drink a potion", Key.Digit3, () =>
-        {
-            if (GameManager.Instance.ActivePlayer is { } hero)
-                potion.OnPickup(hero, floorPickupEffectMultiplier: 1, pickupSpawnSeq: 0, lootObjectKey: "");
-        });
+            potion.OnPickup(Gallery.Hero, floorPickupEffectMultiplier: 1, pickupSpawnSeq: 0, lootObjectKey: "")
+        );
         On("lay the stones", Key.Digit4, LayStones);
         On("go into the next room", Key.Digit5, GoOn);
     }
@@ -33,10 +33,9 @@ public sealed class BlessingEvents : Tryout
         EventManager.Instance.OnBoardUpdated?.Invoke(board);
     }
 
-    static void GoOn()
+    void GoOn()
     {
-        if (GameManager.Instance.CurrentRoom?.roomData is not { } room)
-            return;
+        Room room = Gallery.Room.roomData;
         EventManager events = EventManager.Instance;
         events.OnRoomExit?.Invoke(room);
         events.OnRoomEnter?.Invoke(room);

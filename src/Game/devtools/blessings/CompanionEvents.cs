@@ -12,37 +12,32 @@ public sealed class CompanionEvents : Tryout
 
     SceneObject? _altar;
 
-    static Player? Hero => GameManager.Instance.ActivePlayer;
+    SparringRoom Gallery => Object.Need<SparringRoom>();
 
-    protected override void Created()
+    protected override void Started()
     {
         On("raise an altar", Key.Digit6, RaiseAltar);
-        On("shoot at the hero", Key.Digit7, () =>
-        {
-            if (Hero is { } hero)
-                ShootAt(hero);
-        });
-        On("use the skill", Key.Digit8, () => Hero?.AttackSystem.onActiveSkillComplete?.Invoke());
-        On("charge the skill", Key.Digit9, () => Hero?.thisController.AddChargeProgress(0.5f));
+        On("shoot at the hero", Key.Digit7, () => ShootAt(Gallery.Hero));
+        On("use the skill", Key.Digit8, () => Gallery.Hero.AttackSystem.onActiveSkillComplete?.Invoke());
+        On("charge the skill", Key.Digit9, () => Gallery.Hero.thisController.AddChargeProgress(0.5f));
     }
 
     void RaiseAltar()
     {
-        if (_altar is not null || GameManager.Instance.CurrentRoom is not { } room)
+        if (_altar is not null)
             return;
-        _altar = altar.Copy(room.Object);
+        _altar = altar.Copy(Gallery.Room.Object);
         _altar.Position = new(Column, Row);
         _altar.Need<Alter>().Initialize(GridRepository.Instance.GetGridAt(Column, Row));
-        EventManager.Instance.OnRoomEnter?.Invoke(room.roomData);
+        EventManager.Instance.OnRoomEnter?.Invoke(Gallery.Room.roomData);
     }
 
     /// <summary>Lets the foe to the right of the hero shoot at him, if there is one.</summary>
     void ShootAt(Player hero)
     {
         if (
-            hero.ThisGrid is not { } cell
-            || GridRepository.Instance.GetGridAt(cell.x + 1, cell.y)?.GridEntity
-                is not Enemy { AttackSystem: var attacks } foe
+            GridRepository.Instance.GetRightGrid(hero.ThisGrid)?.GridEntity
+            is not Enemy { AttackSystem: var attacks } foe
         )
             return;
         Vector3 place = new(hero.Object.Position, 0);

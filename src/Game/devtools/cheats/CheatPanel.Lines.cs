@@ -59,11 +59,9 @@ public partial class CheatPanel
         if (!IsActive || _isWriting)
             return;
         PanelLine chosen = _lines.Take(_count).First(static line => line.IsSet);
-        float at = scroll.content.Shift.Y,
-            most = chosen.Place.Y,
+        float most = chosen.Place.Y,
             least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;
-        if (at > most || at < least)
-            scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
+        scroll.MoveTo(new(0, Math.Clamp(scroll.content.Shift.Y, least, most)));
     }
 
     protected override void Created() => _cells = new(scroll.content.Object, Press, Type);

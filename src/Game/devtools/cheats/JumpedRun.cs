@@ -13,11 +13,12 @@ public sealed class JumpedRun(GameManager game)
     public static CampaignStageRoute? Find(StageType stage)
     {
         foreach (CampaignChapterDefinition chapter in StageManager.Instance.CampaignCatalog.chapters)
-            for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
-                if (
-                    chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting)
-                    && setting.stageType == stage
-                )
+            for (
+                int index = 0;
+                chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting);
+                index++
+            )
+                if (setting.stageType == stage)
                     return new() { chapterId = chapter.chapterId, stageIndex = index };
         return null;
     }
@@ -98,7 +99,7 @@ public sealed class JumpedRun(GameManager game)
             return false;
         if (StageManager.Instance.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map))
             Begin(map);
-        else if (Find(stage) is { } first)
+        else
         {
             SaveLoadDataManager.Instance.ResetRunProgress(
                 saveNow: false,
@@ -106,10 +107,8 @@ public sealed class JumpedRun(GameManager game)
                 keepKarma: false,
                 karmaShopHubZeroRunCurrency: false
             );
-            Begin(first, stage, followsChapter: false);
+            Begin(Find(stage)!, stage, followsChapter: false); // Only stages that can begin can be chosen.
         }
-        else
-            return false;
         return true;
     }
 

@@ -23,13 +23,13 @@ public sealed class HapticPickerController : Component
     {
         _index = (_index + way + _values.Length) % _values.Length;
         nameLabel.Value = $"{_values[_index]}";
-        if (_values[_index] != HapticType.None)
-            Play(HapticType.Selection);
+        Play(HapticType.Selection);
     }
 
-    static void Play(HapticType kind)
+    /// <summary>Stays still while None is chosen.</summary>
+    void Play(HapticType kind)
     {
-        if (kind != HapticType.None)
+        if (_values[_index] != HapticType.None)
             HapticManager.Play(kind);
     }
 }

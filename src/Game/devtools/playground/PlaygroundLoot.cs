@@ -28,8 +28,7 @@ public sealed class PlaygroundLoot : Tryout
 
     void Throw(List<Item> items)
     {
-        if (Game.Scenes.Find<Chest>() is not { } box)
-            return;
+        Chest box = Game.Scenes.Find<Chest>()!; // One stands in this room, and nobody can break it.
         var from = new Vector3(box.Object.Position, 0);
         for (int i = 0; i < items.Count; i++)
             ItemEntity.Drop(

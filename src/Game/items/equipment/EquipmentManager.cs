@@ -78,12 +78,11 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     {
         if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false))
             return;
-        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
-        if (hasHero)
-            PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
         RetentionTelemetry.OnGrowthChanged();
     }

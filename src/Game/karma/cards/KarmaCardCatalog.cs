@@ -24,7 +24,7 @@ public sealed class KarmaCardCatalog
             [
                 .. cards
                     .Where(card => card is not KarmaPositiveEffect { isRetired: true })
-                    .GroupBy(card => card.Group)
+                    .GroupBy(card => card.GetType().Name)
                     .Select(group => new KarmaCardGroup
                     {
                         groupId = group.Key,

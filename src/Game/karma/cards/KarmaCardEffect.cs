@@ -22,15 +22,9 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     public TextRecord? title,
         description;
 
-    /// <summary>
-    /// An offer shows one card of each group as long as it can. Grades of the same kind are a group by themselves.
-    /// </summary>
-    public string group = "";
-
     public string EffectId => string.IsNullOrWhiteSpace(effectId) ? Name : effectId;
     public int Grade => grade;
     public float Weight => weight;
-    public string Group => group.Length > 0 ? group : GetType().Name;
 
     // The texts as records, and as they read now.
     public TextRecord? TitleLoc => title;

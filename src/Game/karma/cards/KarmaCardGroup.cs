@@ -1,4 +1,4 @@
-/// <summary>Cards of which an offer shows only one, as long as it can.</summary>
+/// <summary>All grades of one kind of card. An offer shows only one of them, as long as it can.</summary>
 public sealed class KarmaCardGroup
 {
     public string? groupId;

@@ -61,13 +61,13 @@ public sealed partial class KarmaChoiceUIController
             titleLabel.Value = GetGradeString(data.grade);
             BindEffectDescriptionToLabel(
                 positiveDescriptionLabel,
-                Effect(data.positiveEffectId),
+                KarmaManager.Instance.GetEffectById(data.positiveEffectId),
                 data.positiveDescription,
                 0
             );
             BindEffectDescriptionToLabel(
                 negativeDescriptionLabel,
-                Effect(data.negativeEffectId),
+                KarmaManager.Instance.GetEffectById(data.negativeEffectId),
                 data.negativeDescription,
                 data.NegativeRemainingFloors
             );
@@ -93,9 +93,6 @@ public sealed partial class KarmaChoiceUIController
                 (from.Object.IsOn, to.Object.IsOn) = (!isOver, isOver);
                 (isOver ? to : from).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
             });
-
-        static KarmaCardEffect? Effect(string? id) =>
-            string.IsNullOrEmpty(id) ? null : KarmaManager.Instance.GetEffectById(id);
 
         static string GetGradeString(int grade) =>
             grade switch

@@ -86,7 +86,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     )
     {
         Complete();
-        InitializeIfNeeded();
         Reroll.Prepare(rerollProvider);
         (_onSelectionComplete, _onChoiceConfirmed) = (onComplete, onChoiceConfirmed);
         gradeValueText.Show("cards.level", level ?? (int)KarmaManager.Instance.CurrentKarmaPoints);
@@ -137,7 +136,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         fall.Clear();
         _haveHandsRested = _isLookedAt = false;
         ShowFooter(0);
-        choiceController.PrepareSkipCardHiddenForPresentation();
         choiceController.TurnCardsOver(FirstTurnSeconds);
         choiceController.PlaySkipCardOpenPresentation(this);
         Ring();
@@ -156,7 +154,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         {
             _isClosing = false;
             // Play goes on before anybody hears that the choice is over.
-            UIManager?.Settle();
+            UIManager.Settle();
             Complete();
         }
     }
@@ -265,7 +263,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         RestingHands hands = Game.Own<RestingHands>();
         PointingHand pointing = Game.Own<PointingHand>();
         double stillSince = Clock.RealTime;
-        ShowFooter(0);
         Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
         for (float seconds = 0; seconds < buttonEnableDelay; )
         {

@@ -36,7 +36,7 @@ sealed class SkipCardPresentation(KarmaChoiceUIController row)
     public void Stop()
     {
         _running?.Stop();
-        (_running, Alpha) = (null, 1);
+        Alpha = 1;
         if (row.SkipCard is not { } card)
             return;
         row.Game.Tweens.Kill(card);

@@ -42,13 +42,15 @@ public partial class ShopManager
         && expectedAccountUid == AuthRuntimeContext.Uid
         && (string.IsNullOrEmpty(queueItem?.uid) || queueItem.uid == AuthRuntimeContext.Uid);
 
-    /// <summary>Tells the player why nothing was exchanged.</summary>
+    /// <summary>
+    /// Tells the player why nothing was exchanged. The server may answer at the title, which has no messages.
+    /// </summary>
     public static void HandleExchangeQueueRejected(string error, ItemIDType costItemType)
     {
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
             ExchangeOrders.TellShortage(costItemType);
         else
-            PopupCanvasManager.Instance.ShowSystemMessage(
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
                 Refusals.Find(error) ?? "UI_PurchaseFailed_Info",
                 SystemMessages.ShortSeconds
             );

@@ -17,19 +17,13 @@ public static class CampGoals
     public static void ShowStatue()
     {
         Tell(Statue);
-        if (Play.ActivePlayer?.exitDirectionGuide is not { } guide)
-            return;
-        guide.HideElevator();
-        guide.ShowBlessing(FindAltar()?.Object);
+        Play.ActivePlayer?.exitDirectionGuide.Goals = (Elevator: null, Blessing: FindAltar()?.Object);
     }
 
     public static void ShowGate()
     {
         Tell(Gate);
-        if (Play.ActivePlayer?.exitDirectionGuide is not { } guide)
-            return;
-        guide.HideBlessing();
-        guide.ShowElevator(FindGate()?.Object);
+        Play.ActivePlayer?.exitDirectionGuide.Goals = (Elevator: FindGate()?.Object, Blessing: null);
     }
 
     /// <summary>Leads to the gate, when the player wants something that can only be done in a run.</summary>

@@ -6,7 +6,6 @@ static class CampLessons
 {
     const float FireSeconds = 1.5f;
 
-    static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
     static SceneObject? Hazel => Game.Current.Scenes.Find<Npc_Hazel>()?.Object;
 
     public static IEnumerator Arrive(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
@@ -44,11 +43,9 @@ static class CampLessons
                 hero?.PlayWakeUpSequence(1);
             for (int message = 1; message < step.messages.Length; message++)
             {
-                words.HideSpeechBubble();
                 SceneObject? speaker = message == LineOfHero ? hero?.Object : Hazel;
                 yield return words.Co_ShowAndWait(step, message, speaker ?? target);
             }
-            words.HideSpeechBubble();
             TutorialManager.ClearAllPlayerInputRestrictions();
             lessons.EndTutorialSequence();
             lessons.ShowMilestone(TutorialMilestoneType.TalkHazel);
@@ -94,8 +91,8 @@ static class CampLessons
     }
 
     /// <summary>Finds the person who speaks. If that person isn't there, the hero says the line himself.</summary>
-    public static SceneObject? Find<T>(SceneObject? target)
-        where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? Hero ?? target;
+    public static SceneObject? Find<T>(SceneObject? hero)
+        where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? hero;
 
     /// <summary>
     /// Sends the hero to the goal of the lesson, if the click that ended the last line was on that goal.

@@ -95,7 +95,7 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         {
             for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
                 yield return null;
-            while (result is { IsAlive: true, IsOpen: true })
+            while (result.IsOpen)
                 yield return null;
             yield return Tours.Co_Closed(result);
             _isDrawn = true;
@@ -119,7 +119,6 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Hub.systemMessageUI.StayFor(HeroLineSeconds);
         yield return lessons.Taps.Co_Wait();
         Words.HideLine();
-        // The Archer may have joined before the lesson was cut off.
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);
         else

@@ -24,7 +24,7 @@ sealed class SeedTour(TutorialManager lessons)
         yield return Co_Say(step, 3, reni);
         Screen.FadeOutBlocker();
         PopupCanvasManager.Instance.OpenAstraPopup();
-        yield return Tours.Co_Read(PopupCanvasManager.Instance.FindPopup<AstraPopupUI>());
+        yield return Tours.Co_Read(Popups.Get<AstraPopupUI>());
         Screen.ShowBlocker(fadesHud: true);
         yield return Co_Say(step, 4, reni);
         GameManager.Instance.LessonRecords.FinishSeeds();

@@ -44,31 +44,28 @@ static class Tours
         yield return Co_Opened(popup);
     }
 
-    public static IEnumerator Co_Opened(PopupUI? popup)
+    public static IEnumerator Co_Opened(PopupUI popup)
     {
-        yield return Wait.While(() => !IsCalm || popup is { IsOpen: false } or { IsActive: false }, SettleSeconds);
+        yield return Wait.While(() => !IsCalm || !popup.IsOpen || !popup.IsActive, SettleSeconds);
     }
 
     public static IEnumerator Co_Close(PopupUI? popup)
     {
-        if (popup is { IsAlive: true, IsOpen: true })
+        if (popup is { IsOpen: true })
             popup.Close();
         yield return Co_Closed(popup);
     }
 
     public static IEnumerator Co_Closed(PopupUI? popup)
     {
-        yield return Wait.While(
-            () => !IsCalm || popup is { IsAlive: true } and ({ IsOpen: true } or { IsActive: true }),
-            SettleSeconds
-        );
+        yield return Wait.While(() => !IsCalm || popup is { IsOpen: true } or { IsActive: true }, SettleSeconds);
     }
 
     /// <summary>Waits until the player has closed the popup. One that is left open is closed after a while.</summary>
-    public static IEnumerator Co_Read(PopupUI? popup)
+    public static IEnumerator Co_Read(PopupUI popup)
     {
         yield return Co_Opened(popup);
-        yield return Wait.While(() => popup is { IsAlive: true, IsOpen: true }, LongestReadingSeconds);
+        yield return Wait.While(() => popup.IsOpen, LongestReadingSeconds);
         yield return Co_Close(popup);
     }
 

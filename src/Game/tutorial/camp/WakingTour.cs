@@ -28,7 +28,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         Screen.ShowBlocker(fadesHud: true);
         // A player who found the box closed the last time is only called back to it.
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
-            yield return Co_Say(step, message, zeriz);
+            yield return Words.Co_ShowAndWait(step, message, zeriz);
         yield return Co_OpenShop();
         yield return Co_OpenBox();
         if (!_hasPiece)
@@ -42,7 +42,7 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         if (!SaveLoadDataManager.Instance.Server.equipment.Exists(static piece => piece.isEquipped))
         {
             Screen.ShowBlocker(fadesHud: true);
-            yield return Co_Say(step, last, zeriz);
+            yield return Words.Co_ShowAndWait(step, last, zeriz);
             Words.HideLine();
             yield return Co_Wear();
         }
@@ -50,12 +50,6 @@ sealed class WakingTour(TutorialManager lessons, LessonHold hold)
         lessons.RefreshAutoMilestone();
         GameManager game = GameManager.Instance;
         game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
-    }
-
-    IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
-    {
-        Words.HideLine();
-        return Words.Co_ShowAndWait(step, message, speaker);
     }
 
     IEnumerator Co_OpenShop()

@@ -26,8 +26,7 @@ public sealed class FloorLights
                 continue;
             List<Ref<SceneObject>> shown = _shining[type] = [];
             foreach ((Vector2 place, EnviormentEffectType effect) in _places.GetValueOrDefault(type) ?? [])
-                if (Shine(effect, place) is { } light)
-                    shown.Add(light);
+                shown.Add(Shine(effect, place));
         }
     }
 

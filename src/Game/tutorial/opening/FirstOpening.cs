@@ -88,7 +88,6 @@ public sealed class FirstOpening : Component
     IEnumerator Co_Play()
     {
         Bgm.Raise(BgmEvent.EnterTutorial);
-        _hasFilmEnded = false;
         SceneObject opening = _opening = Lay(firstRunOpeningRoot);
         OpeningFilm film = opening.Need<OpeningFilm>();
         film.Play();

@@ -89,16 +89,13 @@ public sealed class KeyGuide : Component
         Camera camera = Game.Drawing.Camera!; // Where there is a hero, there is a camera.
         Vector3 next = BlessingCardinalDirection.DirectionToVector3(way);
         Vector2 cells =
-            hand == Hand.Keys ? _besideHero * new Vector2(SideOf(hero), 1) : CellsAway * new Vector2(next.X, next.Y);
+            hand == Hand.Keys ? _besideHero * new Vector2(FreeSide, 1) : CellsAway * new Vector2(next.X, next.Y);
         return new(camera.ToCanvas(hero.Object.Position + cells), Vector2.Zero);
     }
 
     /// <summary>1 for the right side of the hero, -1 for the left one when he speaks on the right.</summary>
-    static int SideOf(Player hero) =>
-        WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble is { IsOpen: true, Side: > 0 } words
-        && words.Speaker == hero.Object
-            ? -1
-            : 1;
+    static int FreeSide =>
+        WorldSpaceCanvasRoot.InstanceOrNone?.CurrentSpeechBubble is { IsOpen: true, Side: > 0 } ? -1 : 1;
 
     /// <summary>
     /// Lights the key of the pad. That also shows the pad, so it is only done for players who use it.

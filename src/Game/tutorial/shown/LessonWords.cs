@@ -53,7 +53,6 @@ public sealed class LessonWords(TutorialManager lessons)
         lessons.Screen.ShowBlocker(fadesHud: true);
         for (int first = Index; Index < step.messages.Length; Index++)
         {
-            HideLine();
             yield return Co_ShowAndWait(step, Index, target);
             if (Index == first)
                 afterFirst?.Invoke();

@@ -40,7 +40,7 @@ public sealed class Remarks(TutorialManager lessons)
         }
         finally
         {
-            if (bubbles is { IsAlive: true } && bubbles.IsShowingSpeechBubbleGeneration(said))
+            if (bubbles.IsShowingSpeechBubbleGeneration(said))
                 bubbles.HideSpeechBubble();
         }
     }

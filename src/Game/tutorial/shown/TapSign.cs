@@ -12,11 +12,7 @@ public sealed class TapSign : Component
     public required TappingHand finger,
         key;
 
-    protected override void Enabled() => Show();
-
-    protected override void LateUpdate() => Show();
-
-    void Show()
+    protected override void LateUpdate()
     {
         bool byFinger = Game.Own<LastHand>().Now == Hand.Finger;
         (finger.Object.IsOn, key.Object.IsOn) = (byFinger, !byFinger);

@@ -51,11 +51,7 @@ public sealed class TutorialSkipFloatingUI : Component
             GameManager.Instance.SkipTutorialAndStartPrison();
     }
 
-    protected override void Created()
-    {
-        skipButton.Clicked += Press;
-        ShowIfAlone();
-    }
+    protected override void Created() => skipButton.Clicked += Press;
 
     protected override void Enabled() => EventManager.Instance.OnRoomStart += HandleRoomStart;
 
@@ -97,7 +93,6 @@ public sealed class TutorialSkipFloatingUI : Component
         // A press in one room and one in the next don't belong together.
         if (!visible)
             Ask(false);
-        ShowIfAlone();
     }
 
     /// <summary>

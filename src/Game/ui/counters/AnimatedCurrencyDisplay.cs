@@ -136,9 +136,6 @@ public sealed class AnimatedCurrencyDisplay : Component
         _animation?.Stop();
         _swelling?.Kill();
         _fading?.Kill();
-        _animation = null;
-        _swelling = null;
-        _fading = null;
         foreach (SceneObject target in _scaleTargets)
             target.LocalScale = Vector2.One;
     }

@@ -35,7 +35,7 @@ public sealed class PowerUpIndicatorController : Component
     public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
     {
         GameManager.Instance.ActivePlayer?.AttributeSystem.ForceRecalculate();
-        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after)
+        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after))
             PopupCanvasManager.Instance.powerUpIndicator.Show(combatPowerBefore, after);
     }
 

@@ -112,7 +112,6 @@ public sealed partial class BattlePanelController : Component
         events.OnPlayerSpawned -= BindOrRebind;
         events.OnPlayerDespawned -= HeroLeft;
         KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged -= ShowRearrangeButton;
-        RestoreHudAlpha();
     }
 
     /// <summary>

@@ -119,7 +119,7 @@ public sealed class HealthShieldBarUI : Component
     void Drain(int now, int scale)
     {
         _draining?.Kill();
-        float shown = Math.Clamp(hpSubSlider.value, 0, scale);
+        float shown = Math.Min(hpSubSlider.value, scale);
         bool isLost = now < shown - 0.001f;
         Set(hpSubSlider, isLost ? shown : now, scale);
         if (isLost)

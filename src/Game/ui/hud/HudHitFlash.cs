@@ -32,7 +32,7 @@ public static class HudHitFlash
                 while (!image.Clock.IsRealOver(start + duration))
                 {
                     yield return null;
-                    float part = Math.Clamp((float)(image.Clock.RealTime - start) / duration, 0, 1);
+                    float part = Math.Min(1, (float)(image.Clock.RealTime - start) / duration);
                     image.tint = rgb.WithAlpha(peak * (1 - part));
                 }
             }

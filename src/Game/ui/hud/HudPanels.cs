@@ -45,7 +45,6 @@ public sealed class HudPanels : Component
     public void Show(bool isCamp)
     {
         _preview?.Stop();
-        _preview = null;
         campPanelRoot.StopFade();
         Battle.StopFade();
         campPanelRoot.Object.IsOn = isCamp;

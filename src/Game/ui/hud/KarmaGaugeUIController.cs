@@ -26,13 +26,6 @@ public sealed class KarmaGaugeUIController : Component
                 .InRealTime(useUnscaledTime);
     }
 
-    protected override void Created()
-    {
-        slider.least = 0;
-        slider.most = 1;
-        slider.wholeNumbers = false;
-    }
-
     protected override void Enabled()
     {
         KarmaManager.Instance.OnKarmaChanged += KarmaChanged;

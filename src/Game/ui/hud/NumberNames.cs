@@ -51,7 +51,6 @@ public sealed class NumberNames : Component
         Game.Of<Input>().PointerDown += Touch;
         Game.Of<Input>().PointerMoved += Move;
         EventManager.Instance.OnRoomStart += RoomStarted;
-        Say(null);
     }
 
     protected override void Disabled()

@@ -71,7 +71,6 @@ public sealed class ShellCollectEventGaugeUI : Component
         _group = Object.Need<Group>();
         Object.Need<Button>().Clicked += () =>
             PopupCanvasManager.Instance.OpenItemSubPopup(_shown.Coin, Object.Get<Box>());
-        Hide();
     }
 
     protected override void Enabled()

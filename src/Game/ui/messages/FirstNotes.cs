@@ -88,7 +88,7 @@ public sealed class FirstNotes
         while (quiet < QuietSeconds)
         {
             yield return Wait.RealSeconds(LookSeconds);
-            if (_untold.Exists(IsUrgent) && !IsNoteShown)
+            if (_untold.Exists(IsUrgent))
                 yield break;
             quiet = _untold.Exists(HasPlace) && IsNothingRead ? quiet + LookSeconds : 0;
         }

@@ -22,13 +22,10 @@ public sealed class InfoBanners : Component
     public required Box told;
     public required Group toldGroup;
 
-    bool _tellsDungeonEntry;
-
     /// <summary>Shows the banners one after the other. They end when the hero leaves the room.</summary>
     public void ShowDungeonEntry(bool showBoost, bool showOverPower)
     {
         HideDungeonEntry();
-        _tellsDungeonEntry = true;
         if (showBoost)
             boostInfoPopup.Show(DungeonEntrySeconds, ShowNext);
         else
@@ -37,9 +34,7 @@ public sealed class InfoBanners : Component
         void ShowNext()
         {
             if (showOverPower)
-                overPowerInfoPopup.Show(DungeonEntrySeconds, () => _tellsDungeonEntry = false);
-            else
-                _tellsDungeonEntry = false;
+                overPowerInfoPopup.Show(DungeonEntrySeconds);
         }
     }
 
@@ -61,19 +56,12 @@ public sealed class InfoBanners : Component
         toldGroup.alpha = UIManager.Instance.CurrentOpenPopup is null or KarmaSelectUI ? 1 : 0;
     }
 
-    protected override void Disabled()
-    {
-        HideDungeonEntry();
-        EventManager.Instance.OnRoomExit -= RoomLeft;
-    }
+    protected override void Disabled() => EventManager.Instance.OnRoomExit -= RoomLeft;
 
     void RoomLeft(Room room) => HideDungeonEntry();
 
     void HideDungeonEntry()
     {
-        if (!_tellsDungeonEntry)
-            return;
-        _tellsDungeonEntry = false;
         boostInfoPopup.HideImmediate();
         overPowerInfoPopup.HideImmediate();
     }

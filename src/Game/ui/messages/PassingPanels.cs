@@ -33,6 +33,5 @@ static class PassingPanels
             pop.Kill(atEnd: true);
             panel.Game.Tweens.Kill(group);
         }
-        group.alpha = 0;
     }
 }

@@ -62,7 +62,6 @@ public sealed class SystemMessageUI : Touchable
         IsShowing = true;
         WaitsForPlayer = false;
         Object.IsOn = true;
-        SetVisible(0, takesTaps: false);
         _routine = Run(Co_Show(message, displaySeconds ?? DefaultDisplayHold));
     }
 
@@ -70,12 +69,9 @@ public sealed class SystemMessageUI : Touchable
     public void HideImmediate()
     {
         _routine?.Stop();
-        _routine = null;
         _onComplete = null;
         IsShowing = false;
         CompletedGeneration = 0;
-        _waitForClick = false;
-        _pointerClickableAfterUnscaledTime = 0;
         SetVisible(0, takesTaps: false);
         messageText.Value = "";
     }
@@ -146,7 +142,6 @@ public sealed class SystemMessageUI : Touchable
         }
         yield return Group.Co_Fade(1, 0, DefaultFadeSeconds);
         SetVisible(0, takesTaps: false);
-        _routine = null;
         IsShowing = false;
         CompletedGeneration = ShowGeneration;
         Action? told = _onComplete;

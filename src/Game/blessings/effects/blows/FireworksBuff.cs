@@ -54,8 +54,7 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
         for (int left = _count; left > 0 && !Hero.IsDie && meant.Now is { } target; left--)
         {
             _summoner.Send(firecracker, strength, Place, new(target.Position, 0), target);
-            if (left > 1)
-                yield return Wait.Seconds(SecondsBetween);
+            yield return Wait.Seconds(SecondsBetween);
         }
     }
 

@@ -49,8 +49,7 @@ public sealed class ActiveLimePowderEffect(Player player, BlessInstance instance
                 },
                 enemy
             );
-            if (left > 1)
-                yield return Wait.Seconds(SequentialFireDelay);
+            yield return Wait.Seconds(SequentialFireDelay);
         }
     }
 }

@@ -26,7 +26,6 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
         {
             foreach (Action stop in _heard.Values)
                 stop();
-            _heard.Clear();
         });
     }
 

@@ -4,13 +4,12 @@ using OutGame.Auth;
 /// <summary>Cheats that can't be undone: they reset the account or a part of it.</summary>
 public sealed class AccountPage : CheatPage
 {
-    TwoPresses? _danger;
     bool _isOpen,
         _isResetting;
 
     public override CheatCategory Category => CheatCategory.Account;
 
-    TwoPresses Danger => _danger ??= new(Clock);
+    TwoPresses Danger => field ??= new(Clock);
 
     public override void Leave()
     {

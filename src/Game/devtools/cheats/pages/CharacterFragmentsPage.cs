@@ -20,9 +20,9 @@ public sealed class CharacterFragmentsPage : CheatPage
     public override void Load() =>
         _heroes = [
             .. DataManager
-                .Instance.PlayerDB.players.Select(static hero => hero.playerType)
-                .Distinct()
-                .Select(static type => (Type: type, Fragment: HeroRecords.FragmentOf(type)))
+                .Instance.PlayerDB.players.Select(static hero =>
+                    (Type: hero.playerType, Fragment: HeroRecords.FragmentOf(hero.playerType))
+                )
                 .Where(static hero => hero.Fragment is not null)
                 .Select(static hero => (hero.Type, NameOf(hero.Type), hero.Fragment.GetValueOrDefault())),
         ];

@@ -44,8 +44,6 @@ public sealed class CommercePage : CheatPage
         foreach (string product in CommerceQaService.ProductIds)
             if (panel.Choice($"cheat.qa.{product}", product == _chosen))
                 _chosen = product;
-        panel.Across(1);
-        panel.IsLocked = false;
         if (opens || prepares)
             Open(panel, _chosen, prepares).Watch("opening what is sold");
     }

@@ -21,7 +21,6 @@ public sealed class MergeQuestion : PopupUI
     /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
     public void Ask(string text, int price, Action confirmed)
     {
-        InitializeIfNeeded();
         _price = price;
         _confirmed = confirmed;
         question.Show(text);

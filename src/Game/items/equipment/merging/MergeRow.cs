@@ -57,15 +57,15 @@ public sealed class MergeRow
                 : Merges.CanUseMaterial(Base, piece) && !Has(piece) && _materials.Count < Needed
         );
 
-    public bool TryPlace(EquipmentInstance? piece)
+    /// <summary>Does nothing for a piece that can't be placed.</summary>
+    public void Place(EquipmentInstance? piece)
     {
         if (piece is null || !CanPlace(piece))
-            return false;
+            return;
         if (Base is null)
             Base = piece;
         else
             _materials.Add(piece);
-        return true;
     }
 
     /// <summary>The next material moves up.</summary>
@@ -88,7 +88,7 @@ public sealed class MergeRow
     public void Fill()
     {
         foreach (EquipmentInstance piece in Candidates())
-            TryPlace(piece);
+            Place(piece);
     }
 
     /// <summary>Finds all pieces again by their ids. A piece that is gone leaves the row.</summary>
@@ -97,12 +97,12 @@ public sealed class MergeRow
         Base = Equipment.FindOwnedEquipment(Base?.InstanceID);
         EquipmentInstance[] known = [.. _materials];
         _materials.Clear();
-        // TryPlace would make the first material the new base.
+        // The first material would become the new base.
         if (Base is null)
             return;
         // Only the bag is searched, since the hero may wear one of them by now.
         foreach (EquipmentInstance material in known)
-            TryPlace(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
+            Place(Equipment.Inventory.FirstOrDefault(piece => piece.InstanceID == material.InstanceID));
     }
 
     bool IsOfOwnLine(EquipmentInstance piece) =>

@@ -54,7 +54,6 @@ public sealed class MergeUI : PopupUI
     {
         if (IsOpen)
             return;
-        InitializeIfNeeded();
         _initialBase = initialBaseItem?.InstanceID;
         filters.Reset();
         Open();
@@ -154,7 +153,7 @@ public sealed class MergeUI : PopupUI
         Equipment.OnInventoryChanged += FollowInventory;
         guide.alpha = 0;
         _bag.BeginAnew();
-        _row.TryPlace(Equipment.FindOwnedEquipment(_initialBase));
+        _row.Place(Equipment.FindOwnedEquipment(_initialBase));
         _initialBase = null;
         RefreshAll();
     }
@@ -180,8 +179,8 @@ public sealed class MergeUI : PopupUI
     void PlaceSelected()
     {
         // When the row is complete, nothing is placed: the press only leads back to the row.
-        if (_bag.Selected is { } piece && (_row.IsComplete || _row.CanPlace(piece)))
-            ChangeRow(() => _row.TryPlace(piece));
+        if (_bag.Selected is { } piece)
+            ChangeRow(() => _row.Place(piece));
     }
 
     void ChangeRow(Action change)

@@ -15,6 +15,9 @@ public sealed class EquipmentSlotUI : Component
         StarStep = 19,
         StarsHigher = 14;
 
+    /// <summary>How full the ring of a held cell must be to be seen, so that a mere tap doesn't show it.</summary>
+    const float RingFrom = 0.2f;
+
     public required Button button;
 
     /// <summary>Frame and icon, which move together.</summary>
@@ -256,7 +259,7 @@ public sealed class EquipmentSlotUI : Component
             _heldSince ??= Clock.RealTime;
         float part = _heldSince is { } since ? (float)(Clock.RealTime - since) / longPressDuration : 0;
         longPressIndicator.filled = part;
-        longPressIndicator.Object.IsOn = part is > 0.2f and < 1;
+        longPressIndicator.Object.IsOn = part is > RingFrom and < 1;
     }
 
     /// <summary>A cell that is shown again must be at rest.</summary>

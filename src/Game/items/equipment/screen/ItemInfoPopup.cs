@@ -21,7 +21,6 @@ public sealed class ItemInfoPopup : PopupUI
     {
         if (equipment is null)
             return;
-        InitializeIfNeeded();
         _currentEquipment = equipment;
         equipButton.Object.IsOn = showActions && IsAmong(Equipment.Inventory);
         unequipButton.Object.IsOn = showActions && IsAmong(Equipment.EquippedItems.Values);

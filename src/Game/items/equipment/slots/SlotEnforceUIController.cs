@@ -29,7 +29,6 @@ public sealed class SlotEnforceUIController : Component
     {
         if (popup.IsOpen)
             return;
-        popup.InitializeIfNeeded();
         _selectedType = EquipmentType.Earring;
         popup.Open();
     }

@@ -64,22 +64,14 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     static AttackData? Register(Player player, AttributeSystem stats, AttackData? own)
     {
         AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
-        if (merged is not null)
-            player.AttackSystem.RegisterAttack(AttackType.Action, merged);
+        player.AttackSystem.RegisterAttack(AttackType.Action, merged);
         return merged;
     }
 
     static void Dispose(Player player, AttributeSystem stats)
     {
-        foreach (
-            AttackData? merged in new[]
-            {
-                stats.KarmaMeleeToAoEMergedNormalAttack,
-                stats.KarmaMeleeToAoEMergedWolfAttack,
-            }
-        )
-            if (merged is not null)
-                player.AttackSystem.UnRegisterAttack(AttackType.Action, merged);
+        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedNormalAttack);
+        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedWolfAttack);
         (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
     }
 }

@@ -1,18 +1,13 @@
 public sealed class KarmaPositiveHealOnBlessingAcquiredEffect : KarmaPositiveHealEffect
 {
-    protected override void Listen(Player hero)
+    public override void Apply(Player player)
     {
-        hero.currentPlayerBlesses.onGetBlessingEvent += Hear;
+        player.currentPlayerBlesses.onGetBlessingEvent += Heal;
     }
 
-    protected override void StopListening(Player hero)
+    public override void CleanUp(Player player)
     {
-        hero.currentPlayerBlesses.onGetBlessingEvent -= Hear;
-    }
-
-    void Hear(Player whose)
-    {
-        if (whose == Hero)
-            Heal();
+        player.currentPlayerBlesses.onGetBlessingEvent -= Heal;
+        base.CleanUp(player);
     }
 }

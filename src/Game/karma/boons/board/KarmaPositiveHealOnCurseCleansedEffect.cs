@@ -1,18 +1,24 @@
+using Engine;
+
 public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEffect
 {
-    protected override void Listen(Player hero)
+    Ref<Player> _boundPlayer;
+
+    public override void Apply(Player player)
     {
+        _boundPlayer = player;
         EventManager.Instance.OnCursedSlotCleansed += Hear;
     }
 
-    protected override void StopListening(Player hero)
+    public override void CleanUp(Player player)
     {
         EventManager.Instance.OnCursedSlotCleansed -= Hear;
+        base.CleanUp(player);
     }
 
     void Hear(Player whose, int slot)
     {
-        if (whose == Hero && whose.CurrentHp >= 1)
-            Heal();
+        if (whose == _boundPlayer.Now)
+            Heal(whose);
     }
 }

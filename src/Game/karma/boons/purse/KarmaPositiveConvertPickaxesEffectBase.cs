@@ -7,8 +7,6 @@ public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffe
     {
         ItemManager items = ItemManager.Instance;
         int pickaxes = items.Pickaxes;
-        if (pickaxes < 1)
-            return;
         items.AddPickaxes(-pickaxes);
         Pay(items, pickaxes);
     }

@@ -102,7 +102,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 
     /// <summary>Tells the player which coin he lacks.</summary>
     public static void TellShortage(ItemIDType coin) =>
-        PopupCanvasManager.Instance.ShowSystemMessage(
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
             ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
             SystemMessages.ShortSeconds
         );

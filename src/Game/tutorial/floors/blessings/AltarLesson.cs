@@ -93,7 +93,7 @@ public sealed class AltarLesson
             Line => TutorialStepType.Floor4Clear,
             _ => TutorialStepType.None,
         };
-        if (next != TutorialStepType.None && _hero.IsAlive)
+        if (_hero.IsAlive)
             _lessons.StartTutorialSequence(next, _hero);
     }
 

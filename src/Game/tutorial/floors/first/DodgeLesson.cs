@@ -39,7 +39,6 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         {
             words.Stop();
         }
-        hold.RestoreZoom();
         lessons.State.HasDodged = true;
         lessons.EndTutorialSequence();
     }

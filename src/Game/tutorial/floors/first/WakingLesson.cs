@@ -15,7 +15,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
 
     public IEnumerator Run(TutorialStepData step, SceneObject? target)
     {
-        lessons.Screen.ShowBlocker(fadesHud: true);
+        lessons.Screen.ShowBlocker(fadesHud: false);
         FixedCanvasManager hud = FixedCanvasManager.Instance;
         hud.SetRootAlpha(0);
         hud.SetAllSectionsAlpha(0);

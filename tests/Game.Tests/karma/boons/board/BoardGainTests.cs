@@ -81,6 +81,36 @@ public sealed class BoardGainTests : IDisposable
     }
 
     [Fact]
+    public void Each_new_blessing_and_each_lifted_curse_can_heal_the_hero()
+    {
+        HealthSystem health = _game.Hero.HealthSystem;
+        KarmaPositiveEffect[] gains =
+        [
+            new KarmaPositiveHealOnBlessingAcquiredEffect { healFractionOfCurrentHp = 0.1f },
+            new KarmaPositiveHealOnCurseCleansedEffect { healFractionOfCurrentHp = 0.2f },
+        ];
+        foreach (KarmaPositiveEffect gain in gains)
+            gain.Apply(_game.Hero);
+        int tenth = (int)MathF.Round(health.MaxHp * 0.1f),
+            fifth = (int)MathF.Round(health.MaxHp * 0.2f);
+        Assert.Equal((tenth, fifth), (HealedBy(Gain), HealedBy(Cleanse)));
+        foreach (KarmaPositiveEffect gain in gains)
+            gain.CleanUp(_game.Hero);
+        Assert.Equal((0, 0), (HealedBy(Gain), HealedBy(Cleanse)));
+
+        int HealedBy(Action change)
+        {
+            health.SetCurrentHealth(1, health.CurrentShield);
+            change();
+            return health.CurrentHp - 1;
+        }
+
+        void Gain() => _game.Owned.AddBlessing(new(BoardGame.Record(Power), 1));
+
+        void Cleanse() => _game.Driver.Manager<EventManager>().BroadcastCursedSlotCleansed(_game.Hero, 0);
+    }
+
+    [Fact]
     public void The_merged_attack_follows_the_heros_own()
     {
         Player hero = _game.Hero;
