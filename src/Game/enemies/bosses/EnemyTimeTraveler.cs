@@ -52,7 +52,6 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     public override bool Initialize(Grid? newGrid)
     {
-        Forget();
         if (!base.Initialize(newGrid))
             return false;
         _pivot = GridRepository.Instance.GetUnderGrid(newGrid, CellsAhead);
