@@ -47,7 +47,9 @@ sealed class Desktop : IDisposable
         _firstScene = new(() =>
             options.Screen ?? (options.Demo is null ? StartScene.Choose(player.Files) : GameSceneBootstrapper.Scene)
         );
-        _renderer = new SpriteRenderer(GameFiles.Whole("pictures", () => new PicturePixels(PictureBook.FindFolder())));
+        _renderer = new SpriteRenderer(
+            GameFiles.ReadBaked("pictures", () => new PicturePixels(PictureBook.FindFolder()))
+        );
         _firstGame = Task.Run(MakeFirst);
     }
 

@@ -25,9 +25,9 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     public static GameFiles Read(string baked, Func<bool> isChecked)
     {
         string folder = ContentFolder.Find();
-        Task<SoundBook> sounds = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
+        Task<SoundBook> sounds = Task.Run(() => ReadBaked("sounds", () => SoundBook.Load(baked)));
         Task<PictureBook> pictures = Task.Run(() =>
-            Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips")))
+            ReadBaked("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips")))
         );
         try
         {
@@ -52,7 +52,7 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     /// Reads baked files. Nobody can mend a line in them, so where that fails the player is told to build or copy the
     /// game again.
     /// </summary>
-    public static T Whole<T>(string what, Func<T> read)
+    public static T ReadBaked<T>(string what, Func<T> read)
     {
         try
         {

@@ -224,7 +224,7 @@ sealed class PictureLayers(PicturePixels pixels, ILayers texture)
         for (int i = 0; i < pieces.Length; i++)
             starts[i + 1] = starts[i] + pixels[pieces[i]].Bytes;
         byte[] unpacked = ArrayPool<byte>.Shared.Rent(starts[^1]);
-        GameFiles.Whole("pictures", () =>
+        GameFiles.ReadBaked("pictures", () =>
             Parallel.For(0, pieces.Length, i => pixels.Read(pieces[i], unpacked.AsSpan(starts[i])))
         );
         for (int i = 0; i < pieces.Length; i++)

@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.DependencyInjection;
@@ -177,6 +178,6 @@ public sealed class GameServer : IAsyncDisposable
                 // so none is closed while a request is on its way.
                 kestrel.Limits.KeepAliveTimeout = TimeSpan.FromSeconds(30);
                 kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
-                kestrel.Listen(System.Net.IPAddress.Loopback, port);
+                kestrel.Listen(IPAddress.Loopback, port);
             });
 }

@@ -23,8 +23,8 @@ sealed class Road(
 
     /// <summary>
     /// How many characters of stored answers an account may have, which is enough for more than a week of playing
-    /// without a break. The limit is applied each time that all accounts together have stored <see
-    /// cref="KeptUntilLook"/> more, so an account that fills the disk is soon cut back.
+    /// without a break. The limit is applied each time that all accounts together have stored
+    /// <see cref="KeptUntilLook"/> more, so an account that fills the disk is soon cut back.
     /// </summary>
     const int KeptOfAccount = 4_000_000,
         KeptUntilLook = 1_000_000;

@@ -20,6 +20,6 @@ public sealed class PlayersWordsTests
 
     static CannotStartException Damaged =>
         Assert.Throws<CannotStartException>(() =>
-            GameFiles.Whole<object>("sounds", static () => throw new EndOfStreamException())
+            GameFiles.ReadBaked<object>("sounds", static () => throw new EndOfStreamException())
         );
 }

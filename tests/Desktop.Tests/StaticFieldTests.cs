@@ -1,3 +1,4 @@
+using System.CodeDom.Compiler;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using System.Text.Json;
@@ -123,7 +124,7 @@ public sealed class StaticFieldTests
     static bool IsGenerated(Type type) =>
         type.Name.StartsWith('<')
         || type.IsDefined(typeof(CompilerGeneratedAttribute))
-        || type.IsDefined(typeof(System.CodeDom.Compiler.GeneratedCodeAttribute))
+        || type.IsDefined(typeof(GeneratedCodeAttribute))
         || (type.DeclaringType is { } outer && IsGenerated(outer));
 
     public static class Samples

@@ -38,7 +38,7 @@ public static class Placing
         return thing;
     }
 
-    /// <summary>As <see cref="Put{T}(T, int, int, Component[])"/>, but on no cell.</summary>
+    /// <summary>As <see cref="Put{T}(GameDriver, T, int, int, Component[])"/>, but on no cell.</summary>
     public static T Make<T>(this GameDriver driver, T thing, params Component[] parts)
         where T : Component
     {

@@ -1,11 +1,11 @@
 using OutGame.Analytics;
 
-/// <summary>Asks where players come from, and keeps what it is told.</summary>
+/// <summary>Stands in for the service that finds out where players come from, and keeps what it is told.</summary>
 public sealed class ToldAttribution : IAttributionService
 {
     /// <summary>With the attributes of both kinds.</summary>
     public List<(string Name, IReadOnlyDictionary<string, object> Told)> Events { get; } = [];
-    public Action<IReadOnlyDictionary<string, object?>>? Found { get; private set; }
+    public Action<IReadOnlyDictionary<string, object?>>? Received { get; private set; }
 
     public void TrackEvent(
         string category,
@@ -21,5 +21,5 @@ public sealed class ToldAttribution : IAttributionService
             )
         );
 
-    public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>> received) => Found = received;
+    public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>> received) => Received = received;
 }

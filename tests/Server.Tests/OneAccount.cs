@@ -117,6 +117,13 @@ sealed class OneAccount : IAsyncDisposable
             }
         );
 
+    /// <summary>The device could not build the first room, and gives the run back.</summary>
+    public Task<RunAbortRoomInstantiateFailureResponse> GiveBack(string run) =>
+        Ask<RunAbortRoomInstantiateFailureResponse>(
+            "runAbortRoomInstantiateFailure",
+            new RunAbortRoomInstantiateFailureRequest { runId = run, idempotencyKey = "abort" }
+        );
+
     public Task<RunRecordDeathV3Response> Fall(string run, int floors) =>
         Ask<RunRecordDeathV3Response>(
             "gameRunRecordDeath",

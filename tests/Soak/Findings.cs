@@ -14,7 +14,11 @@ sealed class Findings
     /// <summary>
     /// Counts an error that a game has logged, unless its power had failed: then errors are expected.
     /// </summary>
-    public void Hear(string error, bool hasPower) => Expect(!hasPower, error);
+    public void Hear(string error, bool hasPower)
+    {
+        if (hasPower)
+            Add(error);
+    }
 
     /// <summary>Counts all errors that the game has logged until now, and clears its log.</summary>
     public void TakeErrors(GameDriver driver, string where)

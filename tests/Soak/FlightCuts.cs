@@ -119,11 +119,11 @@ sealed class FlightCuts : IDisposable
             return;
         switch (_chance.Next(0, 4))
         {
-            case 0 when foes.Count > 0:
-                _cutTargets++;
-                foreach (Enemy foe in foes)
-                    if (_chance.Next(0, 2) == 0)
-                        PutAway(foe);
+            case 0:
+                List<Enemy> gone = foes.FindAll(_ => _chance.Next(0, 2) == 0);
+                gone.ForEach(PutAway);
+                if (gone.Count > 0)
+                    _cutTargets++;
                 break;
             case 1:
                 _cutCasters++;

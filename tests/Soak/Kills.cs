@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Engine;
 
 /// <summary>
@@ -107,10 +108,7 @@ static class Kills
             last = Math.Max(last, save);
             written++;
             // The first saves are slow because their code is still being compiled.
-            if (
-                written > 3
-                && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)
-            )
+            if (written > 3 && double.TryParse(milliseconds, CultureInfo.InvariantCulture, out double took))
                 saveMilliseconds.Add(took);
         }
     }

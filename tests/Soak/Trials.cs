@@ -6,8 +6,8 @@ using System.Text.Json;
 /// Finds and starts the trials, which are all methods marked with <see cref="TrialAttribute"/>. Each plays the real
 /// game without a window, does to it what bad luck does (power cuts, lost answers, taps at random), and compares what
 /// must agree afterwards. Most are built alike: `Try` goes through one game after the other, `Live` is one of them,
-/// from its start until the power fails, and `Compare` says what must be true then. What was wrong is collected in <see
-/// cref="Findings"/>, and the figures are written at the end.
+/// from its start until the power fails, and `Compare` says what must be true then. What was wrong is collected in
+/// <see cref="Findings"/>, and the figures are written at the end.
 /// </summary>
 static class Trials
 {

@@ -28,7 +28,7 @@ sealed class PlayersBrowser : IBrowser, IAsyncDisposable
 
     public string Address => _door.Urls.First() + "/";
 
-    /// <param name="open">As <see cref="IDesktop.Open"/>.</param>
+    /// <param name="open">As <see cref="Engine.IDesktop.Open"/>.</param>
     /// <param name="goodbye">
     /// What the browser shows in the end, in two lines. The first one is only for a player who has signed in.
     /// </param>

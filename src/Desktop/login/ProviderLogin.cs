@@ -5,7 +5,7 @@ using OutGame.Auth;
 using SDL;
 
 /// <summary>Lets the player sign in with whichever provider the server names.</summary>
-/// <param name="open">As <see cref="IDesktop.Open"/>.</param>
+/// <param name="open">As <see cref="Engine.IDesktop.Open"/>.</param>
 sealed class ProviderLogin(HttpClient http, TimeProvider clock, Func<Uri, Action, bool> open) : ILoginPage
 {
     public async Task<LoginOutcome> Prove(

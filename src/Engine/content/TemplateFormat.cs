@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 
 namespace Engine;
@@ -49,7 +50,7 @@ public sealed class TemplateFormat(Task<bool>? whenNeeded = null) : IContentForm
         else if (
             field.IsGenericType
             && field.GetGenericArguments() is [var element]
-            && field.IsAssignableTo(typeof(System.Collections.IEnumerable))
+            && field.IsAssignableTo(typeof(IEnumerable))
         )
             part = element;
         several = part != field;

@@ -92,7 +92,7 @@ public sealed class SoundClip
     {
         lock (_gate)
         {
-            _prepared = Open();
+            _prepared = Unpacked();
             return _unpacking;
         }
     }
@@ -104,12 +104,18 @@ public sealed class SoundClip
     {
         lock (_gate)
         {
-            _kept ??= _file.Value.Samples;
-            SoundData data = _kept ?? (_lately.TryGetTarget(out SoundData? lately) ? lately : StartUnpacking());
+            SoundData data = Unpacked();
             // From here on the voice that plays it keeps it in memory.
             _prepared = null;
             return data;
         }
+    }
+
+    /// <summary>The caller holds the gate.</summary>
+    SoundData Unpacked()
+    {
+        _kept ??= _file.Value.Samples;
+        return _kept ?? (_lately.TryGetTarget(out SoundData? lately) ? lately : StartUnpacking());
     }
 
     SoundData StartUnpacking()

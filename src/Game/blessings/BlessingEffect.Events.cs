@@ -54,8 +54,8 @@ public abstract partial class BlessingEffect
         });
 
     /// <summary>
-    /// Called whenever the hero finishes a step, with the cell that he has reached. Start the effect through <see
-    /// cref="FireOnStep"/>, so that karma can repeat it.
+    /// Called whenever the hero finishes a step, with the cell that he has reached. Start the effect through
+    /// <see cref="FireOnStep"/>, so that karma can repeat it.
     /// </summary>
     protected void OnArrival(Action<Grid> then)
     {

@@ -23,7 +23,7 @@ public sealed class Summoner(Player hero, object source)
             hero.Run(Co_Duplicate(summon, target));
     }
 
-    /// <summary>As <see cref="Bring"/>, but the duplicate comes at the same moment.</summary>
+    /// <summary>As <see cref="Bring(Summon, Character?)"/>, but the duplicate comes at the same moment.</summary>
     public void BringAtOnce(Summon summon)
     {
         Bring(summon, isDuplicate: false);

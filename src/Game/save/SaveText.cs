@@ -50,20 +50,27 @@ public sealed class SaveText
         try
         {
             if (json.Length > MostCharacters || json.AsSpan().TrimStart() is not ['{', ..])
-                throw new FormatException("It is no save.");
+                return Refuse("It is no save.");
             byte[] text = Encoding.UTF8.GetBytes(json);
             if (!HasPartOfSave(text))
-                throw new FormatException("It holds nothing of a save.");
+                return Refuse("It holds nothing of a save.");
             GameSaveData save = Read(text);
             SaveRepairs.Repair(save);
             return save;
         }
         catch (Exception problem)
         {
-            // Only a warning: a game that was killed while it saved leaves half a save beside the whole one.
-            Log.Warning($"[save] not a whole save: {problem.Message}");
-            return null;
+            return Refuse(problem.Message);
         }
+    }
+
+    /// <summary>
+    /// Only warns, since a game that was killed while it saved leaves half a save beside the whole one.
+    /// </summary>
+    static GameSaveData? Refuse(string reason)
+    {
+        Log.Warning($"[save] not a whole save: {reason}");
+        return null;
     }
 
     /// <summary>

@@ -121,8 +121,8 @@ public sealed class Account
     /// <summary>
     /// Moves a time that lies in the future back to now: it was written while the clock was ahead. The record is stored
     /// at once, so this must come before the request changes anything in it. Then the correction stays even if the
-    /// answer is a refusal, or each further request would start from another "now". Only a <see
-    /// cref="RefusedException"/> undoes it, until the next request that is answered.
+    /// answer is a refusal, or each further request would start from another "now". Only a
+    /// <see cref="RefusedException"/> undoes it, until the next request that is answered.
     /// </summary>
     internal void BringBack<T>(ref long time, T record)
         where T : class
@@ -137,8 +137,8 @@ public sealed class Account
     internal bool IsLongOver(long endMs) => endMs < NowMs - LongestErrorDays * GameDays.DayMs;
 
     /// <summary>
-    /// Switches a record with one entry for each thing that was received from one day to another, as <see
-    /// cref="PastDays"/> does it.
+    /// Switches a record with one entry for each thing that was received from one day to another, as
+    /// <see cref="PastDays"/> does it.
     /// </summary>
     /// <param name="had">What was received on the old day.</param>
     /// <returns>What was received on the new day before.</returns>

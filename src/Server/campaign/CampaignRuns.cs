@@ -46,7 +46,7 @@ static class CampaignRuns
     {
         if (Journey.Of(account).Find(account, asked.runId) is not { } run)
             return new() { error = Runs.NotYet };
-        if (!Runs.IsSame(run.route, asked.route))
+        if (!run.route.IsSame(asked.route))
             return new() { error = Runs.OtherStage };
         bool isKnown = run.clear is not null;
         if (RunEnds.Clear(account, run, asked.metrics, out string refusal) is not { } clear)

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// Gives the rewards for special modes. Most of them pay only for a win; the classic challenge (<see
-/// cref="GameModeType.Classic"/>) also pays for each checkpoint on the way.
+/// Gives the rewards for special modes. Most of them pay only for a win; the classic challenge
+/// (<see cref="GameModeType.Classic"/>) also pays for each checkpoint on the way.
 /// </summary>
 static class EventRewards
 {

@@ -1,8 +1,8 @@
 namespace Server;
 
 /// <summary>
-/// The player's letters. The gifts of each letter are given only once, whatever the key of the request. <see
-/// cref="MailAnswers"/> shows them to the game.
+/// The player's letters. The gifts of each letter are given only once, whatever the key of the request.
+/// <see cref="MailAnswers"/> shows them to the game.
 /// </summary>
 sealed class Mailbox
 {

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json;
 
 namespace Server;
@@ -56,7 +57,7 @@ static class Notices
 
         string Said(Dictionary<string, string> texts) =>
             texts.GetValueOrDefault(GameLanguage.PlainNameOf(words.Language)) ?? texts["en"];
-        static string Safe(string text) => System.Net.WebUtility.HtmlEncode(text);
+        static string Safe(string text) => WebUtility.HtmlEncode(text);
     }
 
     static IEnumerable<Notice> Of(Content content) =>

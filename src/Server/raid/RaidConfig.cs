@@ -21,8 +21,18 @@ public sealed class RaidConfig : ContentRecord, IChecked
     public long HealthAt(BorderBlockadeDifficulty difficulty) =>
         (long)Math.Ceiling(bossHealth * difficulties.First(one => one.difficulty == difficulty).bossHpMultiplier);
 
-    public void Check(ContentCheck check) =>
+    public void Check(ContentCheck check)
+    {
         check.That(int.TryParse(Digits, out _), configId, expected: "the number of a season at its end");
+        // Players open one after the other, and would pay for one that is missing.
+        if (
+            !difficulties
+                .Select(static one => (int)one.difficulty)
+                .Order()
+                .SequenceEqual(Enumerable.Range(1, difficulties.Count))
+        )
+            check.Mistake("a difficulty is missing below the hardest one, or stands here twice", nameof(difficulties));
+    }
 
     string Digits => configId[(configId.LastIndexOf('_') + 1)..];
 }

@@ -65,12 +65,6 @@ static class Runs
         return Math.Min(Math.Clamp(wish.Scale, StarSeedReward.LeastScale, 1), now);
     }
 
-    public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) =>
-        other is not null
-        && one.chapterId == other.chapterId
-        && one.difficulty == other.difficulty
-        && one.stageIndex == other.stageIndex;
-
     /// <summary>
     /// Handles a request for a run that has already been started, because the answer was lost. The player may have
     /// chosen another multiplier in the meantime, and can still change it for the difference in price until the first
@@ -80,7 +74,7 @@ static class Runs
     {
         if (run.state == RunState.GivenUp)
             return new(null, HasEnded, IsKnown: true);
-        if (!IsSame(run.route, wish.Route))
+        if (!run.route.IsSame(wish.Route))
             return new(null, OtherStage, IsKnown: true);
         if (!run.IsOpen || multiplier == run.multiplier)
             return new(run, IsKnown: true);

@@ -41,7 +41,8 @@ interface IAccountStore : IDisposable
 
     /// <summary>
     /// Lists the next accounts that have a text with this name. The text may be outdated by the time it is read, so to
-    /// change such an account, read it again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.
+    /// change such an account, read it again inside
+    /// <see cref="Change{T}(string, Func{IEntries, T}, IReadOnlyList{string})"/>.
     /// </summary>
     /// <param name="after">The last account of the previous call; empty for the first call.</param>
     Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);

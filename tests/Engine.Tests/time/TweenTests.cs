@@ -63,11 +63,11 @@ public sealed class TweenTests : IDisposable
         Tween tween = _thing.ScaleTo(3, 1).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
         Routine waiting = _game.Routines.Run(Co_Wait());
         _game.Step(10);
-        Assert.True(_game.Tweens.Has(_thing) && !tween.HasEnded);
+        Assert.Equal((true, false), (_game.Tweens.Has(_thing), tween.HasEnded));
         _game.Tweens.Kill(_thing);
         _game.Tweens.Kill(_thing);
         _game.Step(2);
-        Assert.True(waiting.HasEnded && !_game.Tweens.Has(_thing));
+        Assert.Equal((true, false), (waiting.HasEnded, _game.Tweens.Has(_thing)));
         Assert.Equal(["killed"], _calls);
         Assert.InRange(_thing.LocalScale.X, 1.01f, 2.99f);
 

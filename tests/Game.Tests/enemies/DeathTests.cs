@@ -135,7 +135,7 @@ public sealed class DeathTests : IDisposable
         for (int number = 0; number < count; number++)
         {
             Enemy ghoul = make(number);
-            ghoul.enemyData = ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul");
+            ghoul.enemyData = ghoul.entry;
             ghoul.HealthSystem.ForceKill();
             foreach (ItemEntity item in _ground.FindAll<ItemEntity>())
             {

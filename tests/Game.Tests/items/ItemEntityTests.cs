@@ -90,27 +90,6 @@ public sealed class ItemEntityTests : IDisposable
         Assert.Equal(1, bag.Keys);
     }
 
-    [Fact]
-    public void A_gate_keeps_event_money_on_the_ground()
-    {
-        Item item = new CurrencyItem
-        {
-            itemID = 1,
-            localizedName = null,
-            itemCategory = ItemCategory.Currency,
-            itemIcon = null,
-            currencyType = CurrencyType.Key,
-            autoMagnetOnDrop = true,
-            magnetGateId = "shells",
-        };
-        bool isOpen = false;
-        Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
-        CurrencyPickupMagnetGate.Register("shells", () => isOpen);
-        Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
-        isOpen = true;
-        Assert.True(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
-    }
-
     ItemEntity Drop(string item, int x, int y) =>
         ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "");
 }

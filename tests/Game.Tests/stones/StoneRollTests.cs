@@ -136,8 +136,7 @@ public sealed class StoneRollTests
     }
 
     /// <summary>
-    /// What a file leaves out is as it was first made, so both must say the same as long as nobody changes the file on
-    /// purpose.
+    /// The defaults in the code and the numbers in the file are the same, until somebody changes the file on purpose.
     /// </summary>
     [Theory]
     [InlineData(ItemRarity.Rare, 2, -1)]

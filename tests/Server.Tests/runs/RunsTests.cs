@@ -8,8 +8,6 @@ public sealed class RunsTests
     /// <summary>What a floor of the first stage pays.</summary>
     const int SeedsOfFloor = 50;
 
-    const string LastRun = "last";
-
     [Fact]
     public async Task A_run_costs_stamina_and_keeps_the_seeds_that_the_device_has_drawn()
     {
@@ -113,29 +111,6 @@ public sealed class RunsTests
     }
 
     [Fact]
-    public async Task Stamina_grows_back_with_time()
-    {
-        await using OneAccount account = await SpendAllStamina();
-        WalletSatietyResponse broke = await account.Enter(0);
-        Assert.Equal((false, "ERR_NOT_ENOUGH_SATIETY"), (broke.ok, broke.error));
-        // In eleven minutes two have grown back.
-        Assert.Equal((2, FirstStamina, 3), (broke.satiety, broke.maxSatiety, broke.goldenKey));
-        account.WaitDays(1);
-        Assert.Equal(FirstStamina, (await account.Satiety()).satiety);
-    }
-
-    [Fact]
-    public async Task Stamina_comes_back_from_a_run_that_could_not_begin()
-    {
-        await using OneAccount account = await SpendAllStamina();
-        RunAbortRoomInstantiateFailureResponse refund = await GiveBack(account, LastRun);
-        Assert.True(refund.runAborted);
-        Assert.Equal((OneAccount.RunPrice, 2 + OneAccount.RunPrice), (refund.refundedSatiety, refund.satiety));
-        // It doesn't count as food that he has eaten.
-        Assert.Equal(4 * OneAccount.RunPrice, (await account.Satiety()).achievementLifetimeSatietySpent);
-    }
-
-    [Fact]
     public async Task A_run_is_paid_once_whichever_function_is_asked_for_it()
     {
         const int Left = FirstStamina - 10;
@@ -175,7 +150,7 @@ public sealed class RunsTests
     public async Task A_run_that_was_given_back_does_not_begin_when_its_payment_arrives_at_last()
     {
         await using OneAccount account = await OneAccount.Start();
-        await GiveBack(account, "a");
+        await account.GiveBack("a");
         Assert.Equal((false, true, FirstStamina), await Start(account, "a", multiplier: 1));
     }
 
@@ -274,26 +249,5 @@ public sealed class RunsTests
             }
         );
         return (answer.ok, answer.idempotent, answer.satiety);
-    }
-
-    /// <summary>The device could not build the first room, and gives the run back.</summary>
-    static Task<RunAbortRoomInstantiateFailureResponse> GiveBack(OneAccount account, string run) =>
-        account.Ask<RunAbortRoomInstantiateFailureResponse>(
-            "runAbortRoomInstantiateFailure",
-            new RunAbortRoomInstantiateFailureRequest { runId = run, idempotencyKey = "abort" }
-        );
-
-    /// <summary>
-    /// Pays for five runs, the last one of them eleven minutes later. All that is left are the two that grew back.
-    /// </summary>
-    static async Task<OneAccount> SpendAllStamina()
-    {
-        OneAccount account = await OneAccount.Start();
-        for (int run = 0; run < 4; run++)
-            await account.Enter(0);
-        account.WaitMinutes(11);
-        WalletSatietyResponse last = await account.Enter(0, LastRun);
-        Assert.Equal((true, 2), (last.ok, last.satiety));
-        return account;
     }
 }

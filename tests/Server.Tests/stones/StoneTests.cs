@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.AspNetCore.TestHost;
 using Xunit;
 
@@ -233,7 +234,7 @@ public sealed class StoneTests
     {
         await using OneAccount account = await OneAccount.Start();
         using HttpClient browser = account.Server.Host.GetTestClient();
-        string page = System.Net.WebUtility.HtmlDecode(
+        string page = WebUtility.HtmlDecode(
             await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)
         );
         foreach (string row in (string[])[grades, option])

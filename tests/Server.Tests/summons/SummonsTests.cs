@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.AspNetCore.TestHost;
 using Xunit;
 
@@ -240,7 +241,7 @@ public sealed class SummonsTests
         using HttpClient browser = account.Server.Host.GetTestClient();
         Assert.Contains(
             row,
-            System.Net.WebUtility.HtmlDecode(
+            WebUtility.HtmlDecode(
                 await browser.GetStringAsync($"/odds?language={language}", TestContext.Current.CancellationToken)
             )
         );

@@ -17,6 +17,9 @@ public abstract partial class Character
     const float AsideCells = 0.75f,
         LowerPart = 0.7f;
 
+    /// <summary>
+    /// What the next gain is counted from. An enemy sets it higher than its health to gain some without a number.
+    /// </summary>
     protected int previousHealthValue,
         previousShieldValue;
 

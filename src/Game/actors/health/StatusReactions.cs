@@ -121,7 +121,6 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
     void Interrupt()
     {
         carrier.CancelCurrentAction();
-        carrier.ResetToIdleAnimation();
         carrier.ResetAnimatorToIdle(true);
         carrier.ResetColorInstant();
         carrier.ConditionHandler.ShowHelplessness();

@@ -49,12 +49,13 @@ public sealed partial class PlayerIceMage : Player
             frostStormTickInterval,
             PercentOf(frostStormAttack),
             maxFrostStormStacks,
-            PercentOf(frostStormAttack),
+            PercentOf(frostStormAttack), // Each further layer adds as much again.
             Percent(data.damageReductionRate),
             Percent(-Frostbite.valuesByGrade[FrostbiteGrade])
         );
 
     public override string GetActiveDescription(string format) =>
+        // {0} is always 100. No text shows it now, but the other blanks keep their numbers.
         Fill(format, 100f, chargeReach.Length, PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) =>

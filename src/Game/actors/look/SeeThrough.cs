@@ -6,8 +6,8 @@ using Engine;
 /// </summary>
 public sealed class SeeThrough : Component
 {
-    const float Least = 0.65f,
-        PerSecond = 5;
+    public float least = 0.65f,
+        perSecond = 5;
 
     Sprite _body = null!; // Set when it is created.
     Ref<Player> _hidden;
@@ -24,8 +24,8 @@ public sealed class SeeThrough : Component
         }
         else
             GiveBack();
-        float change = Clock.Delta * PerSecond;
-        _body.dye = _body.dye.WithAlpha(Math.Clamp(_body.dye.A + (hidden is not null ? -change : change), Least, 1));
+        float change = Clock.Delta * perSecond;
+        _body.dye = _body.dye.WithAlpha(Math.Clamp(_body.dye.A + (hidden is not null ? -change : change), least, 1));
     }
 
     protected override void Disabled()

@@ -39,6 +39,19 @@ public sealed partial class BoardCurses(BingoManager board)
                 - AstraManager.Instance.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot)
         );
 
+    /// <summary>A seed that stays the same during one stay in the camp, for the same slots.</summary>
+    /// <param name="salt">Lets each use have a sequence of its own.</param>
+    internal int SeedOf(int salt, params ReadOnlySpan<int> slots)
+    {
+        unchecked
+        {
+            int seed = Save.Progress.campRunStartBlessSeed * 31 + salt + board.BoardDimension;
+            foreach (int slot in slots)
+                seed = seed * 31 + slot + 1;
+            return seed == int.MinValue ? 0 : Math.Abs(seed);
+        }
+    }
+
     /// <summary>Called after each change that the board must show, and the save must hold.</summary>
     internal void SaveAndTell()
     {

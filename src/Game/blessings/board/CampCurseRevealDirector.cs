@@ -65,7 +65,7 @@ public static class CampCurseRevealDirector
             board.Curses.GetBaseStartingCurseCountWithoutReductions() - board.Curses.GetDefaultStartingCurseCount();
         List<int> free = [.. Enumerable.Range(0, cursed.Length).Where(slot => !cursed[slot] && now.At(slot) is null)];
         var mask = new bool[cursed.Length];
-        foreach (int slot in new SeededChance(SurplusCurses.StableSeed(board, RevealSalt)).PickSome(free, lifted))
+        foreach (int slot in new SeededChance(board.Curses.SeedOf(RevealSalt)).PickSome(free, lifted))
             mask[slot] = true;
         return mask;
     }

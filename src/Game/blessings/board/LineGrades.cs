@@ -2,8 +2,8 @@
 static class LineGrades
 {
     /// <summary>
-    /// Replaces the bonus grades that the blessings of the board had before. No blessing tells of it yet: <see
-    /// cref="PlayerBlesses.ReapplyAllBuffs"/> does that for all together.
+    /// Replaces the bonus grades that the blessings of the board had before. No blessing tells of it yet:
+    /// <see cref="PlayerBlesses.ReapplyAllBuffs"/> does that for all together.
     /// </summary>
     /// <returns>The complete lines.</returns>
     public static IReadOnlyList<BingoLine> Renew(BlessInstance?[,] board)

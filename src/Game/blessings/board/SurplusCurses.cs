@@ -16,7 +16,7 @@ sealed class SurplusCurses(BingoManager board)
     public bool TryLiftToShow([NotNullWhen(true)] out bool[]? lifted)
     {
         (List<int> empty, List<int> taken) = CursedSlots();
-        int seed = StableSeed(board, ReductionSalt, [.. empty.Concat(taken).Order()]);
+        int seed = board.Curses.SeedOf(ReductionSalt, [.. empty.Concat(taken).Order()]);
         new SeededChance(seed).Shuffle(empty);
         new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
         List<int> removed = Lift([.. empty, .. taken]);
@@ -48,19 +48,6 @@ sealed class SurplusCurses(BingoManager board)
                 + $"target={before - removed.Count} removed={removed.Count}"
         );
         return true;
-    }
-
-    /// <summary>A seed that stays the same during one stay in the camp, for the same slots.</summary>
-    /// <param name="salt">Lets each use have a sequence of its own.</param>
-    public static int StableSeed(BingoManager board, int salt, params ReadOnlySpan<int> slots)
-    {
-        unchecked
-        {
-            int seed = Save.Progress.campRunStartBlessSeed * 31 + salt + board.BoardDimension;
-            foreach (int slot in slots)
-                seed = seed * 31 + slot + 1;
-            return seed == int.MinValue ? 0 : Math.Abs(seed);
-        }
     }
 
     (List<int> Empty, List<int> Taken) CursedSlots()

@@ -32,6 +32,13 @@ public sealed class NewThings
     }
 
     /// <summary>
+    /// Whether the player may be led to the place where star seeds are spent. That is also allowed right after the
+    /// result has explained them.
+    /// </summary>
+    public bool MayShowSeeds =>
+        MayOpen || !_wasOneShown && _explained.Any(static item => item.itemID == (int)ItemIDType.StarSeed);
+
+    /// <summary>
     /// Whether the player is doing something else. Anything that opened now would catch his press, or cover what he is
     /// reading.
     /// </summary>
@@ -56,13 +63,6 @@ public sealed class NewThings
 
     /// <summary>Called when the result of a run explains new rewards.</summary>
     public void NoteExplained(IReadOnlyList<Item> won) => _explainedOnWay = won;
-
-    /// <summary>
-    /// Whether the player may be led to the place where star seeds are spent. That is also allowed right after the
-    /// result has explained them.
-    /// </summary>
-    public bool MayShowSeeds =>
-        MayOpen || !_wasOneShown && _explained.Any(static item => item.itemID == (int)ItemIDType.StarSeed);
 
     /// <summary>Called when something new has opened, which is enough until the next homecoming.</summary>
     public void NoteOpened() => _wasOneShown = true;

@@ -16,7 +16,7 @@ public partial class ModuleExecutor
         if (OwnerSystem is not { } system)
             return;
         IReadOnlyList<AttackModifier>? modifiers = ModifiersAt(pos);
-        if (_projectileHitWaveSerial >= 1)
+        if (_projectileHitWaveSerial != AttackInstance.NoHitWave)
             system.GenerateModuleAttackTrigger(HittingAttack, pos, direction, _projectileHitWaveSerial, modifiers);
         else
             system.GenerateAttackTrigger(HittingAttack, pos, direction, oneTimeModifiers: modifiers);

@@ -57,7 +57,6 @@ public sealed class ModeDefeat(GameManager game)
             Log.Info("[BorderBlockade] Settings return ignored while victory result is pending.");
             return false;
         }
-        _isTimeOver = false;
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
         if (!game.RunEnd.TryDecide(GivenUp))
@@ -109,7 +108,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         if (score is not null)
-            score.Under(covers, GoHome);
+            score.ShowUnder(covers, GoHome);
         else
             covers.ShowResultWithTransition(
                 isVictory: false,

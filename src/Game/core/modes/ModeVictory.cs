@@ -86,7 +86,7 @@ public sealed class ModeVictory(GameManager game)
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         // Both results read the run at once, so it may be forgotten after these calls, but not before.
         if (score is not null)
-            score.Under(covers, Confirm);
+            score.ShowUnder(covers, Confirm);
         else
             covers.ShowResultWithTransition(
                 isVictory: true,

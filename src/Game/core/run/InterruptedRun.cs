@@ -191,8 +191,8 @@ public sealed class InterruptedRun(GameManager game)
     }
 
     /// <summary>
-    /// Puts the run in the place of the camp. The order matters here and in <see cref="Build(SaveLoadDataManager,
-    /// StageManager)"/>, since each part needs those before it.
+    /// Puts the run in the place of the camp. The order matters here and in
+    /// <see cref="Build(SaveLoadDataManager, StageManager)"/>, since each part needs those before it.
     /// </summary>
     void Load(SaveLoadDataManager save, StageManager stages)
     {

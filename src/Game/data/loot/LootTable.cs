@@ -109,7 +109,7 @@ public sealed class LootTable
             return 0;
         if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item))
             return 0;
-        return shell is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
+        return item.itemID == (int)ItemIDType.EventCoin && shell is { } weight and >= 0 ? weight : entry.weight;
     }
 
     static bool IsForbiddenShell(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && !Events.AllowsEventCoin;

@@ -14,6 +14,7 @@ public sealed class FeatureMapping : IChecked
 
     public void Check(ContentCheck check)
     {
+        check.That(weight >= 1, weight);
         if (picture is not null && featurePrefab.Get<Sprite>() is null)
             check.Mistake($"{featurePrefab} shows no picture", nameof(picture));
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -70,6 +71,6 @@ public sealed class KarmaGallery : Tryout
     static T? Nearest<T>(IEnumerable<T>? all)
         where T : Component =>
         GameManager.Instance.ActivePlayer is { } hero
-            ? all?.MinBy(one => System.Numerics.Vector2.DistanceSquared(one.Object.Position, hero.Object.Position))
+            ? all?.MinBy(one => Vector2.DistanceSquared(one.Object.Position, hero.Object.Position))
             : null;
 }

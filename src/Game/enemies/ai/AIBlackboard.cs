@@ -108,14 +108,10 @@ public class AIBlackboard : Component
 
     public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)
     {
-        if (
-            owner is null
-            || info.Attacker is not { IsAlive: true } thing
-            || thing.Get<Character>() is not { AttackSystem: var other } attacker
-        )
+        if (owner is null || info.Attacker is not { IsAlive: true } thing || thing.Get<Character>() is not { } attacker)
             return;
-        Faction side = owner.AttackSystem.Faction;
-        if (other.Faction != side || side == Faction.Neutral)
+        Faction own = owner.AttackSystem.Faction;
+        if (attacker.AttackSystem.Faction != own || own == Faction.Neutral)
             SetAggroTarget(attacker);
     }
 

@@ -6,11 +6,11 @@ using Engine;
 /// </summary>
 public sealed class Zeolite : GridFeature, IInteractable
 {
-    /// <summary>How far away shadows appear, in cells. Its own cell counts as the first.</summary>
-    const int Reach = 2;
-
     /// <summary>Seconds before the first shadow, and between two of them.</summary>
     public float eventInterval = 10;
+
+    /// <summary>How far away shadows appear at most, in cells: 1 is only its own cell, 2 those around it.</summary>
+    public int reach = 2;
     public required Template shadow,
         calling;
 
@@ -54,7 +54,7 @@ public sealed class Zeolite : GridFeature, IInteractable
 
     void Call()
     {
-        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, Reach, static cell =>
+        List<Grid> free = GridQuery.GetMatrixGrids(ThisGrid, reach, static cell =>
             cell.IsWalkable && !cell.HasMainObject()
         );
         if (free.Count == 0)

@@ -15,6 +15,8 @@ public sealed class CardChance(KarmaManager karma)
     /// <summary>Names the offer whose card is being taken; empty for a card without an offer.</summary>
     public string OfferKey { get; set; } = "";
 
+    public static int SeedOf(string key) => Math.Max(1, StablePositiveHash(key));
+
     /// <summary>Always the same number for a text, and never below 0.</summary>
     public static int StablePositiveHash(string? value)
     {
@@ -41,7 +43,7 @@ public sealed class CardChance(KarmaManager karma)
                         + $"floor:{save.CurrentFloorInStage}|karma:{karma.Gauge.Level}|ord:{_effectsApplied}"
                 );
         _effectsApplied++;
-        (_effectId, _seed) = (effect.EffectId, Math.Max(1, StablePositiveHash(key)));
+        (_effectId, _seed) = (effect.EffectId, SeedOf(key));
         try
         {
             apply();

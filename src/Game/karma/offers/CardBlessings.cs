@@ -89,12 +89,7 @@ public sealed class CardBlessings(KarmaManager karma)
             offerKey,
             string.Create(CultureInfo.InvariantCulture, $"karma-random-bless:{record.itemID}")
         );
-        var blessing = new BlessInstance(
-            record,
-            new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key))),
-            id,
-            tagsToActivate: 0
-        )
+        var blessing = new BlessInstance(record, new SeededChance(CardChance.SeedOf(key)), id, tagsToActivate: 0)
         {
             SourceOfferKey = offerKey,
         };

@@ -10,7 +10,7 @@ public sealed class KarmaShield(KarmaManager karma)
     /// <param name="refills">Whether the hero gets back what he has lost of the granted parts.</param>
     public void Sync(Player? hero, bool refills)
     {
-        if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem: { IsInitialized: true } health })
+        if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem: var health })
             return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         int now = health.CurrentShield,

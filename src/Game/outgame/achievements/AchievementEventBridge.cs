@@ -31,7 +31,6 @@ public sealed class AchievementEventBridge : Component
         events.OnPlayerSpawned -= Appeared;
         Watch(room: null);
         Watch(health: null);
-        _isUnhurt = false;
     }
 
     static void Cleared() => Achievements.UpdateProgress(AchievementTriggerType.ClearRoom, 1);

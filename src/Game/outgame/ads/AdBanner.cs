@@ -17,6 +17,5 @@ public sealed class AdBanner : Component
         };
         strip.at = new(new(0.5f, place.IsAtTop ? 1 : 0), default);
         strip.size = new(place.Width ?? CanvasFit.Width, place.Height);
-        Object.IsOn = false;
     }
 }

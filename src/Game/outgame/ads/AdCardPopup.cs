@@ -61,7 +61,7 @@ public sealed class AdCardPopup : PopupUI
         }
         if (showing.IsOver)
             return;
-        float part = Math.Max(0, (float)(end - Clock.RealTime) / seconds);
+        float part = (float)(end - Clock.RealTime) / seconds;
         gauge.filled = 1 - part;
         int secondsLeft = (int)MathF.Ceiling(part * seconds);
         if (secondsLeft != showing.SecondsLeft)

@@ -139,7 +139,6 @@ sealed class RewardedShow(AdsManager ads, AdPlacement placement, Action onReward
     /// <summary>Ends without an advertisement.</summary>
     void Miss(string reason)
     {
-        _hasEnded = true;
         ads.Free(placement);
         Tell(AnalyticsEvent.AdRewardedUnavailable, AnalyticsParam.Of("reason", reason));
         if (onFailed is null)

@@ -93,7 +93,6 @@ sealed class RewardedSpares(AdsManager ads)
         Spare spare = _spares[placement];
         spare.Retry?.Stop();
         spare.Tries = 0;
-        spare.Retry = null;
     }
 
     public void Clear()

@@ -48,19 +48,12 @@ public sealed partial class AstraManager : Singleton<AstraManager>
             return false;
         }
         string uid = AuthRuntimeContext.Uid;
-        if (uid.Length == 0)
-            return false;
         QueueItem message = MessageFor(stat, uid);
         _isBuying = true;
-        try
-        {
-            if (!await DurableOutboundQueue.TryEnqueuePersisted(message))
-                return false;
-        }
-        finally
-        {
-            _isBuying = false;
-        }
+        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(message);
+        _isBuying = false;
+        if (!isKept)
+            return false;
         RetentionTelemetry.BindPendingAstraOp(uid, message.idempotencyKey);
         Raise(stat, message);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");

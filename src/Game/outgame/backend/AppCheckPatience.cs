@@ -28,7 +28,6 @@ sealed class AppCheckPatience(IAppCheckTokenProvider provider)
     /// <summary>A new token after the server has refused one. Null if there is no other.</summary>
     public async Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct)
     {
-        ct.ThrowIfCancellationRequested();
         string? token = await Patience.ForToken(
             provider.RecoverAsync(rejectedToken, ct),
             _recoveryTimeout,

@@ -12,7 +12,7 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
     static readonly TimeSpan _idTokenTimeout = TimeSpan.FromSeconds(8);
 
     public string? CurrentUid => IdentityService.LiveUid;
-    public string? SessionUid => AuthRuntimeContext.ExistingInstance?.FirebaseUid;
+    public string? SessionUid => AuthRuntimeContext.Instance.FirebaseUid;
 
     static IdentityService Identity => Game.Of<IdentityService>();
 

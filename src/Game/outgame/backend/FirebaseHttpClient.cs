@@ -141,7 +141,6 @@ public class FirebaseHttpClient
         CancellationToken ct
     )
     {
-        ct.ThrowIfCancellationRequested();
         // The value is read here on the game's thread; Request() runs on another one.
         string function = url[(url.LastIndexOf('/') + 1)..];
         string? value = _headers.TryGetValue(function, out (string Name, Func<string?> Value) header)

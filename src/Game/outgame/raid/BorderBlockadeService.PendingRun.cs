@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>The fight that is being prepared or played, from the entry to its result.</summary>
 public sealed partial class BorderBlockadeService
 {
@@ -91,9 +93,7 @@ public sealed partial class BorderBlockadeService
     }
 
     /// <summary>True once for each request.</summary>
-    public bool TryConsumeRaidBlessArrangeAfterDungeonEnter(
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out BorderBlockadeSeasonConfig? config
-    )
+    public bool TryConsumeRaidBlessArrangeAfterDungeonEnter([NotNullWhen(true)] out BorderBlockadeSeasonConfig? config)
     {
         config = null;
         if (PendingRun is not { raidBlessArrangePending: true, config: { } season } run)

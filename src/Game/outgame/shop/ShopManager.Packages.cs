@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>What may still be bought of each package.</summary>
@@ -20,7 +21,7 @@ public partial class ShopManager
 
     public bool TryGetPackagePurchaseAvailability(
         string productId,
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PackagePurchaseAvailabilityState? state
+        [NotNullWhen(true)] out PackagePurchaseAvailabilityState? state
     ) => (state = Packages.Find(productId)) is not null;
 
     /// <param name="nowUtc">In seconds since 1970, by the server's clock.</param>

@@ -3,7 +3,8 @@ using OutGame.Backend;
 
 /// <summary>
 /// The camp's doors to the boards of prizes, each with its hero. A board that the player hasn't opened yet is marked as
-/// new, and a red dot means that he can pay for the next prize.
+/// new, and a red dot means that he can pay for the next prize. The dots are those of the doors: this has none of its
+/// own, and is a <see cref="CampDot"/> only to look again whenever those do.
 /// </summary>
 public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
 {

@@ -22,9 +22,11 @@ public static class ReviveAds
         Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>Counts a revive for today, and tells the server.</summary>
-    public static void Count()
+    /// <summary>Counts a revive for the run and for today, and tells the server.</summary>
+    public static void Use()
     {
+        MarkUsed();
+        UserCurrencyManager.Instance.UpdateLastSaveTime();
         // Another device may have used the last one during the advertisement.
         Save.Server.dailyReviveAdCount = Math.Min(CountToday + 1, MostADay);
         Save.Server.lastReviveAdDate = DailyResetPolicy.DayKey();

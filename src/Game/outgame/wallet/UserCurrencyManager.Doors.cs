@@ -140,9 +140,7 @@ public partial class UserCurrencyManager
     /// <param name="showLoading">Not used, since nobody has to wait.</param>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
-        MarkReviveAdUsed();
-        UpdateLastSaveTime();
-        ReviveAds.Count();
+        ReviveAds.Use();
         return Task.FromResult(true);
     }
 

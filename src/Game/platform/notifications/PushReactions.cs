@@ -119,6 +119,7 @@ public sealed class PushReactions
             case GenericEventChanged:
                 BackendClients.GenericEvent.InvalidateActiveEventsCache();
                 break;
+            // Asked for by hand, this means the packages alone.
             case OpsRefresh when scope == ShopCatalogChanged:
                 BackendClients.Iap.InvalidatePackageCatalogCache();
                 break;

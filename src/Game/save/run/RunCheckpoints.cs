@@ -66,7 +66,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         }
         _kept = null;
         bool isPlayed =
-            GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
+            GameManager.TryGetInstance(out GameManager? game) // Some tests have only a save.
+            && game.CurrentState == GameManager.GameState.InRun;
         // While another save is being put in place, the live run is still the old one.
         if (!save.CanSave || !isPlayed && !IsGatewayOpen)
             return;

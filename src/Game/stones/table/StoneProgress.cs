@@ -12,9 +12,7 @@ public sealed class StoneProgress : Component
     public void Set(int count, int threshold, bool glides = false)
     {
         threshold = Math.Max(1, threshold);
-        number.WriteBy(() =>
-            string.Create(Texts.Writing, $"{Game.Of<Texts>().Get("stone.refine_word")} {count:N0}/{threshold:N0}")
-        );
+        number.Show("stone.refine_count", count, threshold);
         float to = Math.Clamp(count / (float)threshold, 0, 1);
         Game.Tweens.Kill(filling);
         if (glides && IsActive && to > filling.filled)

@@ -21,8 +21,9 @@ public sealed class RewardCard : Component
     {
         slot.Show(item?.itemIcon, AnimatedCurrencyDisplay.FormatCount(count), item?.displayRarity);
         itemName.WriteBy(() => item is null ? "" : EquipmentNames.Of(item));
-        piece.IsOn = item is EquipmentItem;
-        if (item is not EquipmentItem equipment)
+        var equipment = item as EquipmentItem;
+        piece.IsOn = equipment is not null;
+        if (equipment is null)
             return;
         slot.icon.Object.IsOn = slot.frame.Object.IsOn = false;
         if (count == 1)

@@ -28,7 +28,7 @@ public sealed class DeletionQuestions : Component
     {
         AccountDeletionConfirmPopup popup = Popups.Get<AccountDeletionConfirmPopup>();
         popup.SetConfirmButtonLabel("", yes);
-        popup.Open("", "UI_Setting_AccountDelete_Name", "", question, then, End);
+        popup.Open(titleTable: "", "UI_Setting_AccountDelete_Name", descTable: "", question, then, End);
     }
 
     /// <summary>The next question is in the same popup, which has to be gone first.</summary>
@@ -44,20 +44,13 @@ public sealed class DeletionQuestions : Component
     async Task Delete()
     {
         using var wait = new SlowWait(SlowSeconds);
-        bool isTaken = false;
-        try
-        {
-            isTaken = await AuthManager.Instance.RequestDeletionAsync();
-        }
-        finally
-        {
-            if (IsAlive)
-                End();
-            if (!isTaken)
-                PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-                    "UI_Auth_RequestFailed_Info",
-                    SystemMessages.UsualSeconds
-                );
-        }
+        bool isTaken = await AuthManager.Instance.RequestDeletionAsync();
+        if (IsAlive)
+            End();
+        if (!isTaken)
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
+                "UI_Auth_RequestFailed_Info",
+                SystemMessages.UsualSeconds
+            );
     }
 }

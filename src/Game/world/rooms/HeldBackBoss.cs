@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -61,7 +62,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
             return;
         }
         Log.Warning($"[RoomController] The plan of {data.PrefabName} names nobody to fight: {boss.enemyType} comes.");
-        var at = new System.Numerics.Vector3(place.x, place.y, 0);
+        var at = new Vector3(place.x, place.y, 0);
         room.EnemySpawnDatas.Add(
             new(
                 (int)boss.enemyType,

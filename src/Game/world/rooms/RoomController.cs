@@ -138,8 +138,6 @@ public partial class RoomController : Component
         _contents.Lay(plan);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (Type == RoomType.Boss)
-            LockAllPortals(true);
         foreach (GridFeature feature in _things.Features)
             feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();

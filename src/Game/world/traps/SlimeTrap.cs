@@ -11,6 +11,9 @@ public sealed class SlimeTrap : Trap
 
     CharacterMove? _held;
 
+    /// <summary>Whoever falls while he is held leaves his body to the next one from the pool.</summary>
+    Ref<Character> _caught;
+
     /// <summary>Slime costs only one step, so a hero who is sent somewhere may walk through it.</summary>
     public override bool IsHarmless => true;
 
@@ -25,11 +28,7 @@ public sealed class SlimeTrap : Trap
     }
 
     /// <param name="ownerRoom">Changes nothing: the slime knows its room.</param>
-    public void ReleaseToPool(RoomController? ownerRoom = null)
-    {
-        LetGo();
-        Remove();
-    }
+    public void ReleaseToPool(RoomController? ownerRoom = null) => Remove();
 
     public override bool CanTrigger(Character? character) =>
         base.CanTrigger(character)
@@ -40,6 +39,7 @@ public sealed class SlimeTrap : Trap
         LetGo();
         CharacterMove mover = character.MoveSystem;
         _held = mover;
+        _caught = character;
         mover.IsSticky = true;
         mover.OnMoveStart += Break;
         Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
@@ -51,6 +51,11 @@ public sealed class SlimeTrap : Trap
 
     void Break(Character character, Grid cell)
     {
+        if (_caught.Now is null)
+        {
+            LetGo();
+            return;
+        }
         Sfx.PlayAt(SfxId.World_Trap_Slime_Exit, Object.Position);
         // Without this it would look as if the key press had been ignored.
         (character as Player)?.Bump(character.Direction);

@@ -6,4 +6,10 @@ public sealed class CampaignStageRoute
     public int stageIndex;
 
     public bool IsValid => !string.IsNullOrWhiteSpace(chapterId) && stageIndex >= 0;
+
+    public bool IsSame(CampaignStageRoute? other) =>
+        other is not null
+        && chapterId == other.chapterId
+        && difficulty == other.difficulty
+        && stageIndex == other.stageIndex;
 }

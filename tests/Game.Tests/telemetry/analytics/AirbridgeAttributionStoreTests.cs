@@ -10,10 +10,10 @@ public sealed class AirbridgeAttributionStoreTests
         var others = new ToldAttribution();
         driver.Game.Add<IAttributionService>(others);
         AirbridgeAttributionStore.Initialize();
-        others.Found(
+        others.Received(
             new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }
         );
-        others.Found(
+        others.Received(
             new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" }
         );
         Assert.True(AirbridgeAttributionStore.TryGet(out string channel, out string campaign));

@@ -28,6 +28,27 @@ public sealed class MovementTrapTests : IDisposable
         Assert.Same(_room.Driver[2, 4], _room.Hero.ThisGrid);
     }
 
+    /// <summary>Enemies are held only while they are charmed.</summary>
+    [Fact]
+    public void Slime_stays_when_the_next_one_in_the_body_of_a_fallen_victim_walks_elsewhere()
+    {
+        SlimeTrap slime = _room.Put<SlimeTrap>("slime-pool", 1, 1);
+        Enemy victim = _room.Driver.Put<Enemy>("ghoul", 1, 2);
+        victim.SetAIEnabled(false);
+        victim.ConditionHandler.AddEffectUntilRemoved(StatusType.Charm, 0, _room.Hero, this);
+        Assert.True(victim.PerformMoveAction(_room.Driver[1, 1]));
+        _room.Driver.StepUntil(() => victim.MoveSystem.IsSticky, maxSeconds: 2);
+        victim.HealthSystem.ForceKill();
+        _room.Driver.StepUntil(() => !victim.Object.IsActive, maxSeconds: 5);
+
+        Enemy next = _room.Driver.Put<Enemy>("ghoul", 6, 2);
+        Assert.Same(victim, next);
+        next.SetAIEnabled(false);
+        Assert.True(next.PerformMoveAction(_room.Driver[6, 1]));
+        _room.Driver.Run(0.5f);
+        Assert.Equal((true, _room.Driver[6, 1]), (slime.IsActive, next.ThisGrid));
+    }
+
     /// <summary>Players who stuck in it believed that it took their health.</summary>
     [Fact]
     public void Slime_says_that_it_does_not_hurt()

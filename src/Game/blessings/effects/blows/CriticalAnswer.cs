@@ -4,7 +4,7 @@
 /// </summary>
 public abstract class CriticalAnswer(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float Cooldown = 0.3f;
+    const float CooldownSeconds = 0.3f;
 
     double _nextTime;
 
@@ -26,7 +26,7 @@ public abstract class CriticalAnswer(Player player, BlessInstance instance) : Bl
             || !Rolls(Chance)
         )
             return;
-        _nextTime = Hero.Clock.Time + Cooldown;
+        _nextTime = Hero.Clock.Time + CooldownSeconds;
         Answer(enemy, target, hit);
         FlashIcon();
     }

@@ -39,7 +39,7 @@ static class RaidResult
     /// <param name="Coins">What the server has paid for the fight.</param>
     public sealed record Shown(BorderBlockadeService.ScoreResult Score, int Coins)
     {
-        public void Under(TransitionCanvasManager covers, Action onConfirm)
+        public void ShowUnder(TransitionCanvasManager covers, Action onConfirm)
         {
             PopupCanvasManager.Instance.modes.RestoreRaid();
             covers.ShowBorderBlockadeResultWithTransition(

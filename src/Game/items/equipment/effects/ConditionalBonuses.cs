@@ -32,7 +32,7 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
         }
     }
 
-    public void Remove(AttributeSystem stats) => stats.RemoveAllModifiersFromSource(_source, emitDirty: false);
+    public void Remove() => player.AttributeSystem.RemoveAllModifiersFromSource(_source, emitDirty: false);
 
     void Switch(bool isForced)
     {
@@ -52,7 +52,7 @@ sealed class ConditionalBonuses(Player player, List<WornEffect> effects)
         if (!isDue)
             return;
         stats.BeginBatchUpdate();
-        Remove(stats);
+        Remove();
         foreach (WornEffect effect in effects)
             if (effect.IsOn)
                 stats.AddModifier(effect.Stat, new(effect.Value, effect.Modifier, _source, StatModifierLayer.Run));

@@ -82,7 +82,7 @@ public sealed class EquipmentSpecialEffectRuntime
         if (!_player.IsAlive)
             return;
         stats.BeginBatchUpdate();
-        _bonuses.Remove(stats);
+        _bonuses.Remove();
         stats.EndBatchUpdate();
         SyncShield();
     }

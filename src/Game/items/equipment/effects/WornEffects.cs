@@ -14,7 +14,7 @@ public sealed class WornEffects(EquipmentManager equipment)
     {
         if (hero?.AttributeSystem is { } stats)
             equipment.ApplyPermanentUpgradesTo(stats);
-        if (hero is not { RuntimeInitializationSucceeded: true, HealthSystem.IsInitialized: true })
+        if (hero is not { RuntimeInitializationSucceeded: true })
             Drop();
         else if (Of(hero) is { } known)
             known.RefreshAll();

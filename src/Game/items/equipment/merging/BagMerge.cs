@@ -20,7 +20,8 @@ sealed class BagMerge(MergeUI screen)
                     else
                         Hub.ShowSystemMessageType2("UI_NoEquipToMerge_Text", SystemMessages.UsualSeconds);
                 },
-                screen.ClearRow
+                // An earlier one of its requests may have made some pieces.
+                () => ShowMade(before)
             )
         );
     }
@@ -29,11 +30,14 @@ sealed class BagMerge(MergeUI screen)
     void ShowMade(HashSet<string> before)
     {
         screen.ClearRow();
-        Hub.rewards.Show([
+        List<RewardPopup.RewardItemData> made =
+        [
             .. Equipment
                 .Inventory.Where(piece => !before.Contains(piece.InstanceID))
                 .CountBy(static piece => piece.Data.itemID)
                 .Select(static made => new RewardPopup.RewardItemData((ItemIDType)made.Key, made.Value)),
-        ]);
+        ];
+        if (made.Count > 0)
+            Hub.rewards.Show(made);
     }
 }

@@ -19,11 +19,11 @@ public sealed class MergeQuestion : PopupUI
     static int Owned => UserCurrencyManager.Instance.PhantasmStone;
 
     /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
-    public void Ask(string text, int price, Action confirmed)
+    public void Ask(string key, int price, Action confirmed)
     {
         _price = price;
         _confirmed = confirmed;
-        question.Show(text);
+        question.Show(key);
         Refresh(0);
         Open();
     }

@@ -21,7 +21,10 @@ public abstract class KarmaPositiveBoardEffect : KarmaPositiveEffect
         base.CleanUp(player);
     }
 
-    /// <summary>The stats that the card changes for this board, in place of all that it has changed before.</summary>
+    /// <summary>
+    /// The stats that the card changes for this board, in place of all that it has changed before. Called once for each
+    /// board, so a card may also set other values of the run here.
+    /// </summary>
     protected abstract IEnumerable<(StatType Stat, StatModifier Change)> ChangesFor(
         BingoManager bingo,
         BlessInstance?[,] board

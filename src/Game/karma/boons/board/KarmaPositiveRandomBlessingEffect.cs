@@ -43,7 +43,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
             CultureInfo.InvariantCulture,
             $"KarmaRandomBless|offer:{offerKey}|card:{cardIndex}|effect:{effectId}"
         );
-        var draws = new SeededChance(Math.Max(1, CardChance.StablePositiveHash(key)));
+        var draws = new SeededChance(CardChance.SeedOf(key));
         if (BlessingDraw.Draw(draws) is not { } drawn)
         {
             (blessItemId, tags) = (0, []);

@@ -78,7 +78,7 @@ public sealed class AccountManagePopupController : PopupUI
         if (_mode == Mode.Link)
             flows.Link(provider).Watch("linking a login");
         else
-            Ask(IsGuest ? "account.restore.guest_left" : "account.manage.login", () =>
+            Ask(IsGuest ? "account.restore.guest_left" : "account.restore.login_left", () =>
                 flows.Restore(provider).Watch("going over to another account")
             );
     }

@@ -62,15 +62,7 @@ sealed class TitleEntry(AuthUiController title)
 
     async Task<bool> CheckAge()
     {
-        Task<bool> passed = AgeGateController.EnsurePassedAsync(title.question);
-        Exception? problem = (await BackendClient.Ask(passed)).Problem;
-        if (problem is not null)
-        {
-            if (title.IsAlive)
-                title.TellConnection("age", () => Go(TitleStep.Age));
-            return false;
-        }
-        if (await passed)
+        if (await AgeGateController.EnsurePassedAsync(title.question))
             return true;
         title.Tell(
             Get("UI_AgeRestricted_Title"),

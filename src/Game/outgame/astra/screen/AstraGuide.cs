@@ -27,8 +27,6 @@ public sealed class AstraGuide : Component
 
     public void Hide() => Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
 
-    protected override void Disabled() => _growing?.Kill();
-
     Tween Grow(float from, float to, Ease ease)
     {
         _growing?.Kill();

@@ -43,7 +43,6 @@ public sealed class AstraPreview : Component
             _gifts.Add(gift);
         list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(gift, owner.ShowGuidePopupForRewardIndex));
         Object.IsOn = true;
-        list.Refresh();
         content.LayoutNow();
         float all = content.Size.Y,
             own = PlaceOf(_level);

@@ -14,17 +14,12 @@ sealed class EventRunKeeper : IDisposable
 
     readonly SemaphoreSlim _queue = new(1, 1);
     readonly EventLedgerFile _file = new();
+    readonly SecondTry _secondTry = new();
 
     /// <summary>How the runs of this start have ended. A run that is taken up again is removed.</summary>
     readonly Dictionary<string, string> _endings = [];
 
     Task _beginning = Task.CompletedTask;
-
-    /// <summary>Where the events of a run couldn't begin. They are tried once more, on the next floor.</summary>
-    (string Run, int Floor)? _failed;
-
-    /// <summary>The run whose events were tried that second time. There is no third.</summary>
-    string _triedAgain = "";
 
     public GenericEventRuntime.Ledger? Ledger { get; private set; }
 
@@ -50,23 +45,17 @@ sealed class EventRunKeeper : IDisposable
         if (save.ActiveRun is not { runInProgress: true, runId: { Length: > 0 } run })
             return;
         int floor = save.CurrentFloorInStage;
-        bool hasFailed = _failed?.Run == run,
-            hasFailedHere = _failed == (run, floor),
-            hasBegun = !hasFailed && CurrentRun == run,
-            // Each foe that falls asks for the run, and a file that is refused holds up the game every time.
-            isUnreadable = Ledger is null && _triedAgain == run;
-        if (hasFailedHere || hasBegun || isUnreadable)
-            return;
+        // Each foe that falls asks for the run, and a file that is refused holds up the game every time.
+        bool isUnreadable = Ledger is null && _secondTry.WasFor(run);
         if (
-            save.CurrentGameMode == GameModeType.Tutorial
+            !_secondTry.MayBegin(run, floor, hasBegun: CurrentRun == run || isUnreadable)
+            || save.CurrentGameMode == GameModeType.Tutorial
             || save.CurrentStage is StageType.Camp or StageType.Tutorial
             || AuthRuntimeContext.Uid is not { Length: > 0 } uid
             || !HasReadyEvent()
         )
             return;
-        _failed = null;
-        if (hasFailed)
-            _triedAgain = run;
+        _secondTry.Begin(run);
         try
         {
             Load(uid);
@@ -221,19 +210,11 @@ sealed class EventRunKeeper : IDisposable
             Runs.Add(session);
             SaveWithEnding(session);
         }
-        bool hasBegunBefore = session.begun && _triedAgain == run;
+        bool hasBegunBefore = session.begun && _secondTry.WasFor(run);
         if (session.settled || hasBegunBefore)
             return null;
         await _file.Finish();
-        ServerAnswer<object> begun = await BackendClient.Ask(
-            session.BeginAsync(
-                status,
-                session.modeId,
-                session.runId,
-                session.trackParticipation,
-                CancellationToken.None
-            )
-        );
+        ServerAnswer<object> begun = await BackendClient.Ask(Begin(session, status, CancellationToken.None));
         if (begun.Problem is null)
             SaveWithEnding(session);
         return begun.Problem;
@@ -277,10 +258,13 @@ sealed class EventRunKeeper : IDisposable
             ? string.Create(CultureInfo.InvariantCulture, $"+{times}")
             : "";
 
+    static Task Begin(GenericEventRunSession run, GenericEventStatus status, CancellationToken ct) =>
+        run.BeginAsync(status, run.modeId, run.runId, run.trackParticipation, ct);
+
     static async Task Settle(GenericEventRunSession run, CancellationToken ct)
     {
         if (!run.begun)
-            await run.BeginAsync(run.status, run.modeId, run.runId, run.trackParticipation, ct);
+            await Begin(run, run.status, ct);
         await run.SettleAsync(run.pendingReason, ct);
     }
 
@@ -298,7 +282,7 @@ sealed class EventRunKeeper : IDisposable
     void Defer(string run, int floor, Exception problem)
     {
         Log.Warning("[GenericEvent] begin deferred: " + problem.Message);
-        if (_triedAgain != run && problem is not OperationCanceledException)
-            _failed = (run, floor);
+        if (problem is not OperationCanceledException)
+            _secondTry.Fail(run, floor);
     }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 using OutGame.Auth;
 
@@ -45,10 +46,8 @@ public static class LimitedPackageCampService
     /// <summary>The account that offers belong to. Empty for a player who was never signed in.</summary>
     public static string ResolveAccountScopeUid() => SaveLoadDataManager.Instance.Identity.Owner;
 
-    public static bool TryGetOfferState(
-        string packageId,
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IapLimitedOfferStateFb? offer
-    ) => (offer = Own.Book.Find(packageId)) is not null;
+    public static bool TryGetOfferState(string packageId, [NotNullWhen(true)] out IapLimitedOfferStateFb? offer) =>
+        (offer = Own.Book.Find(packageId)) is not null;
 
     public static bool TryGetLastOpenInfo(string packageId, out string openSource, out string openTrigger) =>
         Own.Reports.TryGetOpening(packageId, out openSource, out openTrigger);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
@@ -31,8 +32,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
     static string Account => LimitedPackageCampService.ResolveAccountScopeUid();
 
     /// <summary>The day by the player's own clock, since he has said "today".</summary>
-    static string Today =>
-        Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
+    static string Today => Game.Current.Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     public void Begin()
     {

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>
 /// A draw for which the server was asked. Its prize is taken off the board exactly once, even if the screen has closed
 /// before the answer comes.
@@ -11,9 +13,8 @@ sealed class PrizeDraw(string board, Task<DimensionSummonDrawResultDto?> answer)
     /// <summary>What was drawn; null without an answer, also when another account has begun to play.</summary>
     public DimensionSummonDrawResultDto? Result => answer.IsCompletedSuccessfully ? answer.Result : null;
 
-    public static bool HasWon(
-        [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] DimensionSummonDrawResultDto? result
-    ) => result is { Success: true } && (result.Items.Count > 0 || result.Idempotent);
+    public static bool HasWon([NotNullWhen(true)] DimensionSummonDrawResultDto? result) =>
+        result is { Success: true } && (result.Items.Count > 0 || result.Idempotent);
 
     public void MoveBoardOnce()
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 
 namespace Audio.SFX;
@@ -23,7 +24,7 @@ public sealed class ItemDropSoundHelper : Component
 
     protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();
 
-    System.Collections.IEnumerator Co_PlayLater()
+    IEnumerator Co_PlayLater()
     {
         yield return Wait.Seconds(delayAfterDrop);
         PlayDropSoundImmediate();

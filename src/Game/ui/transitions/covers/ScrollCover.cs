@@ -7,15 +7,25 @@ using Engine;
 public sealed class ScrollCover : CoverImage
 {
     const int Pieces = 96;
-    const float Wave = 90;
+
+    /// <summary>How much the edge bends: in long rolling waves, and in small notches from the fire.</summary>
+    const float Roll = 117,
+        Notch = 34;
+
+    /// <summary>How far beyond the screen the sheet begins, so that none of these bends is seen too early.</summary>
+    const float Margin = 90;
+
+    /// <summary>What is drawn on the sheet appears from this part of the way on, and that much faster.</summary>
+    const float LifeFrom = 0.5f,
+        LifeSpeed = 2.4f;
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
         if (Offset <= 0)
             return;
         // While it closes, its right edge moves across the screen; while it opens, its left edge does.
-        float wide = area.Size.X + 2 * Wave,
-            edge = area.Least.X - Wave + wide * (Flip ? 1 - Offset : Offset),
+        float wide = area.Size.X + 2 * Margin,
+            edge = area.Least.X - Margin + wide * (Flip ? 1 - Offset : Offset),
             reach = Flip ? 2 * wide : -2 * wide;
         Color dark = tint.WithAlpha(tint.A * alpha);
         float time = Time;
@@ -23,16 +33,15 @@ public sealed class ScrollCover : CoverImage
         for (int i = 0; i <= Pieces; i++)
         {
             float up = i / (float)Pieces;
-            // Long rolling waves, and small notches from the fire.
             float bend =
-                Wave * 1.3f * (Noise.At(up * 6, time * 1.2f) - 0.5f) + 34 * (Noise.At(up * 21, time * 2.5f) - 0.5f);
+                Roll * (Noise.At(up * 6, time * 1.2f) - 0.5f) + Notch * (Noise.At(up * 21, time * 2.5f) - 0.5f);
             points[i] = new(edge + bend, area.Least.Y + up * area.Size.Y);
         }
         for (int i = 0; i < Pieces; i++)
             into.FillBeside(place, points[i], points[i + 1], reach, dark);
         // All that is drawn on the sheet moves with it.
         Area sheet = area with { Least = area.Least + new Vector2((Flip ? 1 : -1) * (1 - Offset) * wide, 0) };
-        float life = alpha * Math.Clamp(Offset * 2.4f - 1.2f, 0, 1);
+        float life = alpha * Math.Clamp((Offset - LifeFrom) * LifeSpeed, 0, 1);
         DrawLife(into, sheet, place, life);
         if (life > 0 && IsNight && !IsEmpty)
             ShadeToEdge(

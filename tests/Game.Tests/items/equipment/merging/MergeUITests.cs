@@ -256,6 +256,23 @@ public sealed class MergeUITests : IDisposable
         );
     }
 
+    /// <summary>The common pieces are merged first, and what comes of them is merged again.</summary>
+    [Fact]
+    public void What_was_made_is_shown_even_if_the_server_refuses_the_rest()
+    {
+        _game.Give([.. Enumerable.Repeat(Ruby, 9)]);
+        MergeUI screen = Open(null);
+        Driver.Server.DelaySeconds = 1;
+        Driver.Click(screen.alwaysVisibleAutoMergeButton);
+        Driver.StepUntil(() => _game.Equipment.Inventory.Count == 3, maxSeconds: 5);
+        Driver.Server.IsRefusing = true;
+        Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
+        Driver.Run(2);
+        var shown = new List<RewardCard>();
+        Popups.Get<RewardPopup>().Object.GetAllInChildren(shown);
+        Assert.Equal("ui/rarity-uncommon", Assert.Single(shown).Equipment?.rarityImage.picture?.Name);
+    }
+
     [Fact]
     public void What_a_merge_would_make_tells_what_it_does_and_cannot_be_put_on()
     {

@@ -132,7 +132,7 @@ public sealed class EventRunTests
         for (int number = 0; number < 30; number++)
         {
             Enemy ghoul = night.Driver.Put<Enemy>("ghoul", 4, 4);
-            ghoul.enemyData = ghoul.entry ?? night.Driver.Content.Get<EnemyData>("ghoul");
+            ghoul.enemyData = ghoul.entry;
             ghoul.SetLootObjectKey($"enemy {number}");
             ghoul.HealthSystem.ForceKill();
             night.Driver.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);

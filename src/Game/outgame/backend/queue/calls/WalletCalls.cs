@@ -121,10 +121,7 @@ static class WalletCalls
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {
         item.lastError = error.Length > 0 ? error : Refused;
-        Log.Warning(
-            $"[DurableOutboundQueue] {what} error={(error.Length > 0 ? error : "<none>")} "
-                + $"idem={ShortKey(item.idempotencyKey)}"
-        );
+        Log.Warning($"[DurableOutboundQueue] {what} error={item.lastError} idem={ShortKey(item.idempotencyKey)}");
         return ExecuteResult.Rejected;
     }
 }
