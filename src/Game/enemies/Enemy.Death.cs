@@ -63,7 +63,10 @@ public partial class Enemy
     {
         // A flying body is stiff, and an enemy that has made its death attack has burst.
         if (_launch is not null)
-            FreezeInFall(animator);
+        {
+            animator.Play(DieAnimID);
+            animator.Speed = 0;
+        }
         else if (!_hasStruckLast)
             base.ShowFall(animator);
     }
@@ -102,14 +105,6 @@ public partial class Enemy
         }
         ResetAnimatorToIdle(true);
         Pool.Return(Object);
-    }
-
-    void FreezeInFall(Animator animator)
-    {
-        if (!animator.HasState(DieAnimID))
-            return;
-        animator.Play(DieAnimID);
-        animator.Speed = 0;
     }
 
     void DropLoot()

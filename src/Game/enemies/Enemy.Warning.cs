@@ -124,9 +124,14 @@ public partial class Enemy
             : null;
     }
 
-    /// <summary>The time from the start of the warning until the attack is let go. A dash has already warned.</summary>
+    /// <summary>
+    /// The time from the start of the warning until the attack is let go; 0 for none, since a dash has already warned.
+    /// A hasty thrower also winds up, or nothing would mark where his missile lands.
+    /// </summary>
     float WindUpSeconds(AttackData attack) =>
-        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
+        attack.movementType != AIMovementType.Dash && WarningSeconds(attack) is > 0 and var warning
+            ? Math.Max(StrikeSeconds, warning - FlightSeconds(attack))
+            : 0;
 
     /// <summary>
     /// Things that are thrown in a high arc can be seen coming, so their flight counts as part of the warning.

@@ -45,7 +45,7 @@ sealed class EnemyLoot
                 : RoomRngKeyUtility.BuildSpawnObjectKey(
                     room.roomData,
                     Source,
-                    enemy.SpawnGrid?.vector3Pos ?? new(enemy.Object.Position, 0),
+                    enemy.SpawnGrid!.vector3Pos, // Whoever dies has appeared somewhere.
                     (int)enemy.enemyType
                 );
     }

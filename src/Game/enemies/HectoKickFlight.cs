@@ -9,7 +9,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
     const float TilesPerSecond = 7;
     const int MostTiles = 64;
 
-    readonly List<Enemy> _struck = [];
+    readonly List<Ref<Enemy>> _struck = [];
 
     /// <param name="landed">Called with the cell on which the body lands.</param>
     public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)

@@ -210,7 +210,7 @@ public sealed class ItemEntity : GridCover
 
     void LieDown()
     {
-        if (GridRepository.Instance.GetGridAt(Cell) is { } cell && cell != ThisGrid)
+        if (GridRepository.Instance.GetGridAt(Cell) is { } cell)
         {
             GridClear();
             Initialize(cell);
@@ -257,9 +257,10 @@ public sealed class ItemEntity : GridCover
 
     void Touch(Shape other)
     {
-        if (thisItemData is not { } item || other.Object.GetInParents<Character>() is not { } character)
-            return;
-        if (character is Player || item.pickupTarget == PickupTargetType.AllCharacters)
+        if (
+            other.Object.GetInParents<Character>() is { } character
+            && (character is Player || thisItemData is { pickupTarget: PickupTargetType.AllCharacters })
+        )
             BeCollected(character);
     }
 }

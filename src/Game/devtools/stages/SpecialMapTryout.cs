@@ -37,7 +37,7 @@ public sealed class SpecialMapTryout : Tryout
             return;
         _mode = mode % _modes.Length;
         mapName.Value = _modes[_mode].ToString();
-        StageEntry.Begin(_modes[_mode]);
+        StageEntry.Build(_modes[_mode]);
     }
 
     void LayMark()

@@ -47,11 +47,8 @@ public class EnemyBoss : Enemy
         _usesExtendedHealth =
             StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
-        EndEntrance();
-        LeaveBar();
         if (!base.Initialize(newGrid))
             return false;
-        CalmDown();
         // There is no introduction in practice: the player wants to start at once.
         FixedCanvasManager? hud = GameManager.Instance.IsCharacterPracticeActive
             ? null

@@ -44,19 +44,16 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     readonly List<Routine> _bombs = [];
     Picture? _usualPicture;
-    Routine? _slowing,
-        _line,
-        _transforming;
+    Routine? _transforming;
     Grid? _pivot;
     bool _hasTransformed;
 
     public override bool Initialize(Grid? newGrid)
     {
-        Forget();
         if (!base.Initialize(newGrid))
             return false;
         _pivot = GridRepository.Instance.GetUnderGrid(newGrid, CellsAhead);
-        _slowing = Run(Co_SlowTime());
+        Run(Co_SlowTime());
         return true;
     }
 
@@ -88,7 +85,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         else
         {
             AttackSystem.KeepWaiting(timeTravelerSkillAttack, timeTravelerSkillAttack.cooldown);
-            _line = Run(Co_LayLine());
+            Run(Co_LayLine());
         }
     }
 
@@ -119,7 +116,13 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     protected override void Disabled()
     {
-        Forget();
+        _transforming?.Stop();
+        _transforming = null;
+        if (_usualPicture is { } usual)
+            Renderer.picture = usual;
+        _usualPicture = null;
+        _pivot = null;
+        _hasTransformed = false;
         base.Disabled();
     }
 
@@ -177,7 +180,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
     {
         if (_pivot is not { } pivot)
             yield break;
-        for (int far = halfLineLength; far > 0 && !IsDie; far--)
+        for (int far = halfLineLength; far > 0; far--)
         {
             Lay(-far);
             Lay(far);
@@ -213,20 +216,6 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         }
         PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
         AttackSystem.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));
-    }
-
-    void Forget()
-    {
-        _slowing?.Stop();
-        _line?.Stop();
-        _transforming?.Stop();
-        _transforming = null;
-        DropBombs();
-        if (_usualPicture is { } usual)
-            Renderer.picture = usual;
-        _usualPicture = null;
-        _pivot = null;
-        _hasTransformed = false;
     }
 
     void DropBombs()

@@ -9,7 +9,7 @@ public sealed class Zeolite : GridFeature, IInteractable
     /// <summary>Seconds before the first shadow, and between two of them.</summary>
     public float eventInterval = 10;
 
-    /// <summary>How far from it shadows appear at most, in cells.</summary>
+    /// <summary>How far away shadows appear at most, in cells: 1 is only its own cell, 2 those around it.</summary>
     public int reach = 2;
     public required Template shadow,
         calling;

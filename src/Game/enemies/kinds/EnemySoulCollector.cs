@@ -18,7 +18,6 @@ public sealed class EnemySoulCollector : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
-        _transforming?.Stop();
         FormIndex = 0;
         if (!base.Initialize(newGrid))
             return false;

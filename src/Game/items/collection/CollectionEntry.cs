@@ -5,8 +5,8 @@ public sealed class CollectionEntry(Item item, int count, TimedChocolateBatch? b
     public Item Item => item;
     public ItemIDType Id => (ItemIDType)item.itemID;
     public int Count { get; set; } = count;
+    public TimedChocolateBatch? Batch => batch;
     public string? TimedBatchId => batch?.batchId;
-    public long ExpiresAtMs => batch?.expiresAtMs ?? 0;
 
     public bool IsSameAs(CollectionEntry? other) =>
         other is not null && (other.Id, other.TimedBatchId) == (Id, TimedBatchId);

@@ -64,9 +64,9 @@ public sealed class CollectionThing : Component
     /// <summary>Writes the time only when its text changes.</summary>
     void ShowTimeLeft()
     {
-        if (_shown?.TimedBatchId is null)
+        if (_shown?.Batch is not { } batch)
             return;
-        long left = _shown.ExpiresAtMs - TimedChocolateService.NowMs;
+        long left = batch.expiresAtMs - TimedChocolateService.NowMs;
         TimeLeft read = new(left);
         if (read == _toldTime)
             return;

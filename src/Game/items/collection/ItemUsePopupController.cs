@@ -89,10 +89,9 @@ public sealed class ItemUsePopupController : Component
                 : Math.Clamp(_currentQuantity / _quantityStep * _quantityStep, _quantityStep, _maxQuantity);
         view.quantityText.Value = AnimatedCurrencyDisplay.FormatNumber(_currentQuantity);
         // Chocolates are used from a single batch, so the count of all batches would be too high.
-        bool isBatch = CurrentItem?.itemID == (int)ItemIDType.TimedChocolate;
         int owned =
-            _liveMaxProvider is not null && CurrentItem is { } item && !isBatch
-                ? ItemManager.Instance.GetItemCount((ItemIDType)item.itemID)
+            _liveMaxProvider is not null && CurrentItem is { itemID: not (int)ItemIDType.TimedChocolate and var item }
+                ? ItemManager.Instance.GetItemCount((ItemIDType)item)
                 : _maxQuantity;
         view.ownedText.Show("UI_CurrentlyOwn_Name", owned);
         view.minButton.isPressable = view.minusButton.isPressable = _currentQuantity > _quantityStep;

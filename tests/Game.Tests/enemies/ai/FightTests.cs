@@ -44,6 +44,26 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 0.34, 0.38);
     }
 
+    /// <summary>Its missile then flies longer than its warning lasts.</summary>
+    [Fact]
+    public void A_hasty_thrower_still_marks_where_its_missile_will_land()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Enemy wizard = ground.Put<Enemy>("red-wizard", 6, 4);
+        wizard.AttributeSystem.AddModifier(
+            StatType.AttackSpeed,
+            new(1, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => Dangers(ground).Count > 0 || hero.CurrentHp < health, maxSeconds: 6);
+        Assert.Equal([new(3, 4)], Dangers(ground));
+        double seen = ground.Game.Clock.Time;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.5, 0.65);
+    }
+
     [Fact]
     public void Whoever_steps_aside_is_not_hit()
     {

@@ -13,8 +13,8 @@ public sealed class LeapAttackAction : AttackAction
 
     public override void EnterAction(StateMachine machine)
     {
-        if (machine.Enemy is { ThisGrid: not null } owner && Begin(machine) is { } attack)
-            machine.RunAction(Co_Leap(machine, owner, attack));
+        if (Begin(machine) is { } attack)
+            machine.RunAction(Co_Leap(machine, machine.Enemy, attack));
         else
             machine.SetActionInProgress(false);
     }

@@ -12,7 +12,7 @@ public sealed class ChaseTargetAction : ActionSO
             GiveUp(0);
             return;
         }
-        bool hasWay = !(isMemory && start == goal) && Steps.FindWay(owner, goal, known.Path);
+        bool hasWay = !(isMemory && start == goal) && Steps.FindWay(owner, start, goal, known.Path);
         // A path includes both ends, so it has two cells when the enemy stands next to its target.
         if (hasWay && !isMemory && known.Path.Count <= 2)
             return;

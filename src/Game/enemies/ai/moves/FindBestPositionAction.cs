@@ -43,7 +43,7 @@ public sealed class FindBestPositionAction : ActionSO
             // A path can't be shorter than the distance, so most searches aren't needed.
             if (GridRepository.Instance.GetManhattanDistance(own, stand) + 1 >= shortest)
                 break;
-            if (!Steps.FindWay(owner, stand, known.Path))
+            if (!Steps.FindWay(owner, own, stand, known.Path))
                 failures++;
             else if (known.Path.Count < shortest)
             {
@@ -73,8 +73,9 @@ public sealed class FindBestPositionAction : ActionSO
     {
         if (
             goal is not null
-            && owner.ThisGrid != goal
-            && Steps.FindWay(owner, goal, known.Path)
+            && owner.ThisGrid is { } own
+            && own != goal
+            && Steps.FindWay(owner, own, goal, known.Path)
             && known.Path[1].IsOccupiable(owner)
         )
         {

@@ -14,9 +14,9 @@ static class Steps
 
     const int LongestSearch = 1000;
 
-    public static bool FindWay(Character owner, Grid goal, List<Grid> path) =>
-        owner.ThisGrid is { } start
-        && AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
+    /// <param name="start">The cell on which it stands.</param>
+    public static bool FindWay(Character owner, Grid start, Grid goal, List<Grid> path) =>
+        AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
 
     /// <summary>Takes one step, which counts towards the next rest.</summary>
     /// <param name="remembered">Where it last saw its target. It forgets about that once it has arrived.</param>
