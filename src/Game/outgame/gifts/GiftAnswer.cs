@@ -23,7 +23,7 @@ sealed class GiftAnswer<T>(bool forgetsOnFailure)
 
     static TimeSpan Now => Game.Current.Clock.SinceStart;
 
-    /// <param name="ask">Gives null when there is no answer, and never fails.</param>
+    /// <param name="ask">Gives null when there is no answer.</param>
     public Task<T?> Get(Func<Task<T?>> ask, bool forceRefresh)
     {
         // With a new day there is a new gift.

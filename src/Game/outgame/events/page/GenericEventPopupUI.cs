@@ -58,7 +58,6 @@ public sealed partial class GenericEventPopupUI : PopupUI
     {
         if (!visuals.Matches(value.resourceId, value.currencyItemId))
             throw new ArgumentException($"The look of {value.eventId} belongs to another event.");
-        InitializeIfNeeded();
         _lifetime.Cancel();
         _status = value;
         _resources = visuals;

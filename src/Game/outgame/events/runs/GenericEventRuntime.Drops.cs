@@ -66,7 +66,7 @@ public static partial class GenericEventRuntime
             );
 
     public static int ClampVisibleDropCount(int requested, int cap, int collected, int unsettled, int visible) =>
-        (int)Math.Max(0, Math.Min(Math.Max(0, requested), (long)cap - collected - unsettled - visible));
+        (int)Math.Max(0, Math.Min(requested, (long)cap - collected - unsettled - visible));
 
     /// <param name="instance">The coin, which lies in the room from now on.</param>
     public static void TrackMonsterDrop(Item item, SceneObject instance)

@@ -7,14 +7,10 @@ sealed class SongPreview
     const float FadeSeconds = 0.65f,
         LeastLeftSeconds = 0.1f;
 
-    bool _ownsMusic;
-
     public void Play(MoonCollectSongCharts song, SoundClip clip)
     {
         SoundSource source = SoundManager.Instance.LocalPreviewBgmSourceA;
-        if (!_ownsMusic)
-            Bgm.Hush(this);
-        _ownsMusic = true;
+        Bgm.Hush(this);
         Game.Current.Tweens.Kill(this);
         source.Stop();
         source.Clip = clip;
@@ -32,9 +28,7 @@ sealed class SongPreview
         Game.Current.Tweens.Kill(this);
         // The sound may be gone already while the game closes.
         SoundManager.InstanceOrNone?.LocalPreviewBgmSourceA.Stop();
-        if (!restoresMusic || !_ownsMusic)
-            return;
-        _ownsMusic = false;
-        Bgm.EndHush(this);
+        if (restoresMusic)
+            Bgm.EndHush(this);
     }
 }

@@ -49,14 +49,9 @@ public sealed class SongCallView : Component
             isLostPress ? session.JudgementText
             : hasDetail ? texts.Get(session.Call.Detail)
             : "";
-        Animate();
     }
 
-    public void Reset()
-    {
-        _at = double.NegativeInfinity;
-        Animate();
-    }
+    public void Reset() => _at = double.NegativeInfinity;
 
     public void Animate()
     {

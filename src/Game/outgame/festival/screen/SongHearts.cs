@@ -50,7 +50,6 @@ public sealed class SongHearts : Component
         _shown = null;
         _hurtAt = double.NegativeInfinity;
         damage.tint = damage.tint.WithAlpha(0);
-        Animate();
     }
 
     protected override void Disabled() => Reset();

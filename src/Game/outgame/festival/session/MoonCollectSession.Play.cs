@@ -85,14 +85,8 @@ public sealed partial class MoonCollectSession
         _speech.EndCall();
         if (play is null)
             return;
-        try
-        {
-            play.Dispose();
-        }
-        finally
-        {
-            _scene.End();
-        }
+        play.Dispose();
+        _scene.End();
     }
 
     public void PausePlay()

@@ -33,6 +33,7 @@ public sealed partial class MoonCollectSession
                 executionTime,
                 isSong && judgement == MoonCollectJudgement.Perfect ? CuePerfect : CueReady
             );
+        // Not only at the end of the step: the echo copies his pose.
         ShowHero(play, play.Time);
         if (!isSong)
             return;

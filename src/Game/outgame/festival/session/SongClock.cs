@@ -48,7 +48,7 @@ sealed class SongClock(double offset)
     public void Begin(double leadInSeconds) => Go(_mixer.Time + leadInSeconds);
 
     /// <param name="at">The second of the song to stop at, if the clock's own can't be trusted.</param>
-    public void Hold(double? at = null) => _held ??= at ?? AudioTime;
+    public void Hold(double? at = null) => _held = at ?? AudioTime;
 
     /// <summary>
     /// Goes on from where it was held. The caller has to plan the music anew, by <see cref="Start"/>.

@@ -119,8 +119,7 @@ sealed class SongFoe
             return;
         _body.Shade = _other.Shade = isNext ? Color.White : _waiting;
         _body.Mark(color, scale);
-        if (_isPair)
-            _other.Mark(color, scale);
+        _other.Mark(color, scale);
     }
 
     public void Show(double time, float beat)

@@ -51,7 +51,7 @@ sealed class SongScene
         run.Spawned += _foes.Spawn;
     }
 
-    /// <summary>The song is over, and its water lies still.</summary>
+    /// <summary>Clears away all that belongs to the song.</summary>
     public void End()
     {
         _foes?.End();
@@ -59,7 +59,6 @@ sealed class SongScene
         _echoes.Clear();
         Blows.Clear();
         Hero.Reset();
-        Move(null, 1);
     }
 
     public void ClearFoes() => _foes?.Clear();

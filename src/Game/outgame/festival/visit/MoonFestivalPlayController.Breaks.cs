@@ -74,7 +74,6 @@ public sealed partial class MoonFestivalPlayController
         catch (Exception problem)
         {
             RestoreOptionsLayer();
-            _options = null;
             if (!wasPaused && session is { PlayPaused: true, AudioRestartRequired: false })
                 session.TogglePlayPause();
             Log.Warning("[MoonFestival] options open: " + problem.Message);
@@ -103,7 +102,6 @@ public sealed partial class MoonFestivalPlayController
         )
             yield return null;
         RestoreOptionsLayer();
-        _options = null;
         while (!IsApplicationActive)
             yield return null;
         if (_part != Part.Ending && IsHeld && _hud is { } hud)
@@ -129,7 +127,6 @@ public sealed partial class MoonFestivalPlayController
         if (_hud is { IsAlive: true } hud)
             hud.countdown.Object.IsOn = false;
         RestoreOptionsLayer();
-        _options = null;
     }
 
     /// <summary>Puts the game's popups back behind the song.</summary>
@@ -137,6 +134,7 @@ public sealed partial class MoonFestivalPlayController
     {
         if (_options is { IsAlive: true } options)
             options.SetReturnToCampOverride(null);
+        _options = null;
         if (_hud is { IsAlive: true } hud)
             hud.SetOptionsVisible(false);
         _loan?.GiveBack();

@@ -275,6 +275,5 @@ public sealed partial class MoonFestivalPlayController
         else if (!isBusy && isMeasuring && isTorn)
             told = "festival.torn";
         hud.ShowWays(hasNoOffset || isTorn ? "festival.go_on" : "festival.skip", told);
-        hud.Refresh();
     }
 }

@@ -101,7 +101,6 @@ public sealed partial class MoonFestivalPlayController : Component
         }
         catch
         {
-            play.ReleaseView();
             play.Object.Destroy();
             throw;
         }
@@ -120,7 +119,6 @@ public sealed partial class MoonFestivalPlayController : Component
         }
         catch
         {
-            ReleaseView();
             Object.Destroy();
             throw;
         }
@@ -134,10 +132,9 @@ public sealed partial class MoonFestivalPlayController : Component
     {
         if (_request == Request.UnderWay || IsOver)
             return;
-        ReleaseView();
+        Object.Destroy();
         if (_client is { HasPending: true } client)
             FinishOnExitAsync(client).Watch("settling a song that was left");
-        Object.Destroy();
     }
 
     /// <summary>Settles a song after the visit. If that fails, it is done before the next song.</summary>

@@ -251,7 +251,6 @@ public sealed class CharacterSelectUIController : Component
         PopupUI popup = Object.Need<PopupUI>();
         if (_picked is { } picked)
         {
-            EndBorderBlockadeSelection();
             popup.Close();
             picked(Selection, wardrobe.Skin);
             return;

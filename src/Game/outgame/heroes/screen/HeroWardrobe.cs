@@ -70,10 +70,7 @@ public sealed class HeroWardrobe : Component
     public void Look(int skin)
     {
         if (skin < Hero.GetSkinCount() && IsOwned(controller.Selection, skin))
-        {
             Skin = skin;
-            _isTriedOn = false;
-        }
     }
 
     /// <summary>
@@ -164,10 +161,7 @@ public sealed class HeroWardrobe : Component
             return;
         PopupCanvasManager.Instance.OpenGetHeroPopup(hero, skin);
         if (controller.Selection == hero)
-        {
             Skin = skin;
-            _isTriedOn = false;
-        }
         controller.RefreshView();
     }
 
