@@ -139,11 +139,7 @@ public static partial class CampaignProgressService
         if (!HasAuthoritativeProgress)
             return false;
         CampaignStageRoute? last = LastEntered;
-        if (
-            last is not { IsValid: true }
-            || catalog.GetChapter(last.chapterId) is not { } chapter
-            || !TryGetUnlocked(chapter, CampaignDifficulty.Normal, out _)
-        )
+        if (last is not { IsValid: true } || catalog.GetChapter(last.chapterId) is not { } chapter)
             return false;
         route = Next(chapter, prefersHard: last.difficulty == CampaignDifficulty.Hard);
         return route is not null;
@@ -183,7 +179,7 @@ public static partial class CampaignProgressService
     {
         int stages = chapter.GetStageCount(CampaignDifficulty.Normal),
             hardStages = chapter.GetStageCount(CampaignDifficulty.Hard);
-        if (stages == 0 || !TryGetTrack(chapter.chapterId, CampaignDifficulty.Normal, out CampaignTrackProgress? track))
+        if (stages == 0 || !TryGetUnlocked(chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? track))
             return null;
         if (
             (prefersHard || track.highestClearedStageIndex >= stages - 1)

@@ -40,7 +40,6 @@ public sealed partial class DungeonEnterPopupUI
 
     public void CloseEmbedded(bool confirmedEnter)
     {
-        _membershipSyncRoutine?.Stop();
         if (!confirmedEnter)
             Entry.ClearNormalStageSelection(saveImmediately: true);
         _confirmedEnter = false;

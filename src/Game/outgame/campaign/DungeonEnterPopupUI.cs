@@ -146,7 +146,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
 
     void Begin(Action<int> onConfirmEnter)
     {
-        InitializeIfNeeded();
         _onConfirmEnter = onConfirmEnter;
         _confirmedEnter = false;
         Entry.ClearNormalStageSelection(saveImmediately: false);
@@ -170,7 +169,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
-        place.picture = PlaceLook.Find(stage)?.onMap ?? place.picture;
+        place.picture = PlaceLook.Find(stage)?.onMap;
         bool canChoose = Entry.IsLegacyStageNavigationUnlocked();
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), Entry.IsLegacyStageReplay(shown));
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));

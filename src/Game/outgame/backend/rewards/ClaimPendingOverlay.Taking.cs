@@ -182,7 +182,7 @@ public static partial class ClaimPendingOverlay
     /// <summary>
     /// Only makes sure that the claim isn't lost: the caller also sends it to the server itself, with the same key.
     /// </summary>
-    public static Task<bool> EnqueueDailyGiftClaim(string? uid, string seasonId, int day) =>
+    public static Task<bool> EnqueueDailyGiftClaim(string uid, string seasonId, int day) =>
         seasonId.Length == 0
             ? Refused
             : Claims.Leave(

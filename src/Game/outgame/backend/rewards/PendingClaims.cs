@@ -67,14 +67,14 @@ public sealed class PendingClaims
     }
 
     /// <summary>Claims a reward without adding it to what the player seems to own.</summary>
-    public async Task<bool> Leave(string? uid, QueueItemType type, string key, object payload)
+    public async Task<bool> Leave(string uid, QueueItemType type, string key, object payload)
     {
         if (DurableOutboundQueue.HasPending(uid, type, key))
             return false;
         bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
             new()
             {
-                uid = uid ?? "",
+                uid = uid,
                 type = type,
                 idempotencyKey = key,
                 payloadJson = Game.Own<WireJson>().Write(payload),

@@ -52,15 +52,12 @@ sealed class RewardRefresh
     }
 
     /// <summary>Drops the cached answers about these domains.</summary>
-    public static void ForgetAnswers(Domain domains)
-    {
-        if (domains != Domain.None)
-            BackendClients.InvalidateRewardAuthorityReadCaches(
-                wallet: (domains & (Domain.Wallet | Domain.Keys | Domain.Satiety | Domain.Persistent)) != Domain.None,
-                character: domains.HasFlag(Domain.Character),
-                inventory: domains.HasFlag(Domain.Inventory)
-            );
-    }
+    public static void ForgetAnswers(Domain domains) =>
+        BackendClients.InvalidateRewardAuthorityReadCaches(
+            wallet: (domains & (Domain.Wallet | Domain.Keys | Domain.Satiety | Domain.Persistent)) != Domain.None,
+            character: domains.HasFlag(Domain.Character),
+            inventory: domains.HasFlag(Domain.Inventory)
+        );
 
     /// <summary>False if the server doesn't answer, or if something fails while the answer is taken.</summary>
     public static async Task<bool> TryRead(Domain domain)

@@ -53,11 +53,12 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
 
     public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
 
-    /// <summary>Fills the map under the camp's cover, so that it opens without a delay.</summary>
+    /// <summary>
+    /// Fills the map under the camp's cover, so that it opens without a delay. Called once the player can choose stages.
+    /// </summary>
     public void Prepare()
     {
-        if (IsOpen || !TryBegin())
-            return;
+        TryBegin();
         Refresh(way: 0);
         Object.Need<Box>().LayoutNow();
     }
@@ -81,17 +82,10 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
             _onConfirmEnter = null;
             return false;
         }
-        InitializeIfNeeded();
         list.Hide();
         ShowWay();
         Refresh(way: 0);
         Open();
-        if (!IsOpen)
-        {
-            // Another popup was opened in its place.
-            _onConfirmEnter = null;
-            return false;
-        }
         StageEntryReports.TellOpened(Choice);
         return true;
     }

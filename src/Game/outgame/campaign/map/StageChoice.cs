@@ -168,11 +168,8 @@ public sealed class StageChoice
         Chapter = chapter;
         ChapterIndex = Catalog.chapters.IndexOf(chapter);
         TrySelect(CampaignDifficulty.Normal);
-        if (
-            Chapter.GetStageCount(CampaignDifficulty.Hard) > 0
-            && TryGetOpen(Chapter, CampaignDifficulty.Normal, out CampaignTrackProgress? normal)
-            && normal.highestClearedStageIndex >= Chapter.GetStageCount(CampaignDifficulty.Normal) - 1
-        )
+        // Only the last normal stage can be chosen although it is cleared.
+        if (Chapter.GetStageCount(CampaignDifficulty.Hard) > 0 && Campaign.IsStageCleared(Route))
             TrySelect(CampaignDifficulty.Hard);
     }
 

@@ -92,7 +92,6 @@ public sealed class StageScene : Component
         Game.Tweens.Kill(hellModeSun);
         _target = 0;
         SetHell(0);
-        road.Shift = Vector2.Zero;
     }
 
     void Fill(StageType stage)
@@ -113,7 +112,7 @@ public sealed class StageScene : Component
         }
         finally
         {
-            // When another place is chosen during the slide, it must begin in the middle.
+            // If the map closes or another place is chosen during the slide, the next one must begin in the middle.
             Game.Tweens.Kill(road);
             road.Shift = Vector2.Zero;
             boss.tint = Color.White;

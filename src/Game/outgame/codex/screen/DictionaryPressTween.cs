@@ -27,7 +27,6 @@ public sealed class DictionaryPressTween : Component
     protected override void Disabled()
     {
         _tween?.Kill();
-        _tween = null;
         _isDown = false;
         Object.LocalScale = new(1);
     }

@@ -151,7 +151,6 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
 
     void Forget()
     {
-        InitializeIfNeeded();
         _chapter = new FirstChallenge();
         _selectedRewardMultiplier = 1;
         sweep.Set(false, tell: false);

@@ -49,7 +49,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     /// <summary>Shows the picture and the name of the window that was tapped.</summary>
     public void ComeFrom(SceneObject tapped, Template view, Text title)
     {
-        InitializeIfNeeded();
         _title = title;
         window.ComeFrom(tapped, view);
     }
@@ -249,7 +248,6 @@ public abstract class EventModeConfirmPopupUI : PopupUI
 
     void Begin(ModeBannerEntry entry)
     {
-        InitializeIfNeeded();
         CurrentEntry = entry;
         ForgetPickedLevel();
         titleText.WriteBy(Title);

@@ -75,12 +75,10 @@ sealed class ModeFee
     /// <summary>Uses today's free entry of a mode that the server doesn't charge by itself.</summary>
     static async Task<(ModeFee?, string)> PayWithAdvertisement(ModeEntryWish wish)
     {
-        bool isUsed =
-            Purse.CanUseEventModeAdEntryForMode(wish.Mode)
-            && await Purse.TryConsumeEventModeAdEntryWithServerAsync(
-                GetFirebaseKeyTypeForMode(wish.Mode),
-                showLoading: true
-            );
+        bool isUsed = await Purse.TryConsumeEventModeAdEntryWithServerAsync(
+            GetFirebaseKeyTypeForMode(wish.Mode),
+            showLoading: true
+        );
         string key = GetCanonicalEntryKeyTypeForMode(wish.Mode);
         return isUsed ? (new(wish, key, key.Length > 0 ? 1 : 0), "") : (null, "ERR_LIMIT_REACHED");
     }
