@@ -166,7 +166,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     void ShowNext()
     {
-        if (_queue.Count > 0 && _showing is null or { HasEnded: true })
+        if (_showing is null or { HasEnded: true })
             _showing = Run(Co_Show());
     }
 
