@@ -41,7 +41,7 @@ public static partial class MailService
 
     public static string GetDisplayMailSubject(MailItem? mail) =>
         mail is null
-            ? Read(MissingMailSubjectKey) ?? ""
+            ? Game.Of<Texts>().Get(MissingMailSubjectKey)
             : GetDisplayMailSubject(mail.id, mail.subject, mail.language, mail.translations);
 
     public static string GetDisplayMailSubject(
@@ -52,7 +52,7 @@ public static partial class MailService
     ) =>
         Read(ResolveMailSubjectKeyForDisplay(mailId, subject))
         ?? ResolveCustomMailText(subject, baseLanguage, translations, static text => text.subject)
-        ?? (string.IsNullOrEmpty(subject) ? Read(MissingMailSubjectKey) ?? "" : subject);
+        ?? (string.IsNullOrEmpty(subject) ? Game.Of<Texts>().Get(MissingMailSubjectKey) : subject);
 
     public static string GetDisplayMailBody(MailItem? mail) =>
         mail is null

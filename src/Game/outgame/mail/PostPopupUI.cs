@@ -60,12 +60,8 @@ public sealed class PostPopupUI : PopupUI
     /// <summary>
     /// Claimed letters disappear at once. If the server doesn't delete one, it comes back with the next list.
     /// </summary>
-    public void OnClickDeleteRead()
-    {
-        List<string> read = [.. _inbox.Where(IsRead).Select(static mail => mail.id)];
-        if (read.Count > 0)
-            ThrowAway(read).Watch("throwing letters away");
-    }
+    public void OnClickDeleteRead() =>
+        ThrowAway([.. _inbox.Where(IsRead).Select(static mail => mail.id)]).Watch("throwing letters away");
 
     protected override void Created()
     {

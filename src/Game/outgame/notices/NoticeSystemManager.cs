@@ -104,13 +104,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
                 iconUrl = notice.iconUrl,
             });
 
-    /// <summary>The view has gone with its scene, and can no longer say that it was closed.</summary>
-    protected override void SceneLeft()
-    {
-        CancelEntryNoticeFlow();
-        _showing?.Stop();
-        _current = null;
-    }
+    protected override void SceneLeft() => CancelEntryNoticeFlow();
 
     void Check(bool isManual)
     {
@@ -166,7 +160,7 @@ public sealed class NoticeSystemManager : Singleton<NoticeSystemManager>
 
     void ShowNext()
     {
-        if (_queue.Count > 0 && _showing is null or { HasEnded: true })
+        if (_showing is null or { HasEnded: true })
             _showing = Run(Co_Show());
     }
 

@@ -31,7 +31,7 @@ public sealed class NoticeView : Component
 
     /// <summary>Called in place of the other one if the player never wants to see this notice again.</summary>
     Action? _onDontShow;
-    Routine? _moving;
+    Routine? _showing;
 
     /// <summary>The length of the countdown's line and the place of the paper, as their file says them.</summary>
     float _width,
@@ -95,7 +95,7 @@ public sealed class NoticeView : Component
         canvasGroup.isLocked = false;
         Object.IsOn = true;
         if (Object.IsActive)
-            _moving = Run(Co_Show(seconds));
+            _showing = Run(Co_Show(seconds));
         else
             Disabled(); // Something around it is switched off, so nobody will ever see it.
     }
@@ -107,8 +107,8 @@ public sealed class NoticeView : Component
         _isShown = false;
         _onGone = onGone;
         canvasGroup.isLocked = true;
-        _moving?.Stop();
-        _moving = Run(Co_Leave());
+        _showing?.Stop();
+        Run(Co_Leave());
     }
 
     IEnumerator Co_Show(float seconds)

@@ -29,10 +29,10 @@ static class PassAnswers
 
     public static List<(BattlePassDetail Pass, string Thumbnail)>? ReadList(string? raw) =>
         Read(raw, static data =>
-            data.TryGetProperty("seasons", out JsonElement seasons) && seasons.ValueKind == JsonValueKind.Array
+            Part(data, "seasons") is { ValueKind: JsonValueKind.Array } seasons
                 ? seasons
                     .EnumerateArray()
-                    .Where(static item => item.ValueKind == JsonValueKind.Object && TextOf(item, "passId").Length > 0)
+                    .Where(static item => TextOf(item, "passId").Length > 0)
                     .Select(static item =>
                         (
                             ReadPass(item, "", isInList: true),
@@ -45,7 +45,7 @@ static class PassAnswers
 
     public static BattlePassDetail? ReadDetail(string? raw, string passId) =>
         Read(raw, data =>
-            data.TryGetProperty("season", out JsonElement item) && item.ValueKind == JsonValueKind.Object
+            Part(data, "season") is { ValueKind: JsonValueKind.Object } item
                 ? ReadPass(item, passId, isInList: false)
                 : null
         );
@@ -60,7 +60,7 @@ static class PassAnswers
             using JsonDocument answer = JsonDocument.Parse(raw);
             JsonElement root = answer.RootElement,
                 data = Part(root, "data");
-            return IsRefused(root) || data.ValueKind != JsonValueKind.Object || IsRefused(data) ? null : read(data);
+            return IsRefused(root) || IsRefused(data) ? null : read(data);
         }
         catch (Exception problem) when (problem is JsonException or InvalidOperationException or FormatException)
         {
@@ -191,8 +191,8 @@ static class PassAnswers
     static string TextOf(JsonElement value) =>
         value.ValueKind switch
         {
-            JsonValueKind.String => value.GetString() ?? "",
-            JsonValueKind.Undefined or JsonValueKind.Null => "",
+            JsonValueKind.String or JsonValueKind.Null => value.GetString() ?? "",
+            JsonValueKind.Undefined => "",
             _ => value.GetRawText(),
         };
 

@@ -63,7 +63,7 @@ static class PassRewardClaims
     /// <summary>Reports a claim to the statistics, unless the answer only repeats an earlier one.</summary>
     public static void Report(string passId, PassClaimAllResponse answer)
     {
-        if (passId.Length == 0 || answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels })
+        if (answer is not { ok: true, idempotent: false, claimedLevels: { Count: > 0 } levels })
             return;
         int free = TakenPassLevels.LargestOf(levels, "free"),
             premium = TakenPassLevels.LargestOf(levels, "premium");

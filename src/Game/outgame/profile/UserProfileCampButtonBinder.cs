@@ -39,8 +39,7 @@ public sealed class UserProfileCampButtonBinder : Component
         while (!UserProfileService.Instance.HasFetched)
         {
             yield return UserProfileService.Instance.TryGetMineAsync();
-            if (!UserProfileService.Instance.HasFetched)
-                yield return Wait.Seconds(AgainAfterSeconds);
+            yield return Wait.Seconds(AgainAfterSeconds);
         }
     }
 

@@ -20,13 +20,12 @@ sealed class ChestWay(Slider slider, Box hero, float[] stops)
     /// <summary>Lets the hero stand at his next place without a hop.</summary>
     public void Begin() => _claimed = null;
 
-    /// <param name="now">The real time at which he hops there. Null puts him there at once.</param>
-    public void GoTo(int claimed, double? now)
+    public void GoTo(int claimed, double now)
     {
         if (claimed == _claimed)
             return;
-        if (_claimed is not null && now is { } since)
-            _hop = (since, slider.value);
+        if (_claimed is not null)
+            _hop = (now, slider.value);
         else
             slider.Set(stops[claimed]);
         _claimed = claimed;

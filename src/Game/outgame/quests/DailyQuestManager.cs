@@ -61,7 +61,7 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
     public string CurrentDailyId => _day.Id;
 
     /// <summary>Whether today's quests are known. Before that, nothing that the player does counts.</summary>
-    public bool IsInitialized { get; private set; }
+    public bool IsInitialized => _day.Selected.Count > 0;
 
     /// <summary>The player for whom the server is asked; empty while nobody is signed in.</summary>
     public static string CaptureAuthenticatedUid() => AuthRuntimeContext.Uid;
@@ -109,7 +109,6 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
         }
         _day.Take(status);
         _previews = new(status.milestoneRewardPreview, status.questRewardPreviews);
-        IsInitialized = true;
         _isStateWanted = false;
         _saving.HasNews = true;
         _lookAt = Clock.RealTime + SoonSeconds;
@@ -124,7 +123,6 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
     public void Forget()
     {
         _day.Begin("");
-        IsInitialized = false;
         _isStateWanted = true;
         _saving.HasNews = false;
         _lookAt = 0;
@@ -137,7 +135,7 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
 
     public void ReportProgress(DailyQuestType questType, int amount)
     {
-        if (!IsInitialized || FindToday(questType) is not { } quest || _day.Claimed.Contains(quest.questId))
+        if (FindToday(questType) is not { } quest || _day.Claimed.Contains(quest.questId))
             return;
         int before = GetQuestProgress(quest.questId),
             now = (int)Math.Min((long)before + amount, quest.targetValue);
@@ -259,7 +257,6 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
         if (IsInitialized && IsServerStateStaleForToday())
         {
             _day.Clear();
-            IsInitialized = false;
             _isStateWanted = true;
         }
         if (_isStateWanted)

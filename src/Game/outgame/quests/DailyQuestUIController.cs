@@ -58,7 +58,7 @@ public sealed class DailyQuestUIController : Component
 
     // Made when they are first needed, since the list is filled before this is created.
     PageDot Dot => field ??= new(pin, page);
-    QuestPromises Promises => field ??= new(FoldSeconds + ChestWay.HopSeconds, RefreshAllUI);
+    QuestPromises Promises => field ??= new(FoldSeconds + ChestWay.HopSeconds);
     ChestWay Way => field ??= new(progressSlider, hopping, stops);
 
     public void Open()
@@ -116,7 +116,7 @@ public sealed class DailyQuestUIController : Component
         ClaimPendingOverlay.OnChanged += RefreshAllUI;
         Quests.OnQuestProgressChanged += ShowProgress;
         Quests.OnQuestClaimed += Fold;
-        Quests.OnMilestoneProgressChanged += RefreshMilestone;
+        Quests.OnMilestoneProgressChanged += ShowClaims;
         Quests.OnServerStateRefreshed += InitializeSlots;
     }
 
@@ -125,7 +125,7 @@ public sealed class DailyQuestUIController : Component
         ClaimPendingOverlay.OnChanged -= RefreshAllUI;
         Quests.OnQuestProgressChanged -= ShowProgress;
         Quests.OnQuestClaimed -= Fold;
-        Quests.OnMilestoneProgressChanged -= RefreshMilestone;
+        Quests.OnMilestoneProgressChanged -= ShowClaims;
         Quests.OnServerStateRefreshed -= InitializeSlots;
     }
 
@@ -168,17 +168,14 @@ public sealed class DailyQuestUIController : Component
 
     void RefreshAllUI()
     {
-        RefreshMilestone(Quests.ClaimedSelectedQuestCount);
+        RefreshMilestone();
         ShowWaiting();
         ShowRows();
     }
 
-    void ShowProgress(string questId, int progress, int target)
-    {
-        if (Quests.CanClaimQuest(questId))
-            ShowWaiting();
-        ShowRows();
-    }
+    void ShowProgress(string questId, int progress, int target) => RefreshAllUI();
+
+    void ShowClaims(int claimedCount) => RefreshAllUI();
 
     void ShowRows()
     {
@@ -202,15 +199,12 @@ public sealed class DailyQuestUIController : Component
         Dot.Waiting = waiting;
     }
 
-    void Fold(string questId)
-    {
-        _folding[questId] = Clock.RealTime;
-        RefreshAllUI();
-    }
+    /// <summary>Lets the row of a claimed quest shrink. <see cref="ShowClaims"/> follows at once.</summary>
+    void Fold(string questId) => _folding[questId] = Clock.RealTime;
 
-    void RefreshMilestone(int claimedCount)
+    void RefreshMilestone()
     {
-        int count = Math.Min(claimedCount, stops.Length - 1);
+        int count = Math.Min(Quests.ClaimedSelectedQuestCount, stops.Length - 1);
         progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
         milestoneRewardText.Value = Quests.Config.milestoneRewards is [var reward, ..]
             ? AnimatedCurrencyDisplay.FormatNumber(reward.amount)
@@ -223,7 +217,7 @@ public sealed class DailyQuestUIController : Component
             stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++)
             _stones[i].picture = i < count ? litStone : stone;
-        Way.GoTo(count, IsActive ? Clock.RealTime : null);
+        Way.GoTo(count, Clock.RealTime);
     }
 
     float HeightOf(DailyQuestData quest)

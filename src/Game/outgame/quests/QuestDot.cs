@@ -6,12 +6,12 @@ public sealed class QuestDot() : CampDot(CampPinTarget.Quest)
     static DailyQuestManager Quests => DailyQuestManager.Instance;
     static AchievementManager Achievements => AchievementManager.Instance;
 
-    protected override bool IsWaiting => CountQuests() > 0 || Achievements.HasClaimableAchievementRewards();
+    protected override bool IsWaiting => Quests.CountClaimable() > 0 || Achievements.HasClaimableAchievementRewards();
 
     public override void Look()
     {
         base.Look();
-        if (CountQuests() is > 0 and var waiting)
+        if (Quests.CountClaimable() is > 0 and var waiting)
             RetentionTelemetry.ReportReward(
                 RtRewardSource.DailyQuest,
                 Quests.CurrentDailyId,
@@ -43,6 +43,4 @@ public sealed class QuestDot() : CampDot(CampPinTarget.Quest)
         Quests.OnServerStateRefreshed -= Look;
         Achievements.OnProgressChanged -= Look;
     }
-
-    static int CountQuests() => Quests.IsInitialized ? Quests.CountClaimable() : 0;
 }

@@ -9,8 +9,7 @@ using static DailyQuestService;
 /// the server.
 /// </summary>
 /// <param name="afterSeconds">How long after the tap the rewards appear.</param>
-/// <param name="changed">Called when a quest or the chest has been marked as claimed.</param>
-sealed class QuestPromises(float afterSeconds, Action changed)
+sealed class QuestPromises(float afterSeconds)
 {
     static DailyQuestManager Quests => DailyQuestManager.Instance;
 
@@ -133,7 +132,6 @@ sealed class QuestPromises(float afterSeconds, Action changed)
             preview.ToDictionary(static reward => reward.itemId, static reward => reward.count)
         );
         PopupCanvasManager.Instance.rewards.Show(shown, afterSeconds);
-        changed();
         ClaimPendingOverlay.Send(uid, shown, WasPaid(wasPaid)).Watch("sending claims");
         if (await isKept)
             return;

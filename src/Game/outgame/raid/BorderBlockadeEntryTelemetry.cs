@@ -144,7 +144,7 @@ public static class BorderBlockadeEntryTelemetry
     /// <summary>Takes the report back, since no run has begun that could end it.</summary>
     public static void ReleasePendingEntryOp(RtOp? op)
     {
-        if (op is not null && RetentionTelemetry.PeekPendingEntryOp() == op)
+        if (RetentionTelemetry.PeekPendingEntryOp() == op)
             RetentionTelemetry.TakePendingEntryOp();
     }
 

@@ -50,7 +50,7 @@ public sealed partial class BorderBlockadeService
             stacks.Times = 0;
         if (Game.Find<BorderBlockadeService>() is not { } service)
             return;
-        service.Overview.Forget();
+        service.Overview.Invalidate(alsoKnown: true);
         service.Coins.Forget();
         service.ClearPendingRun();
         RaidGuest.Show(null);

@@ -67,7 +67,7 @@ sealed class RaidBonuses(BorderBlockadeService raid)
         int amount = shown is null ? 0 : amountOf(shown);
         long coins = raid.Coins.Generation;
         ShowAhead();
-        TAnswer? answer = null;
+        TAnswer answer;
         try
         {
             // The key has the server's day. A device with a wrong clock would otherwise repeat yesterday's claim.
@@ -82,13 +82,16 @@ sealed class RaidBonuses(BorderBlockadeService raid)
                 ct
             );
         }
-        finally
+        catch
         {
-            if (answer is not { ok: true })
-                TakeBack();
+            TakeBack();
+            throw;
         }
-        if (answer is not { ok: true })
+        if (!answer.ok)
+        {
+            TakeBack();
             return answer;
+        }
         raid.Coins.TakeOver(answer.rewardItemId, answer.currencyAccountId, answer.rewardBalance);
         if (raid.FindSeason(eventId) is { } season)
             confirm(season, answer);

@@ -69,8 +69,6 @@ sealed class RaidCoins(BorderBlockadeService raid)
     public void RestoreInBag(List<BorderBlockadeSeasonStatus> seasons)
     {
         long stacks = BorderBlockadeService.Stacks;
-        if (stacks == 0)
-            return;
         foreach (BorderBlockadeSeasonStatus season in seasons)
         {
             string name = NameOf(season);
@@ -89,7 +87,6 @@ sealed class RaidCoins(BorderBlockadeService raid)
     {
         _confirmed.Clear();
         _restored.Clear();
-        Generation = 0;
     }
 
     /// <summary>The item that a season's coins are in the player's bag. Null if they are kept apart.</summary>

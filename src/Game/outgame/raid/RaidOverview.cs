@@ -56,13 +56,6 @@ sealed class RaidOverview(BorderBlockadeService raid)
             _known = null;
     }
 
-    public void Forget()
-    {
-        Invalidate(alsoKnown: true);
-        _asked = 0;
-        _accepted = 0;
-    }
-
     /// <summary>The id of the season whose leaderboard can be seen; null while there is none.</summary>
     public static string? ShownRanking(BorderBlockadeGetActiveEventsResponse? overview)
     {

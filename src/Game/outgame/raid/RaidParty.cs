@@ -58,7 +58,7 @@ public sealed class RaidParty
     public void Put(int place, BorderBlockadeService.PartyMember member, BorderBlockadeSeasonStatus season)
     {
         int before = FindPlace(member.playerType);
-        if (before >= 0 && before != place)
+        if (before >= 0)
             _places[before] = _places[place];
         _places[place] = member;
         string key = KeyOf(season);

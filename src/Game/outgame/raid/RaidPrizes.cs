@@ -31,10 +31,9 @@ sealed class RaidPrizes
             return look.GetRewards(tier);
         if (_asked != season.eventId)
             Ask(season.eventId).Watch("asking what ranks are worth");
-        BorderBlockadeFrameRewardTier? known =
-            _told?.eventId == season.eventId
-                ? _told.tiers.Find(one => one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase))
-                : null;
+        BorderBlockadeFrameRewardTier? known = _told?.tiers.Find(one =>
+            one.tier.Equals($"{tier}", StringComparison.OrdinalIgnoreCase)
+        );
         List<BorderBlockadeRewardPreview> things = [];
         foreach (string frame in known?.frameIds ?? [])
         {

@@ -67,10 +67,10 @@ sealed class RaidRuns(BorderBlockadeService raid)
         static BorderBlockadeBeginRunResponse Refuse(string error) => new() { error = error };
     }
 
-    /// <summary>Marks the attempt of this fight as used, since the fight has begun.</summary>
+    /// <summary>Marks the attempt of this fight as used, since the fight has begun. Practice has none.</summary>
     public void NoteFight(BorderBlockadeService.PendingRunContext run)
     {
-        if (run.practice || Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
+        if (Store.GetText(PaidKey + run.ownerUid) != run.attemptId)
             return;
         Store.Delete(PaidKey + run.ownerUid);
         Store.Flush();
@@ -105,7 +105,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
     /// </summary>
     public async Task<BorderBlockadeSubmitRunResponse?> Submit(bool cleared)
     {
-        if (raid.PendingRun is not { practice: false, attemptId.Length: > 0 } run)
+        if (raid.PendingRun is not { } run)
             return null;
         if (run.confirmedSubmitResponse is { } known)
             return known;

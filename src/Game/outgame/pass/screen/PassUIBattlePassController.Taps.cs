@@ -184,8 +184,7 @@ public sealed partial class PassUIBattlePassController
     static List<RewardPopup.RewardItemData> ShowRewards(Dictionary<string, int> rewards)
     {
         List<RewardPopup.RewardItemData> shown = RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards);
-        if (shown.Count > 0)
-            PopupCanvasManager.Instance.OpenRewardPopup(shown);
+        PopupCanvasManager.Instance.OpenRewardPopup(shown);
         return shown;
     }
 

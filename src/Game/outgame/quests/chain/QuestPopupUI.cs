@@ -10,7 +10,7 @@ public sealed class QuestPopupUI : PopupUI
 
     public void ClaimQuest(string questId)
     {
-        if (Manager?.ClaimReward(questId) == true)
+        if (QuestManager.Instance.ClaimReward(questId))
             Refresh(questId);
     }
 

@@ -105,7 +105,6 @@ public sealed class BlessingRaidPopupController : Component
 
     void OnConfirmClick()
     {
-        Drop(null);
         List<BorderBlockadeRaidBlessPlacement> placements = [];
         for (int i = 0; i < RaidSlots; i++)
             if (_slots[i] is { } bless)
