@@ -269,7 +269,7 @@ public static class AccountItems
     /// </summary>
     public static ItemIDType? ItemOf(string? name)
     {
-        if (string.IsNullOrWhiteSpace(name))
+        if (name is null)
             return null;
         // Unknown items can neither be shown nor kept, and only pieces of heroes may say that they lie with the heroes.
         if (CommonRewardDescriptor.TryParse(name, out CommonRewardDescriptor common))

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Runtime.CompilerServices;
 using System.Text.Json;
 
-/// <summary>Arrays and lists. The commonest kinds of numbers are written without a box for each.</summary>
+/// <summary>Arrays and lists.</summary>
 sealed class WireList(Type type, WireValue element, int longest) : WireValue
 {
     // Every array type has an element type.
@@ -15,22 +15,9 @@ sealed class WireList(Type type, WireValue element, int longest) : WireValue
     public override void Write(Utf8JsonWriter into, object? value)
     {
         into.WriteStartArray();
-        switch (value)
-        {
-            case List<int> numbers:
-                foreach (int number in numbers)
-                    into.WriteNumberValue(number);
-                break;
-            // The runtime takes an array of uint for one of int, too.
-            case int[] numbers when _element == typeof(int):
-                foreach (int number in numbers)
-                    into.WriteNumberValue(number);
-                break;
-            case IList list:
-                for (int i = 0; i < list.Count; i++)
-                    element.Write(into, list[i]);
-                break;
-        }
+        if (value is IList list)
+            for (int i = 0; i < list.Count; i++)
+                element.Write(into, list[i]);
         into.WriteEndArray();
     }
 

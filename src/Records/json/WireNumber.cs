@@ -16,14 +16,8 @@ sealed class WireNumber(Type type) : WireValue
         // A field of a number is never null.
         switch (_code)
         {
-            case TypeCode.Int32:
-                into.WriteNumberValue((int)value!);
-                break;
             case TypeCode.Single:
                 into.WriteNumberValue(float.IsFinite((float)value!) ? (float)value : 0);
-                break;
-            case TypeCode.Int64:
-                into.WriteNumberValue((long)value!);
                 break;
             case TypeCode.Double:
                 into.WriteNumberValue(double.IsFinite((double)value!) ? (double)value : 0);
@@ -50,8 +44,6 @@ sealed class WireNumber(Type type) : WireValue
         // Other programs write whole numbers as 3.0 or 1e3.
         if (!from.TryGetInt64(out long whole))
             whole = from.GetDouble() is > -9.2e18 and < 9.2e18 and var real ? (long)real : throw TooLarge();
-        if (_code == TypeCode.Int32 && whole == (int)whole && !type.IsEnum)
-            return (int)whole;
         try
         {
             object number = Convert.ChangeType(whole, _code);

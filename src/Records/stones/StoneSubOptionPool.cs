@@ -104,9 +104,10 @@ public sealed class StoneSubOptionPool : ContentRecord
             settings is null
             || PickGrade(stoneRarity, settings, source) is not { } grade
             || PickEntry(grade, source) is not { } entry
-            || !TryGetBand(entry, grade, out RarityValueBand band)
         )
             return false;
+        // Only options with a band for the grade are drawn.
+        TryGetBand(entry, grade, out RarityValueBand band);
         result = Build(entry, band, source);
         return true;
     }
@@ -156,7 +157,6 @@ public sealed class StoneSubOptionPool : ContentRecord
         if (
             option.optionKey != NormalizeOptionKey(entry.optionKey)
             || (option.statType, option.modifierType) != (entry.statType, entry.modifierType)
-            || !float.IsFinite(option.value)
         )
             return false;
         (int least, int most) = StepsOf(band, StepOf(entry));

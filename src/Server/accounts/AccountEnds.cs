@@ -34,19 +34,19 @@ sealed class AccountEnds(IAccountStore store, Road road, WireJson json)
     [Function("accountRequestDeletion")]
     static AccountRequestDeletionResponse Request(Account account)
     {
-        AccountStanding standing = account.Get<AccountProfile>().standing;
+        AccountProfile profile = account.Get<AccountProfile>();
         // Asking again doesn't start the 30 days anew.
-        if (standing.StatusAt(account.Now) != AccountStatusValues.DeletionRequested)
+        if (profile.standing.StatusAt(account.Now) != AccountStatusValues.DeletionRequested)
         {
-            standing = account.Get<AccountProfile>().standing = new()
+            profile.standing = new()
             {
                 status = AccountStatusValues.DeletionRequested,
                 since = account.NowMs,
                 goesAt = (account.Now + _grace).ToUnixTimeMilliseconds(),
             };
-            account.Entries.Put(Due, standing.goesAt.ToString(CultureInfo.InvariantCulture));
+            account.Entries.Put(Due, profile.standing.goesAt.ToString(CultureInfo.InvariantCulture));
         }
-        AccountStatusGetResponse told = standing.ToResponse(account);
+        AccountStatusGetResponse told = profile.standing.ToResponse(account);
         return new()
         {
             uid = account.Id,

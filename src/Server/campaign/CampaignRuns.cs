@@ -21,7 +21,7 @@ static class CampaignRuns
             asked.route ?? new(),
             asked.amount,
             asked.selectedCharacterType,
-            asked.clientRunId.Length > 0 ? asked.clientRunId : asked.idempotencyKey,
+            asked.clientRunId,
             asked.clientRunSeed,
             asked.clientKarmaRngSeed,
             asked.rewardMultiplier,
