@@ -210,7 +210,7 @@ public sealed partial class Screens(Game game)
         if (at.Get<Group>() is { IsActive: true } group)
             isLetThrough = group.letsThrough || (isLetThrough && !group.ignoresParents);
         Box? box = at.Get<Box>();
-        if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false)
+        if (at.Get<Mask>() is { IsActive: true } && !at.Need<Box>().Contains(point))
             return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
             if (Topmost(at.Children[i], point, canvas, isLetThrough) is { } found)

@@ -70,7 +70,7 @@ sealed class SoundData(int frames, int channels)
         {
             Samples[i] = Samples[Frames * channels + i];
             Samples[(Frames + 1) * channels + i] = Samples[channels + i];
-            Samples[(Frames + 2) * channels + i] = Samples[(Frames == 1 ? 1 : 2) * channels + i];
+            Samples[(Frames + 2) * channels + i] = Samples[2 * channels + i];
         }
     }
 }

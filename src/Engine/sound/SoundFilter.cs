@@ -39,28 +39,16 @@ public sealed class SoundFilter
     int _silentFrames;
 
     /// <summary>Sounds above this grow weaker. In hertz, from 200 to 22,000.</summary>
-    public float LowPassHz
-    {
-        get;
-        set => field = Math.Clamp(value, 200, OpenHz);
-    } = OpenHz;
+    public float LowPassHz { get; set; } = OpenHz;
 
     /// <summary>How loud the hall answers, 0 for none.</summary>
-    public float Hall
-    {
-        get;
-        set => field = Math.Clamp(value, 0, 2);
-    }
+    public float Hall { get; set; }
 
     /// <summary>How long the hall rings until it is a thousand times weaker.</summary>
     public float HallSeconds { get; set; } = 2;
 
     /// <summary>How much is heard of the sound itself.</summary>
-    public float Dry
-    {
-        get;
-        set => field = Math.Clamp(value, 0, 1);
-    } = 1;
+    public float Dry { get; set; } = 1;
 
     internal float[] Input { get; } = new float[SoundMixer.BlockFrames * 2];
 

@@ -4,8 +4,7 @@ namespace Engine;
 public sealed class Sequence : Tween
 {
     readonly List<(float Start, Tween Tween)> _members = [];
-    float _lastStart,
-        _time;
+    float _lastStart;
 
     internal Sequence(Tweens tweens, object? target)
         : base(tweens, target, 0, begin: null, apply: null) { }
@@ -41,17 +40,11 @@ public sealed class Sequence : Tween
         throw new NotSupportedException("A sequence runs evenly; its members have eases.");
 
     public override Tween Repeat(int rounds, bool yoyo = false) =>
-        yoyo
-            ? throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.")
-            : base.Repeat(rounds);
+        throw new NotSupportedException("A sequence runs once; its members can be repeated.");
 
     private protected override void Apply(float part)
     {
         float time = part * Seconds;
-        if (time < _time)
-            foreach ((_, Tween tween) in _members)
-                tween.Reset();
-        _time = time;
         foreach ((float start, Tween tween) in _members)
         {
             if (tween.HasEnded)
@@ -65,9 +58,6 @@ public sealed class Sequence : Tween
                 tween.Show(time - start - tween.Delay);
         }
     }
-
-    /// <summary>The last calls of a round come before the first ones of the next.</summary>
-    private protected override void EndRound() => Apply(1);
 
     private protected override void KillMembers()
     {

@@ -25,16 +25,14 @@ public class Tween : IEnding
     // All above is set up by whoever starts the tween. From here on: how far it has come.
     double _start;
     long _startedInStep;
-    int _round;
     bool _begun,
-        _halfTold,
-        _wasKilled;
+        _halfTold;
 
     internal Tween(Tweens tweens, object? target, float seconds, Action? begin, Action<float>? apply)
     {
         _tweens = tweens;
         Target = target;
-        Seconds = Math.Max(0, seconds);
+        Seconds = seconds;
         _begin = begin;
         _apply = apply;
         SceneObject? on = target as SceneObject ?? (target as Component)?.Object;
@@ -109,7 +107,7 @@ public class Tween : IEnding
             Begin();
             Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1);
         }
-        HasEnded = _wasKilled = true;
+        HasEnded = true;
         KillMembers();
         _killed.Tell("tween", Target);
     }
@@ -144,15 +142,8 @@ public class Tween : IEnding
         Begin();
         bool isOver = _rounds >= 1 && passed >= Seconds * _rounds - Clock.Same;
         (int round, float part) = isOver ? (_rounds - 1, 1) : At(passed);
-        if (round > _round)
-        {
-            _round = round;
-            EndRound();
-            if (HasEnded)
-                return;
-        }
         Apply(_yoyo && round % 2 == 1 ? 1 - part : part);
-        if (!_halfTold && !HasEnded && (round > 0 || part >= 0.5f))
+        if (!_halfTold && !HasEnded && part >= 0.5f)
         {
             _halfTold = true;
             _half.Tell("tween", Target);
@@ -165,14 +156,6 @@ public class Tween : IEnding
 
     /// <summary>Called by the sequence that takes the tween in, and keeps its time from now on.</summary>
     internal void Join() => _tweens.Remove(this);
-
-    /// <summary>Called by its sequence before another round. A tween that was killed stays so.</summary>
-    internal void Reset()
-    {
-        HasEnded = _wasKilled;
-        _halfTold = false;
-        _round = 0;
-    }
 
     internal bool HasLostTarget => _targetLives && _targetLife.Now is null;
 
@@ -188,8 +171,6 @@ public class Tween : IEnding
     internal float Delay => _delay;
 
     private protected virtual void KillMembers() { }
-
-    private protected virtual void EndRound() { }
 
     private protected virtual void Apply(float part) => _apply?.Invoke(_ease.At(part));
 

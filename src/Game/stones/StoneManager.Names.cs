@@ -117,7 +117,7 @@ public sealed partial class StoneManager
     public int GainOf(AttributeSystem stats, StoneInstance stone, StoneInstance? instead) =>
         _stats.GainOf(stats, stone, instead);
 
-    public static bool IsStableCombatPowerSource(object source) => StoneStats.IsSource(source);
+    public static bool IsStableCombatPowerSource(object? source) => StoneStats.IsSource(source);
 
     // For others; nobody here calls these.
 

@@ -10,7 +10,7 @@ public sealed class StoneStats(OwnedStones stones)
     readonly List<StatType> _stats = [];
     readonly List<StatModifier> _modifiers = [];
 
-    public static bool IsSource(object source) =>
+    public static bool IsSource(object? source) =>
         source is string text && text.StartsWith(Start, StringComparison.Ordinal);
 
     public void GiveTo(AttributeSystem? stats)

@@ -11,7 +11,7 @@ sealed class ContentClasses
 
     public unsafe ContentClasses(IEnumerable<Assembly> assemblies)
     {
-        foreach (Assembly assembly in assemblies.Distinct())
+        foreach (Assembly assembly in assemblies)
         {
             if (!assembly.TryGetRawMetadata(out byte* start, out int length))
                 throw new NotSupportedException($"{assembly} has no metadata.");

@@ -212,7 +212,6 @@ public sealed partial class ContentFile
             return;
         foreach (ICompleted record in _incomplete)
             record.Complete();
-        _incomplete.Clear();
     }
 
     /// <summary>Half-filled records are not asked, or they would report what follows from the first mistake.</summary>

@@ -13,8 +13,8 @@ public sealed class ListTests : ScreenGame
         ScrollView outer = MakeList("outer", Root, new(0, 3000)),
             inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
         inner.Object.Get<Box>().at = Spot.Parse("top", null);
-        outer.Part = new(0, 0.1f);
-        inner.Part = new(0.5f, 0);
+        outer.Part = 0.1f;
+        inner.Part = 0.5f;
         Vector2 outerWas = outer.content.Shift,
             innerWas = inner.content.Shift;
         Drag(new(540, 960), new(540 + x, 960 + y));
@@ -139,7 +139,7 @@ public sealed class ListTests : ScreenGame
         Game.Screens.Layout();
         list.Object.IsOn = false;
         list.content.size.Y = 5000;
-        list.Part = Vector2.One;
+        list.Part = 1;
         Assert.Equal(5000 - 800, list.content.Shift.Y);
     }
 
@@ -198,14 +198,7 @@ public sealed class ListTests : ScreenGame
             new Box { fill = Edges.Parse(isSideways ? "0 0 - 0" : "0 0 0 -", null), size = size },
             view.Object
         );
-        return view.Object.Add(
-            new ScrollView
-            {
-                content = content,
-                horizontal = isSideways,
-                vertical = !isSideways,
-            }
-        );
+        return view.Object.Add(new ScrollView { content = content, horizontal = isSideways });
     }
 
     void Drag(Vector2 from, Vector2 to, bool release = true)

@@ -91,7 +91,7 @@ public sealed class PressTests : ScreenGame
         Assert.Equal(150 - 24, content.Shift.Y); // The first 24 only tell a drag from a click.
         // The list glides on.
         Game.Step(600);
-        Assert.InRange(scroll.Part.Y, 0.25f, 1);
+        Assert.InRange(scroll.Part, 0.25f, 1);
     }
 
     [Fact]
@@ -127,7 +127,6 @@ public sealed class PressTests : ScreenGame
         Assert.Equal(240, content.Shift.Y);
         Game.Screens.Scroll(new(540, 100), new(0, -2));
         Assert.Equal(240, content.Shift.Y);
-        scroll.vertical = false;
         scroll.horizontal = true;
         content.fill = Edges.Parse("0 0 - 0", null);
         content.size = new(500, 0);

@@ -110,19 +110,6 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_repeated_sequence_makes_all_its_calls_in_each_round()
-    {
-        _game
-            .Tweens.Sequence()
-            .Call(() => _calls.Add("first"))
-            .Append(_thing.MoveTo(new(1, 0), 0.5f))
-            .Call(() => _calls.Add("last"))
-            .Repeat(3);
-        _game.Step(181);
-        Assert.Equal(["first", "last", "first", "last", "first", "last"], _calls);
-    }
-
-    [Fact]
     public void What_a_sequence_moves_can_be_asked_for_killed_and_lost()
     {
         SceneObject other = new("other"),
@@ -130,14 +117,13 @@ public sealed class TweenTests : IDisposable
         Sequence steps = _game.Tweens.Sequence();
         foreach (SceneObject moved in (SceneObject[])[_thing, other, pooled])
             steps.Insert(0, moved.MoveTo(new(1, 0), 0.5f).With(Ease.Linear));
-        steps.Repeat(2);
         _game.Step(30);
         Assert.True(_game.Tweens.Has(other));
         _game.Tweens.Kill(other);
         pooled.BeginNextLife();
         _game.Step(60);
         Assert.False(_game.Tweens.Has(other));
-        Assert.Equal((0.5f, 0.5f, 0.5f), (_thing.LocalPosition.X, other.LocalPosition.X, pooled.LocalPosition.X));
+        Assert.Equal((1f, 0.5f, 0.5f), (_thing.LocalPosition.X, other.LocalPosition.X, pooled.LocalPosition.X));
     }
 
     [Fact]

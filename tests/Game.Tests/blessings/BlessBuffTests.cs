@@ -17,7 +17,7 @@ public sealed class BlessBuffTests
     )
     {
         string sparks = string.Join(", ", Enumerable.Repeat("\"spark\"", attacks));
-        using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
+        using var folder = new PlantedContent(typeof(Bless).Assembly);
         Content content = folder
             .With(
                 "attacks/spark.json",
@@ -41,7 +41,7 @@ public sealed class BlessBuffTests
     [Fact]
     public void A_shuriken_needs_an_attack_that_flies_like_one()
     {
-        using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
+        using var folder = new PlantedContent(typeof(Bless).Assembly);
         Content content = folder
             .With("attacks/spark.json", """{ "damageRate": 1 }""")
             .With(
@@ -60,7 +60,7 @@ public sealed class BlessBuffTests
     [InlineData("0, 1, 2, 2", false)]
     public void A_bracelet_needs_a_phantom_at_each_grade(string phantoms, bool isRight)
     {
-        using var folder = new PlantedContent(typeof(Bless).Assembly, typeof(BlessBuffTests).Assembly);
+        using var folder = new PlantedContent(typeof(Bless).Assembly);
         Content content = folder
             .With("attacks/spark.json", """{ "damageRate": 1 }""")
             .With(

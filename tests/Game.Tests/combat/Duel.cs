@@ -7,7 +7,7 @@ public sealed class Duel : IDisposable
     public const int FullHealth = 1000,
         HealthAfterHit = 900;
 
-    readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly, typeof(Duel).Assembly);
+    readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly);
 
     public Duel(Enemy? enemy = null)
     {

@@ -92,10 +92,7 @@ public sealed class Rows : Component
         }
         _wanted = null;
         Place();
-        _scroll.MoveTo(
-            new(0, padding.TopOr0 + TopOf(record / _seen.Across) - (_seen.Size.Y - _rowSize.Y) / 2),
-            seconds
-        );
+        _scroll.MoveTo(new(0, padding.Top + TopOf(record / _seen.Across) - (_seen.Size.Y - _rowSize.Y) / 2), seconds);
         Place();
     }
 
@@ -139,21 +136,21 @@ public sealed class Rows : Component
         Box around = _scroll.Object.Need<Box>();
         if (around.Size == Vector2.Zero || _isStale)
             around.LayoutNow();
-        float room = around.Size.X - padding.LeftOr0 - padding.RightOr0;
+        float room = around.Size.X - padding.Left - padding.Right;
         int across = columns > 0 ? columns : Math.Max(1, (int)((room + spacing.X) / (_rowSize.X + spacing.X))),
             count = Count,
             lines = (count + across - 1) / across;
         bool isNew = _isStale || (across, around.Size) != (_seen.Across, _seen.Size);
         if (isNew)
             Measure(lines);
-        (int first, int last) = SeenLines(_scroll.content.Shift.Y - padding.TopOr0, around.Size.Y, lines);
+        (int first, int last) = SeenLines(_scroll.content.Shift.Y - padding.Top, around.Size.Y, lines);
         var seen = new Seen(first, last, across, around.Size);
         if (!isNew && seen == _seen)
             return;
         (_isStale, _seen) = (false, seen);
         if (isNew)
         {
-            _scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);
+            _scroll.content.size.Y = padding.Top + padding.Bottom + Math.Max(0, TopOf(lines) - spacing.Y);
             _scroll.content.LayoutNow();
         }
         ShowSeen(first * across, Math.Min(count, last * across), count, room, isNew);
@@ -198,13 +195,13 @@ public sealed class Rows : Component
         (int line, int column) = Math.DivRem(record, _seen.Across);
         float width = columns == 1 ? room : _rowSize.X,
             step = width + spacing.X,
-            middle = padding.LeftOr0 + (room - _seen.Across * step + step) / 2 + column * step;
+            middle = padding.Left + (room - _seen.Across * step + step) / 2 + column * step;
         if (_seen.Across % 2 == 0)
             middle += column < _seen.Across / 2 ? -fold / 2 : fold / 2;
         float top = TopOf(line),
             height = _tops.Length == 0 ? _rowSize.Y : TopOf(line + 1) - top - spacing.Y;
         cell.Record = record;
-        cell.Box.at = new(new(0, 1), new(middle, -padding.TopOr0 - top - height / 2));
+        cell.Box.at = new(new(0, 1), new(middle, -padding.Top - top - height / 2));
         cell.Box.size = new(width, height);
         cell.Object.IsOn = true;
         try

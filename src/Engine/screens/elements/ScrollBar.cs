@@ -27,7 +27,7 @@ public sealed class ScrollBar : Touchable
         if (hidden <= 0)
             return;
         thumb.size.Y = Math.Max(thumb.least.Y, length * (all - hidden) / all);
-        thumb.Shift = new(0, -Math.Clamp(list.Part.Y, 0, 1) * (length - thumb.size.Y));
+        thumb.Shift = new(0, -Math.Clamp(list.Part, 0, 1) * (length - thumb.size.Y));
     }
 
     void Follow(Pointer pointer)
@@ -37,9 +37,6 @@ public sealed class ScrollBar : Touchable
             return;
         Area area = Box.AreaOnCanvas;
         float half = thumb.AreaOnCanvas.Size.Y / 2;
-        list.Part = new(
-            list.Part.X,
-            Math.Clamp((area.Most.Y - half - pointer.Position.Y) / (area.Size.Y - 2 * half), 0, 1)
-        );
+        list.Part = (area.Most.Y - half - pointer.Position.Y) / (area.Size.Y - 2 * half);
     }
 }

@@ -30,8 +30,9 @@ public sealed class ScrollView : Touchable
 
     /// <summary>The box that moves; it may be larger than this one.</summary>
     public required Box content;
-    public bool horizontal,
-        vertical = true;
+
+    /// <summary>Scrolls from side to side, and not up and down.</summary>
+    public bool horizontal;
 
     /// <summary>A swipe never presses anything in it, also where there is nothing to scroll.</summary>
     public bool takesAllDrags;
@@ -47,29 +48,28 @@ public sealed class ScrollView : Touchable
 
     public override bool TakesPresses => false;
 
-    /// <summary>From 0 at the top or left to 1 at the other end.</summary>
-    public Vector2 Part
+    /// <summary>
+    /// From 0 at the top or left to 1 at the other end. To be read only while there is something to scroll.
+    /// </summary>
+    public float Part
     {
-        get
-        {
-            Vector2 range = Range,
-                shift = content.Shift;
-            return new(range.X <= 0 ? 0 : -shift.X / range.X, range.Y <= 0 ? 0 : shift.Y / range.Y);
-        }
+        get => horizontal ? -content.Shift.X / Range.X : content.Shift.Y / Range.Y;
         set
         {
             // A list that was just filled gets its new size only by a layout.
             content.LayoutNow();
-            MoveTo(new(-value.X * Range.X, value.Y * Range.Y));
+            MoveTo(new Vector2(-value, value) * Range * Axis);
         }
     }
 
     /// <summary>How much of the content can't be seen at once.</summary>
     public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - Box.Size);
 
+    Vector2 Axis => horizontal ? Vector2.UnitX : Vector2.UnitY;
+
     /// <summary>A list that has nothing more to show leaves the drag to the one around it.</summary>
     public override bool TakesDrag(Vector2 way) =>
-        takesAllDrags || (Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0);
+        takesAllDrags || ((Math.Abs(way.X) > Math.Abs(way.Y)) == horizontal && Range * Axis != Vector2.Zero);
 
     /// <summary>Moves just far enough that the element is seen whole.</summary>
     public void Show(Box element)
@@ -79,7 +79,7 @@ public sealed class ScrollView : Touchable
             area = element.AreaOnCanvas;
         Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least),
             above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
-        MoveTo(content.Shift + FromCanvas(new(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0)));
+        MoveTo(content.Shift + FromCanvas((below - above) * Axis));
     }
 
     /// <summary>Shifts the content, at most to its ends.</summary>
@@ -102,17 +102,13 @@ public sealed class ScrollView : Touchable
             Vector2.Max(Vector2.Zero, view.Least + new Vector2(Edge) - point)
             - Vector2.Max(Vector2.Zero, point - view.Most + new Vector2(Edge));
         Vector2 speed = Vector2.Clamp(beyond / Edge, -Vector2.One, Vector2.One) * EdgeSpeed * Clock.StepSeconds;
-        content.Shift = Clamp(content.Shift + new Vector2(horizontal ? speed.X : 0, vertical ? speed.Y : 0));
+        content.Shift = Clamp(content.Shift + speed * Axis);
     }
 
     /// <summary>Most mice have only one wheel, so it scrolls horizontal lists as well.</summary>
     protected override bool Wheel(Vector2 notches)
     {
-        Vector2 way = Vector2.Zero;
-        if (vertical)
-            way.Y = -notches.Y;
-        if (horizontal)
-            way.X = vertical ? -notches.X : notches.Y - notches.X;
+        Vector2 way = horizontal ? new(notches.Y - notches.X, 0) : new(0, -notches.Y);
         if (way * Range == Vector2.Zero)
             return false;
         MoveTo(content.Shift + way * UnitsPerNotch);
@@ -131,7 +127,7 @@ public sealed class ScrollView : Touchable
         // A second finger would move it twice as far.
         if (pointer != _leader)
             return;
-        Vector2 way = FromCanvas(new(horizontal ? pointer.Moved.X : 0, vertical ? pointer.Moved.Y : 0));
+        Vector2 way = FromCanvas(pointer.Moved * Axis);
         if (Clamp(content.Shift) != content.Shift)
             way *= Give;
         content.Shift += way;

@@ -58,6 +58,6 @@ public sealed class Slider : Touchable
         if (!CanBePressed || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back))
             return;
         float part = (Vector2.Transform(pointer.Position, back).X - Box.Area.Least.X) / Box.Size.X;
-        Set(least + Math.Clamp(part, 0, 1) * (most - least));
+        Set(least + part * (most - least));
     }
 }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>On or off. One of a group switches the others off.</summary>
+/// <summary>On or off. One of many switches the others off.</summary>
 public sealed class Toggle : Touchable
 {
     public bool isSet;
@@ -8,8 +8,8 @@ public sealed class Toggle : Touchable
     /// <summary>Seen while it is on.</summary>
     public required Box mark;
 
-    /// <summary>Toggles below the same parent with the same word: exactly one of them is on.</summary>
-    public string? group;
+    /// <summary>All that lies below its parent are toggles, and exactly one of them is on.</summary>
+    public bool isOneOfMany;
 
     public event Action<bool>? Changed;
 
@@ -21,10 +21,10 @@ public sealed class Toggle : Touchable
         if (isSet == value)
             return;
         isSet = mark.Object.IsOn = value;
-        if (value && group is not null)
-            foreach (SceneObject other in Object.Parent!.Children) // A group lies below one parent.
-                if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group)
-                    toggle.Set(false, tell);
+        if (value && isOneOfMany)
+            foreach (SceneObject other in Object.Parent!.Children) // One of many has a parent.
+                if (other != Object)
+                    other.Need<Toggle>().Set(false, tell);
         if (tell)
             Changed.Tell(value, "screen", this);
     }
@@ -32,7 +32,7 @@ public sealed class Toggle : Touchable
     /// <summary>As if tapped, unless it is locked.</summary>
     public void Press()
     {
-        if (!CanBePressed || (group is not null && isSet))
+        if (!CanBePressed || (isOneOfMany && isSet))
             return;
         Tapped.Tell("screen", this);
         Set(!isSet);

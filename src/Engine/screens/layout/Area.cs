@@ -23,11 +23,8 @@ public readonly record struct Area(Vector2 Least, Vector2 Size)
 
     public Area Shrink(in Edges edges) =>
         new(
-            Least + new Vector2(edges.LeftOr0, edges.BottomOr0),
-            Vector2.Max(
-                Vector2.Zero,
-                Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)
-            )
+            Least + new Vector2(edges.Left, edges.Bottom),
+            Vector2.Max(Vector2.Zero, Size - new Vector2(edges.Left + edges.Right, edges.Top + edges.Bottom))
         );
 
     public Area Moved(in Matrix3x2 by)

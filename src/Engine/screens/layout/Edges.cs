@@ -9,9 +9,7 @@ namespace Engine;
 public readonly record struct Edges(float Left, float Top, float Right, float Bottom) : IParsable<Edges>
 {
     internal float LeftOr0 => float.IsNaN(Left) ? 0 : Left;
-    internal float TopOr0 => float.IsNaN(Top) ? 0 : Top;
     internal float RightOr0 => float.IsNaN(Right) ? 0 : Right;
-    internal float BottomOr0 => float.IsNaN(Bottom) ? 0 : Bottom;
 
     public static Edges Free => new(float.NaN, float.NaN, float.NaN, float.NaN);
 

@@ -12,7 +12,7 @@ public sealed class FlowLayout : Layout
     {
         Collect();
         Vector2 all = Vector2.Zero;
-        float inner = mostWidth - padding.LeftOr0 - padding.RightOr0;
+        float inner = mostWidth - padding.Left - padding.Right;
         for (int i = 0; i < Members.Count; )
         {
             (int next, Vector2 row) = Row(i, inner);
@@ -25,7 +25,7 @@ public sealed class FlowLayout : Layout
     internal override void Place(in Area area)
     {
         // This also collects the members.
-        float height = Preferred(area.Size.X).Y - padding.TopOr0 - padding.BottomOr0;
+        float height = Preferred(area.Size.X).Y - padding.Top - padding.Bottom;
         Area room = area.Shrink(padding);
         float top = room.Most.Y - (room.Size.Y - height) * (1 - align.Anchor.Y);
         for (int i = 0; i < Members.Count; )

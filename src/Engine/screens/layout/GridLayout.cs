@@ -16,7 +16,7 @@ public sealed class GridLayout : Layout
     public override Vector2 Preferred(float mostWidth)
     {
         Collect();
-        int across = Columns(mostWidth - padding.LeftOr0 - padding.RightOr0),
+        int across = Columns(mostWidth - padding.Left - padding.Right),
             rows = (Members.Count + across - 1) / across;
         if (!fillsLastRow)
             across = Math.Min(across, Members.Count);

@@ -26,5 +26,5 @@ public abstract class Layout : Component, IContent
     }
 
     private protected Vector2 WithPadding(Vector2 inner) =>
-        inner + new Vector2(padding.LeftOr0 + padding.RightOr0, padding.TopOr0 + padding.BottomOr0);
+        inner + new Vector2(padding.Left + padding.Right, padding.Top + padding.Bottom);
 }

@@ -14,7 +14,7 @@ public sealed class LineLayout : Layout
     public override Vector2 Preferred(float mostWidth)
     {
         Collect();
-        float inner = mostWidth - padding.LeftOr0 - padding.RightOr0;
+        float inner = mostWidth - padding.Left - padding.Right;
         Vector2 all = Vector2.Zero;
         foreach (Box member in Members)
         {

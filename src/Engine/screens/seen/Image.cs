@@ -51,6 +51,7 @@ public class Image : Shown, ICatching, IContent
     /// </summary>
     public Onward goesOn;
 
+    /// <summary>From 0 to 1.</summary>
     public float flash,
         grey;
     public Color flashColor = Color.White;
@@ -107,9 +108,9 @@ public class Image : Shown, ICatching, IContent
         new()
         {
             Tint = tint.WithAlpha(opacity).Packed,
-            Flash = (byte)(Math.Clamp(flash, 0, 1) * 255),
+            Flash = (byte)(flash * 255),
             FlashColor = flashColor.Packed,
-            Grey = (byte)(Math.Clamp(grey, 0, 1) * 255),
+            Grey = (byte)(grey * 255),
         };
 
     void DrawFigure(SpriteList into, Picture figure, in Area room, in Matrix3x2 place, float opacity)

@@ -27,8 +27,7 @@ public sealed class DashLanding : Component
 
     void Hide()
     {
-        if (_shown is not null)
-            Pool.Return(_shown.Object);
+        Pool.Return(_shown?.Object);
         _shown = null;
     }
 }

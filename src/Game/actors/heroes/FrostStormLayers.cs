@@ -24,7 +24,6 @@ public sealed class FrostStormLayers : Component
     {
         _isWide = isWide;
         Object.IsOn = stacks > 0;
-        level1.IsOn = stacks >= 1;
         level2.IsOn = stacks >= 2;
         level3.IsOn = stacks >= 3;
     }

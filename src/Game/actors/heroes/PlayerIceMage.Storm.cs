@@ -66,7 +66,6 @@ public sealed partial class PlayerIceMage
     void EndStorm()
     {
         Stacks.Clear();
-        _secondsLeft = 0;
         _ticks = 0;
         Blows.Forget();
         foreach (Ref<Enemy> foe in _frostbitten)

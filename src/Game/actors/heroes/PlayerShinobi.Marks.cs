@@ -147,8 +147,7 @@ public sealed partial class PlayerShinobi
         if (_markOnFoe == mark)
             _markOnFoe = null;
         mark.Timer.Stop();
-        if (mark.Seen.Now is { } seen)
-            Pool.Return(seen);
+        Pool.Return(mark.Seen.Now);
     }
 
     void ForgetCellMarks()

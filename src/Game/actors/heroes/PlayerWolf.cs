@@ -238,5 +238,5 @@ public sealed class PlayerWolf : Player
     }
 
     float WolfBonus(int level, StatType stat) =>
-        wolfBonuses.Find(bonus => bonus.level == level && bonus.stat == stat)?.amount ?? 0;
+        wolfBonuses.First(bonus => bonus.level == level && bonus.stat == stat).amount;
 }

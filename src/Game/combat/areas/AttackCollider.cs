@@ -48,8 +48,6 @@ public sealed class AttackCollider : Component
 
     public void SetShape(ColliderShapeType shape, AttackData attackData)
     {
-        _box.IsOn = _circle.IsOn = false;
-        _box.offset = _circle.offset = default;
         _box.size = attackData.colliderData.BoxSize;
         _circle.radius = attackData.colliderData.colliderRange / 2;
         _box.IsOn = shape is ColliderShapeType.Box or ColliderShapeType.Custom;

@@ -71,12 +71,7 @@ public partial class ModuleExecutor
 
     void RestoreLooks()
     {
-        // The rotator comes first, since it restores a scale of its own.
-        if (_rotator is not null)
-        {
-            _rotator.IsOn = false;
-            _rotator.rotationSpeed = default;
-        }
+        _rotator?.IsOn = false;
         animator.IsOn = false;
         Object.LocalScale = _ownPlace.Scale;
         Object.LocalAngle = _ownPlace.Angle;
@@ -84,7 +79,6 @@ public partial class ModuleExecutor
         _shadowPlace.GiveBackTo(shadow);
         foreach (SpriteRendererDefaultState sprite in _sprites)
             sprite.GiveBack();
-        Trigger.radius = _radius;
     }
 
     void Dress(in VisualData look)

@@ -9,13 +9,10 @@ public sealed partial class AttributeSystem
     public float GetStableCombatPower() => CombatPower(IsStable);
 
     static bool IsStable(StatModifier modifier) =>
-        modifier.Source is { } source
-        && (
-            source == HeroDictionarySource
-            || EquipmentManager.IsStableCombatPowerSource(source)
-            || AstraManager.IsStableCombatPowerSource(source)
-            || StoneManager.IsStableCombatPowerSource(source)
-        );
+        modifier.Source == HeroDictionarySource
+        || EquipmentManager.IsStableCombatPowerSource(modifier.Source)
+        || AstraManager.IsStableCombatPowerSource(modifier.Source)
+        || StoneManager.IsStableCombatPowerSource(modifier.Source);
 
     float CombatPower(Predicate<StatModifier> counts)
     {

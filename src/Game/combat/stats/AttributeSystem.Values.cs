@@ -190,7 +190,7 @@ public sealed partial class AttributeSystem
 
         float Limit(StatType speed, float ratio, float conversionRate)
         {
-            if (!(ratio > 0))
+            if (ratio <= 0)
                 return 0;
             limits++;
             float own = GetBaseStat(speed),

@@ -57,7 +57,6 @@ public sealed class ModeDefeat(GameManager game)
             Log.Info("[BorderBlockade] Settings return ignored while victory result is pending.");
             return false;
         }
-        _isTimeOver = false;
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
         if (!game.RunEnd.TryDecide(GivenUp))

@@ -26,7 +26,6 @@ public sealed class RunKeeper(GameManager game)
     /// </summary>
     public void KeepRun(bool immediate)
     {
-        CopyHero();
         if (Save.ShouldPersistRunSnapshot())
             Save.SaveRuntimeCheckpointAtGateway(immediate);
         else
@@ -36,7 +35,8 @@ public sealed class RunKeeper(GameManager game)
     /// <summary>Copies the hero, and what lies in his room, into the runtime before it is saved.</summary>
     public void CopyHero()
     {
-        // Without a hero, what lay in his room has gone, too.
+        // A hero who went with his scene wears nothing any more, so his equipment's shield would be kept as his own.
+        // What lay in his room has gone, too.
         if (!Save.ShouldPersistRunSnapshot() || game.ActivePlayer is not { IsAlive: true } hero)
             return;
         CopyVitals(hero);
@@ -46,8 +46,7 @@ public sealed class RunKeeper(GameManager game)
 
     public static void CopyVitals(Player player)
     {
-        // A hero who went with his scene wears nothing any more, so his equipment's shield would be kept as his own.
-        if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health })
+        if (player.HealthSystem is not { IsInitialized: true } health)
             return;
         SaveLoadDataManager.PlayerRuntime vitals = Save.Runtime.player1;
         // These parts are granted again when the run is loaded.

@@ -13,7 +13,7 @@ public sealed partial class AstraManager
     /// <summary>The extra attack from one of the gifts, which grows each time this hero is revived.</summary>
     float _runReviveAttackBonusFraction;
 
-    public static bool IsStableCombatPowerSource(object source) => ReferenceEquals(source, AstraSource);
+    public static bool IsStableCombatPowerSource(object? source) => ReferenceEquals(source, AstraSource);
 
     /// <summary>Adds all bonuses to a hero's stats, in place of those that were added before.</summary>
     public void ApplyPermanentUpgradesTo(AttributeSystem stats)

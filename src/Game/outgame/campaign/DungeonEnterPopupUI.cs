@@ -170,7 +170,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         }
         _around?.Focus(stage, shown);
         stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
-        place.picture = PlaceLook.FindOnMap(stage)?.onMap ?? place.picture;
+        place.picture = PlaceLook.Find(stage)?.onMap ?? place.picture;
         bool canChoose = Entry.IsLegacyStageNavigationUnlocked();
         ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), Entry.IsLegacyStageReplay(shown));
         ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));

@@ -10,13 +10,12 @@ public sealed class NetworkReconnectPopup : Component
     public required Button reconnectButton;
 
     string _lastShownCaller = "unknown";
-    bool _isShown;
 
     public bool WasReconnectClicked { get; private set; }
 
     public void ShowReconnect(string caller)
     {
-        (WasReconnectClicked, _isShown) = (false, true);
+        WasReconnectClicked = false;
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         reconnectGroup.Object.IsOn = true;
         StartupRetryTelemetry.RetryUiShown(
@@ -35,17 +34,11 @@ public sealed class NetworkReconnectPopup : Component
     /// <summary>Hides the button, and leaves only the wheel.</summary>
     public void ResetToLoading()
     {
-        (WasReconnectClicked, _isShown) = (false, false);
+        WasReconnectClicked = false;
         reconnectGroup.Object.IsOn = false;
     }
 
-    protected override void Created()
-    {
-        reconnectButton.Clicked += OnReconnectClicked;
-        // The button may have been shown before this was ever active, and then it stays.
-        if (!_isShown)
-            ResetToLoading();
-    }
+    protected override void Created() => reconnectButton.Clicked += OnReconnectClicked;
 
     void OnReconnectClicked()
     {

@@ -24,7 +24,6 @@ public sealed class DamageNumberView : Drawn
     Vector2 _from,
         _way;
     double _start;
-    bool _isPlaying;
 
     /// <summary>What a player reads.</summary>
     public string Value => string.Concat(_glyphs.Select(glyph => glyph.Sign));
@@ -48,18 +47,15 @@ public sealed class DamageNumberView : Drawn
         _word = word;
         _motion = motion;
         _start = Clock.Time;
-        _isPlaying = true;
         _from = Object.LocalPosition;
         _way = new(Game.Of<IChance>().Between(-motion.HorizontalRange, motion.HorizontalRange), motion.JumpHeight);
         Show(0);
-        if (_glyphs.Count == 0)
-            Finish();
     }
 
     protected override void Update()
     {
         if (Clock.IsOver(_start + PopMotion.Seconds(_motion.PopDuration, _motion.JumpDuration, _motion.FadeDuration)))
-            Finish();
+            DamageNumberManager.Release(this);
         else
             Show((float)(Clock.Time - _start));
     }
@@ -68,9 +64,8 @@ public sealed class DamageNumberView : Drawn
     {
         base.Disabled();
         // If something else than the pool has switched it off, it must still return there.
-        if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
-            Finish();
-        _isPlaying = false;
+        if (Object.Get<PoolKeyHolder>() is { IsIdle: false })
+            DamageNumberManager.Release(this);
     }
 
     public override void Draw(SpriteList into, in View view)
@@ -123,11 +118,5 @@ public sealed class DamageNumberView : Drawn
         tint = Color.White.WithAlpha(PopMotion.Alpha(after, _motion.JumpDuration, _motion.FadeDuration));
         float part = Ease.OutCubic.At(PopMotion.Part(after, _motion.JumpDuration));
         Object.LocalPosition = _from + _way * part + new Vector2(0, 2 * _motion.JumpHeight * part * (1 - part));
-    }
-
-    void Finish()
-    {
-        _isPlaying = false;
-        DamageNumberManager.Release(this);
     }
 }

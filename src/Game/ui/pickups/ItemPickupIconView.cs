@@ -10,7 +10,6 @@ public sealed class ItemPickupIconView : Component
     Ref<SceneObject> _followTarget;
     float _yOffset;
     double _start;
-    bool _isPlaying;
 
     public void Play(Picture itemIcon, SceneObject targetTransform, float headOffset, ItemPickupMotion motion)
     {
@@ -19,14 +18,13 @@ public sealed class ItemPickupIconView : Component
         _followTarget = targetTransform;
         _yOffset = headOffset;
         _start = Clock.Time;
-        _isPlaying = true;
         Show(0);
     }
 
     protected override void LateUpdate()
     {
         if (Clock.IsOver(_start + PopMotion.Seconds(_motion.PopDuration, _motion.MoveDuration, _motion.FadeDuration)))
-            Finish();
+            ItemPickupIconManager.Release(this);
         else
             Show((float)(Clock.Time - _start));
     }
@@ -34,9 +32,8 @@ public sealed class ItemPickupIconView : Component
     protected override void Disabled()
     {
         // If something else than the pool has switched it off, it must still return there.
-        if (_isPlaying && Object.Get<PoolKeyHolder>() is { IsIdle: false })
-            Finish();
-        _isPlaying = false;
+        if (Object.Get<PoolKeyHolder>() is { IsIdle: false })
+            ItemPickupIconManager.Release(this);
     }
 
     void Show(float seconds)
@@ -52,11 +49,5 @@ public sealed class ItemPickupIconView : Component
                     0,
                     _yOffset + _motion.MoveHeight * Ease.OutCubic.At(PopMotion.Part(after, _motion.MoveDuration))
                 );
-    }
-
-    void Finish()
-    {
-        _isPlaying = false;
-        ItemPickupIconManager.Release(this);
     }
 }

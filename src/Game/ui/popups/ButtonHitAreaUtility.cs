@@ -7,16 +7,11 @@ public static class ButtonHitAreaUtility
 
     public static void EnsureFullRectHitArea(Button? button)
     {
-        if (button is null)
+        if (button is null || button.Object.Find(HitAreaName) is not null)
             return;
-        Image? area = button.Object.Find(HitAreaName)?.Get<Image>();
-        if (area is null)
-        {
-            SceneObject made = new(HitAreaName, button.Object);
-            made.Add(new Box { fill = new(0, 0, 0, 0) });
-            area = made.Add(new Image { tint = Color.Clear });
-            made.Place = 0;
-        }
-        area.catches = true;
+        SceneObject area = new(HitAreaName, button.Object);
+        area.Add(new Box { fill = new(0, 0, 0, 0) });
+        area.Add(new Image { tint = Color.Clear });
+        area.Place = 0;
     }
 }

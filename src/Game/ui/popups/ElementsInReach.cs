@@ -57,10 +57,9 @@ public sealed class ElementsInReach
     }
 
     /// <summary>The nearest element in that direction.</summary>
-    /// <param name="isMeant">Leaves out some elements; null allows all.</param>
-    public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool>? isMeant = null) =>
+    public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool> isMeant) =>
         _elements
-            .Where(element => isMeant?.Invoke(element) != false && WayTo(element, from, way) < float.PositiveInfinity)
+            .Where(element => isMeant(element) && WayTo(element, from, way) < float.PositiveInfinity)
             .MinBy(element => WayTo(element, from, way));
 
     /// <summary>The element that many steps on, in the order of reading. The first one follows the last.</summary>

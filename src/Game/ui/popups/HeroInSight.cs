@@ -79,7 +79,6 @@ public sealed class HeroInSight : Component
             Pool.Return(shine);
         }
         _hero = null;
-        _shine = null;
         if (!_hasMovedCamera)
             return;
         _hasMovedCamera = false;

@@ -28,7 +28,7 @@ sealed class KeyScroll
         _steps++;
         Vector2 before = list.content.Shift,
             on = -way * Vector2.Max(from.Size, new(LeastWay));
-        list.MoveTo(before + new Vector2(list.horizontal ? on.X : 0, list.vertical ? on.Y : 0));
+        list.MoveTo(before + (list.horizontal ? new Vector2(on.X, 0) : new(0, on.Y)));
         Vector2 moved = list.content.Shift - before;
         from = new(from.Least + moved, from.Size);
         if (moved.Length() <= 1)

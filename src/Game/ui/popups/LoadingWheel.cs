@@ -20,8 +20,6 @@ public sealed class LoadingWheel : Component
         _tasks;
     int? _home;
 
-    bool IsHeld => _count > 0 || _held.Count > 0;
-
     public void Show()
     {
         _count++;
@@ -67,7 +65,6 @@ public sealed class LoadingWheel : Component
         _waiting.Clear();
         _held.Clear();
         _count = 0;
-        networkReconnectPopup.ResetToLoading();
         Sink();
     }
 
@@ -107,7 +104,7 @@ public sealed class LoadingWheel : Component
 
     void Refresh()
     {
-        if (IsHeld || _tasks > 0)
+        if (_count > 0 || _held.Count > 0 || _tasks > 0)
             Lift();
         else
         {
@@ -126,7 +123,7 @@ public sealed class LoadingWheel : Component
     void Sink()
     {
         loadingPopup.Object.IsOn = false;
-        if (_home is not { } home || IsHeld)
+        if (_home is not { } home)
             return;
         _home = null;
         Object.Place = home;

@@ -13,7 +13,7 @@ static class PopupOrder
     {
         SceneObject thing = popup.Object;
         // A popup inside the previous one would be hidden together with it.
-        bool isInside = previous is not null && thing.Parent == previous;
+        bool isInside = thing.Parent == previous;
         if (
             (isInside || popup.PromoteToFrontOnUIManagerStack)
             && ResolveStackParentForPromote(previous) is { } group

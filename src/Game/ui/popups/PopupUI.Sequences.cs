@@ -119,7 +119,6 @@ public partial class PopupUI
         closeButton?.ClearClicked();
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
-        canvasGroup.alpha = 0;
         Object.IsOn = false;
         KeepSecondClick(touch);
     }

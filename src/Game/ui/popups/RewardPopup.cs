@@ -61,7 +61,6 @@ public sealed class RewardPopup : PopupUI, IEnlarges
         for (int i = 0; i < _slots.Count; i++)
         {
             _slots[i].Object.IsOn = i < rewards.Count;
-            _slots[i].Object.LocalScale = Vector2.One;
             if (i >= rewards.Count)
                 continue;
             int place = i;

@@ -37,8 +37,9 @@ public sealed partial class ResultPanel
         ShowOnly(borderBlockadeResultGO);
         if (borderBlockadeResultGO is null)
         {
-            Log.Error("[BorderBlockade] The result of the raid has no view.");
-            GoOnWithoutResult("its view is missing");
+            // The cover hides everything, so the player couldn't confirm it himself.
+            Log.Error("[BorderBlockade] The result of the raid has no view. Going on without it.");
+            Run(Co_Confirm());
             return;
         }
         TryToFill(() => FillRaid(scoreResult));

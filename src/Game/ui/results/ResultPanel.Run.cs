@@ -54,7 +54,7 @@ public sealed partial class ResultPanel
     }
 
     /// <summary>Counts for the next result only. Without it the tally is taken when the result is shown.</summary>
-    public void SetRunTally(RunTally? tally) => _tally = tally;
+    public void SetRunTally(RunTally tally) => _tally = tally;
 
     /// <summary>Counts for the next result only. Without it the board in play is shown.</summary>
     public void SetResultBoardData(
@@ -90,7 +90,7 @@ public sealed partial class ResultPanel
         bool isGivenBack = !isVictory && _areGivenBack;
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isGivenBack
             ? _defeatRewards
-            : [.. isVictory ? _victoryRewards : _defeatRewards, .. tally.Finds ?? []];
+            : [.. isVictory ? _victoryRewards : _defeatRewards, .. tally.Finds];
         view.RewardsRoot.Object.IsOn = rewards.Count > 0;
         Fill(view.RewardSlots, rewards);
         ItemDatabase items = DataManager.Instance.ItemDB;

@@ -35,10 +35,7 @@ public sealed partial class ResultPanel : Component
         StopMoonEventCount();
         _inputDelay?.Stop();
         if (_activeConfirmButton is { } button)
-        {
-            button.Clicked -= Confirm;
             button.Object.IsOn = false;
-        }
         _onConfirmHandler = null;
         Group.isLocked = true;
         _whenHidden += onComplete;
@@ -51,7 +48,15 @@ public sealed partial class ResultPanel : Component
         _fade = Run(Co_Fade(Group.alpha, 0, Vanish));
     }
 
-    protected override void Created() => Vanish();
+    protected override void Created()
+    {
+        foreach (
+            Button confirm in (Button[])
+                [defeatConfirmButton, victoryConfirmButton, borderBlockadeConfirmButton, moonEventConfirmButton]
+        )
+            confirm.Clicked += Confirm;
+        Vanish();
+    }
 
     protected override void Disabled() => ResetMoonEvent();
 
@@ -98,26 +103,12 @@ public sealed partial class ResultPanel : Component
     /// <summary>Fades in the view that was filled, and then its button.</summary>
     void Come(Button confirm, float blockSeconds)
     {
-        if (_activeConfirmButton is { } before)
-            before.Clicked -= Confirm;
         _activeConfirmButton = confirm;
-        confirm.ClearClicked();
-        confirm.Clicked += Confirm;
         _fade?.Stop();
         _fade = Run(Co_Fade(0, 1, null));
         _inputDelay?.Stop();
         _inputDelay = Run(Co_DelayInput(confirm, blockSeconds));
         TellHidden();
-    }
-
-    /// <summary>
-    /// Goes on as if the result had been confirmed. The cover hides everything, so the player couldn't do it himself.
-    /// </summary>
-    void GoOnWithoutResult(string why)
-    {
-        Log.Error($"[ResultPanel] The result can't be shown, {why}. Going on without it.");
-        // In the next step, since the caller hasn't finished showing the result yet.
-        Run(Co_Confirm());
     }
 
     void Confirm()
@@ -135,6 +126,7 @@ public sealed partial class ResultPanel : Component
             Hide();
     }
 
+    /// <summary>Confirms in the next step, since the caller hasn't finished showing the result yet.</summary>
     IEnumerator Co_Confirm()
     {
         yield return null;

@@ -8,7 +8,6 @@ using Engine;
 /// <param name="Floors">How many floors there are.</param>
 /// <param name="Hero">The picture of the hero, in the skin that he wore.</param>
 /// <param name="Feller">Who has struck the hero down; null for nobody.</param>
-/// <param name="Finds">What enemies have dropped for events.</param>
 public sealed record RunTally(
     int Floor,
     int Floors,
@@ -17,10 +16,12 @@ public sealed record RunTally(
     int Gold,
     int Karma,
     Picture? Hero,
-    Feller? Feller = null,
-    IReadOnlyList<RewardPopup.RewardItemData>? Finds = null
+    Feller? Feller = null
 )
 {
+    /// <summary>What enemies have dropped for events.</summary>
+    public IReadOnlyList<RewardPopup.RewardItemData> Finds { get; init; } = [];
+
     public static RunTally Capture()
     {
         GameManager game = GameManager.Instance;
@@ -34,9 +35,11 @@ public sealed record RunTally(
             run.inventory.gold,
             run.karmaLevelPoints,
             game.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
-            game.ActivePlayer?.Feller,
-            EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId)
-        );
+            game.ActivePlayer?.Feller
+        )
+        {
+            Finds = EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId),
+        };
     }
 
     public string WriteFloor(long floor) => string.Create(CultureInfo.InvariantCulture, $"{floor} / {Floors}");

@@ -243,9 +243,7 @@ public sealed class ResurrectPopupController : Component
     void EndChoice()
     {
         _isReviveFlowInProgress = false;
-        if (_reviveLoadingHandle > 0)
-            PopupCanvasManager.Instance.loading.Hide(_reviveLoadingHandle);
-        _reviveLoadingHandle = 0;
+        PopupCanvasManager.Instance.loading.Hide(_reviveLoadingHandle);
     }
 
     void Fail(string message)

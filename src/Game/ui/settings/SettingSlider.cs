@@ -14,11 +14,7 @@ public sealed class SettingSlider : Component
         ShowNumber(slider.value);
     }
 
-    protected override void Created()
-    {
-        slider.Changed += ShowNumber;
-        ShowNumber(slider.value);
-    }
+    protected override void Created() => slider.Changed += ShowNumber;
 
     void ShowNumber(float value) =>
         valueText.Value = slider.wholeNumbers

@@ -60,8 +60,6 @@ public sealed class PlaceAnnouncement : Component
     /// </summary>
     public void HideBehindGift(bool isHidden)
     {
-        if (isHidden == _isBehindGift)
-            return;
         _isBehindGift = isHidden;
         Group.alpha = !isHidden && textAnimatorController.IsPlaying ? 1 : 0;
     }

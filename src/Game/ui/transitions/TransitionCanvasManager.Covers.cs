@@ -128,7 +128,6 @@ public partial class TransitionCanvasManager
         {
             image.Object.IsOn = true;
             image.tint = _night;
-            image.Catches = true;
         }
         SetCoveredState(true);
     }
@@ -155,14 +154,9 @@ public partial class TransitionCanvasManager
     {
         foreach (TransitionEffect effect in transitionEffects)
         {
-            CoverImage image = effect.image;
             if (effect.type == TransitionType.Fade)
-                _night = image.tint;
-            if (effect.IsFade)
-                image.tint = image.tint.WithAlpha(0);
-            else
-                image.Offset = effect.hiddenValue;
-            image.Object.IsOn = false;
+                _night = effect.image.tint;
+            Hide(effect);
         }
     }
 
@@ -175,7 +169,6 @@ public partial class TransitionCanvasManager
             SetCoveredState(true);
             // An older cover stays until this one is closed, or what they hide would be seen.
             image.Object.IsOn = true;
-            image.Catches = true;
         }
         else
             ShowOnly(movement.Effect);
@@ -240,12 +233,7 @@ public partial class TransitionCanvasManager
     {
         CoverImage image = effect.image;
         if (effect.IsFade)
-        {
             image.tint = image.tint.WithAlpha(0);
-            image.Catches = false;
-        }
-        else
-            image.Offset = effect.hiddenValue;
         image.Object.IsOn = false;
     }
 
@@ -255,7 +243,6 @@ public partial class TransitionCanvasManager
             if (effect != shown)
                 Hide(effect);
         shown.image.Object.IsOn = true;
-        shown.image.Catches = true;
     }
 
     /// <summary>Finds the cover of a type. Without a circle, the fade takes its place.</summary>

@@ -28,7 +28,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
             if (room?.IsObjectConsumed(piece) != true)
                 ItemEntity
                     .Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)
-                    ?.EnableConsumedMarkingOnPickup();
+                    .EnableConsumedMarkingOnPickup();
         }
     }
 

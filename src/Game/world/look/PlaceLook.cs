@@ -7,7 +7,7 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>"None" for a room that belongs to no stage, such as the karma shop.</summary>
     public required StageType stage;
 
-    /// <summary>The picture of the stage on the map. Of several looks of one stage, only one has it.</summary>
+    /// <summary>The picture of the stage on the map.</summary>
     public Picture? onMap;
 
     /// <summary>The shadow of the boss who waits at the end of the stage.</summary>
@@ -146,7 +146,7 @@ public sealed class PlaceLook : ContentRecord
             _ => null,
         };
 
-    /// <summary>The look that the stage has on the map; null if it isn't there.</summary>
-    public static PlaceLook? FindOnMap(StageType stage) =>
-        Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null);
+    /// <summary>The look of the stage; null if it has none.</summary>
+    public static PlaceLook? Find(StageType stage) =>
+        Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage);
 }

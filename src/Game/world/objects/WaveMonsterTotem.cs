@@ -57,12 +57,6 @@ public sealed class WaveMonsterTotem : GridFeature
             base.BreakObstacle();
     }
 
-    protected override void Disabled()
-    {
-        CancelPendingSummons();
-        base.Disabled();
-    }
-
     /// <summary>The nearest free cell; of several, the one furthest to the left, and then the lowest.</summary>
     static Grid? FindSpawnGrid(Grid own, List<GridTile> tiles)
     {

@@ -53,9 +53,5 @@ public sealed class Npc_Hazel : NPC
         PopupCanvasManager.Instance.OpenKarmaShop();
     }
 
-    protected override void Enabled()
-    {
-        base.Enabled();
-        ResetOpenedShopThisVisit();
-    }
+    protected override void Enabled() => ResetOpenedShopThisVisit();
 }

@@ -79,7 +79,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
     {
         if (Map is not { } map || SaveLoadDataManager.Instance.CurrentGameMode != map.gameMode || room.HasLivingEnemies)
             return false;
-        if (CellOf(room.GetPlayerSpawnData(0)) is not { } start)
+        if (CellOf(room.PlayerSpawnDatas[0]) is not { } start)
             return false;
         CharacterSpawnData? farthest = room.EnemySpawnDatas.MaxBy(WayTo);
         if (farthest is null || WayTo(farthest) < map.bossHeldFrom)
@@ -129,8 +129,7 @@ sealed class HeldBackBoss(RoomController room, RoomThings things)
         return new(boss, start, way, Math.Min(mostSteps, distance - halfBoss - LeastGap));
     }
 
-    static Grid? CellOf(CharacterSpawnData? record) =>
-        record is null ? null : GridRepository.Instance.CellAt(record.SpawnPos);
+    static Grid? CellOf(CharacterSpawnData record) => GridRepository.Instance.CellAt(record.SpawnPos);
 
     static Vector2Int SizeOf(CharacterSpawnData record)
     {

@@ -310,7 +310,6 @@ public partial class RoomController : Component
     {
         if (IsCombatRoomType && EnemySpawnDatas.Count > 0)
         {
-            LockAllPortals(true);
             FoeChoice.Spawn(this, _foes);
             return _foes.Alive > 0;
         }

@@ -121,7 +121,6 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     /// <summary>Forgets all enemies, but leaves their bodies where they are.</summary>
     public void Clear()
     {
-        _forgiving?.Stop();
         _spawned.Clear();
         _counted.Clear();
         foreach ((Enemy enemy, Action died) in _deathHandlers)
@@ -142,8 +141,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
 
     void Fell(Enemy enemy)
     {
-        // The enemy may have risen again, or the room was left while others were told of his death.
-        if (!enemy.IsDie || !_deathHandlers.ContainsKey(enemy))
+        // Others who were told of his death first may have raised him again.
+        if (!enemy.IsDie)
             return;
         DropFallen();
         Forget(enemy);
@@ -176,7 +175,7 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     {
         while (_reservations.Count > 0 && !room.IsCleared)
         {
-            yield return Wait.Seconds((float)Math.Max(0.01, _lastReservation + ForgivenAfterSeconds - Clock.Time));
+            yield return Wait.Seconds((float)(_lastReservation + ForgivenAfterSeconds - Clock.Time));
             room.TryMarkCleared();
         }
     }

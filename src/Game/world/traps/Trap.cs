@@ -160,7 +160,6 @@ public abstract class Trap : GridCover
     protected void Remove()
     {
         OwnRoom?.UnregisterGridCover(this);
-        OwnRoom = null;
         GridClear();
         Pool.Return(Object);
     }

@@ -143,7 +143,7 @@ public sealed class PlayerIceMageTests
 
     /// <summary>The storm has a layer for each.</summary>
     static int StacksOf(PlayerIceMage hero) =>
-        new[] { hero.storm.level1, hero.storm.level2, hero.storm.level3 }.Count(static level => level.IsOn);
+        new[] { hero.storm.level1, hero.storm.level2, hero.storm.level3 }.Count(static level => level.IsActive);
 
     static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler.HasStatus(StatusType.Frostbite);
 }

@@ -86,7 +86,7 @@ public sealed class KeyCursorTests
             HashSet<Touchable> seen = [.. ways];
             while (ways.TryDequeue(out Touchable? at))
                 foreach (Vector2 way in _ways)
-                    if (reach.Next(ElementsInReach.AreaOf(at), way) is { } next && seen.Add(next))
+                    if (reach.Next(ElementsInReach.AreaOf(at), way, static _ => true) is { } next && seen.Add(next))
                         ways.Enqueue(next);
             found += seen.Count;
             lost.AddRange(reach.All.Except(seen).Select(element => $"{popup.GetType().Name}: {element.Object}"));

@@ -144,7 +144,7 @@ public sealed class ResultPanelTests : IDisposable
 
         void Show(bool isVictory, params IEnumerable<ItemIDType> won)
         {
-            Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null, Finds: [new(ItemIDType.EventCoin, 12)]));
+            Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null) { Finds = [new(ItemIDType.EventCoin, 12)] });
             Panel.SetDefeatRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
             Panel.SetVictoryRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
             Panel.Show(isVictory, null);
@@ -205,7 +205,7 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal(0, _confirmed);
         _driver.Run(0.05f);
         Assert.Equal(1, _confirmed);
-        Assert.Equal(2, _driver.Log.Errors.Count);
+        Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
     }
 

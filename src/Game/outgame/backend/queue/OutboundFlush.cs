@@ -50,7 +50,8 @@ public sealed class OutboundFlush
     public static bool IsDue(QueueItem item) =>
         item.nextAttemptUnixMs - NowUnixMs() is <= 0 or > LongestPauseMilliseconds;
 
-    public bool HasDue(string uid) => !IsRunning && Choose(uid).Count > 0;
+    // Asked again and again during play, where choosing from an empty queue would leave a list as garbage each time.
+    public bool HasDue(string uid) => !IsRunning && !_queue.IsEmpty && Choose(uid).Count > 0;
 
     public async Task Run(string? uid, CancellationToken ct)
     {

@@ -30,6 +30,8 @@ public sealed class OutboundQueue
     /// <summary>The newest version that is on the disk.</summary>
     long _kept;
 
+    public bool IsEmpty => _waiting.Count == 0;
+
     /// <summary>The queue must be written now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 

@@ -68,7 +68,7 @@ public sealed class StageMapObj : Component
     public void Begin(StageType stage, bool isLeft)
     {
         type = stage;
-        stageImage.picture = PlaceLook.FindOnMap(stage)?.onMap;
+        stageImage.picture = PlaceLook.Find(stage)?.onMap;
         lit.picture = isLeft ? leftRoad : rightRoad;
         ahead.picture = isLeft ? leftRoadAhead : rightRoadAhead;
         stageName.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));

@@ -97,7 +97,7 @@ public sealed class StageScene : Component
 
     void Fill(StageType stage)
     {
-        PlaceLook? look = PlaceLook.FindOnMap(stage);
+        PlaceLook? look = PlaceLook.Find(stage);
         place.picture = look?.onMap;
         boss.picture = look?.bossOnMap;
         boss.Play("idle");

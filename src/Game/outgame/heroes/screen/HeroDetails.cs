@@ -51,7 +51,7 @@ public sealed class HeroDetails : Component
         if (!IsActive || _hero is not { } hero)
             return;
         Fill(hero);
-        contentScrollRect.Part = default;
+        contentScrollRect.Part = 0;
     }
 
     /// <summary>Turns to a page. If several are asked for quickly, only the last one is shown.</summary>

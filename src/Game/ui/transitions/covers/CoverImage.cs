@@ -23,10 +23,7 @@ public abstract class CoverImage : Shown, ICatching
     /// <summary>Whether the cover is opening. Then it leaves on the side opposite to where it came from.</summary>
     public bool Flip { get; set; }
 
-    /// <summary>Whether presses are kept from what lies behind.</summary>
-    public bool Catches { get; set; } = true;
-
-    public bool CatchesPresses => IsActive && Catches;
+    public bool CatchesPresses => true;
 
     /// <summary>Whether the cover is only dark, without sparks and runner, since somebody sleeps there.</summary>
     public bool IsEmpty { get; set; }

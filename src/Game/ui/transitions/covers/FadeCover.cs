@@ -6,8 +6,6 @@ public sealed class FadeCover : CoverImage
 {
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
     {
-        if (tint.A * alpha <= 0)
-            return;
         into.Fill(place, area.Least, area.Most, tint.WithAlpha(tint.A * alpha));
         DrawLife(into, area, place, alpha * Math.Clamp(tint.A * 8 - 7, 0, 1));
     }

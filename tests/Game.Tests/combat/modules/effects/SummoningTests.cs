@@ -6,7 +6,7 @@ using Xunit;
 public sealed class SummoningTests : IDisposable
 {
     readonly Duel _duel = new(new Digger { data = Fighters.Body() });
-    readonly PlantedContent _folder = new(typeof(Enemy).Assembly, typeof(SummoningTests).Assembly);
+    readonly PlantedContent _folder = new(typeof(Enemy).Assembly);
     readonly Template _ghoul,
         _pot;
     readonly RoomController _room;

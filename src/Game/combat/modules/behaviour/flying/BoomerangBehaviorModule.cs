@@ -101,7 +101,6 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
             return;
         module.boomerangReturnPending = false;
         module.isBoomerangReturning = true;
-        module.boomerangReturnDelayTimer = 0;
         module.ResetProjectileHitMemory();
     }
 }

@@ -42,11 +42,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     {
         if (Struck(module, other) is not { } target)
             return;
-        if (module.projectileHomingEnabled)
-        {
-            module.projectileHomingReleasedOnHit = true;
-            module.projectileHomingTarget = default;
-        }
+        module.projectileHomingReleasedOnHit = true;
         HitOnWay(module, other, target, isPierce);
     }
 

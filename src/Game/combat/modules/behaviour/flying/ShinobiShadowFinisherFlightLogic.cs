@@ -106,7 +106,6 @@ public static class ShinobiShadowFinisherFlightLogic
     {
         module.TryNotifyShadowFinisherArrival(force: true);
         module.isBoomerangReturning = true;
-        module.shadowFinisherReturnTime = 0;
         module.ResetProjectileHitMemory();
     }
 }

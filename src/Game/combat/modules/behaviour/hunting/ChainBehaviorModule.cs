@@ -60,7 +60,6 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
             return false;
         module.chainNextTargetPos = PlaceOf(next);
         module.targetTransform = next;
-        module.chainStartPos = module.Position;
         module.chainMoveTimer = 0;
         return true;
     }

@@ -52,6 +52,7 @@ public sealed class EgoSwordBehaviorModule : BaseBehaviorModule, IChecked
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
     {
+        // Cards that make other projectiles faster or slower don't change it.
         module.speed = context.AttackData.behaviorSpeed;
         EgoSwordFlight flight = module.Keep<EgoSwordFlight>();
         Bend(flight);

@@ -147,7 +147,6 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
             && Vector3.Distance(module.Position, next.vector3Pos) > CenterArriveThreshold
         )
             return;
-        module.gridHomingNextGrid = null;
         Plan(module, next);
     }
 
