@@ -39,7 +39,6 @@ public sealed class DailyFreeBoxes
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public void Forget()
     {
-        _openedMs = 0;
         OpenedToday = 0;
         _status.Forget();
         Doubt();

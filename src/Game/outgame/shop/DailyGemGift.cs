@@ -23,7 +23,7 @@ public sealed class DailyGemGift : IDailyGift
     /// <summary>When the next ones are due, in milliseconds since 1970.</summary>
     public long NextMs { get; private set; }
 
-    public double SecondsLeft => !IsKnown || CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
+    public double SecondsLeft => CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
 
     public event Action? Changed;
 

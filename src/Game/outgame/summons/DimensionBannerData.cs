@@ -12,6 +12,7 @@ public sealed class DimensionBannerData
     /// <summary>Null for a name that this release doesn't know.</summary>
     public PlayerType? Hero => Enum.TryParse(CharacterType, ignoreCase: true, out PlayerType hero) ? hero : null;
     public bool Enabled { get; init; }
+    public bool IsOpen => Enabled && !IsExpired();
 
     /// <summary>Unix seconds; 0 or less for no end.</summary>
     public long EndUtc { get; init; }
@@ -52,8 +53,6 @@ public sealed class DimensionBannerData
         else
             GetTimeLeft().Tell(text);
     }
-
-    public bool IsOpen => Enabled && !IsExpired();
 
     public bool IsExpired() => EndUtc >= 1 && EndUtc < DailyResetPolicy.NowUtcMs / 1000;
 }

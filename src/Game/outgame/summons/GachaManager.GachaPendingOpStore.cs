@@ -50,8 +50,6 @@ public sealed partial class GachaManager
 
         public static void Clear(string opKind)
         {
-            if (!Store.Has(PrefsKey(opKind)))
-                return;
             Seen.Remove(Store.GetText(PrefsKey(opKind)));
             Store.Delete(PrefsKey(opKind));
             Store.Flush();

@@ -17,11 +17,7 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
                 [.. boards.Where(static board => board.IsOpen).Select(board => Of(board, boards))]
             );
 
-    public override void Look()
-    {
-        if (Boards.IsFetched)
-            Show(Boards.All);
-    }
+    public override void Look() => Show(Boards.All);
 
     protected override void Enabled()
     {

@@ -135,6 +135,20 @@ public sealed class ExchangeTests : IDisposable
         );
     }
 
+    /// <summary>The player has left before the server answers, and the title has no popups.</summary>
+    [Fact]
+    public void A_refusal_that_comes_without_a_scene_is_taken_over_too()
+    {
+        Spend(50);
+        _driver.Server.Behave(LineState.Slow, slowSeconds: 1, lost: 0);
+        Assert.True(Make(GoodTicketOffer, 1));
+        _driver.Game.Scenes.Define("bare", static () => SceneObject.Detached("Bare"));
+        _driver.Game.Scenes.Load("bare");
+        _driver.TellAll();
+        _driver.Run(5);
+        Assert.Equal((50, 1), (ExchangeFunds.Spendable(Fragment), Left(GoodTicketOffer)));
+    }
+
     [Fact]
     public void Coins_of_events_and_raids_pay_from_where_they_lie_and_heroes_get_their_fragments()
     {

@@ -93,7 +93,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
         if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised))
-            PopupCanvasManager.Instance.rewards.Withdraw(promised);
+            PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
         if (told is not null)
             catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);

@@ -113,16 +113,10 @@ public static class ExchangePendingOverlay
     public static void OnExchangeDeadLettered(QueueItem item)
     {
         Exchanges.End(item);
-        PopupCanvasManager.Instance.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+        // The server may answer at the title, which has no messages.
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
         if (item.Payload<ShopExecuteExchangePayload>() is { } exchange)
-            ShopManager
-                .Instance.HandleExchangeQueueRejectedAsync(
-                    exchange,
-                    null,
-                    AccountScopedCacheCoordinator.CurrentGeneration,
-                    AuthRuntimeContext.Uid
-                )
-                .Watch("taking an exchange back");
+            ShopManager.Instance.Orders.TakeBack(exchange, told: null).Watch("taking an exchange back");
         Exchanges.Tell();
     }
 

@@ -86,7 +86,7 @@ public static class LimitedPackageCampService
         if (string.IsNullOrEmpty(bannerId) || accountGeneration != AccountScopedCacheCoordinator.CurrentGeneration)
             return;
         Own.Work.board = bannerId;
-        NotifyCommerceStateChanged(accountGeneration);
+        Work(Offers.NotifyCommerceStateChanged);
     }
 
     /// <summary>The player looks for tickets in the shop.</summary>

@@ -212,8 +212,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
         goods.Show(entry.Rewards);
         price.WriteBy(() => Game.Of<Texts>().Format("offer.buy", Store.GetLocalizedPrice(entry.Id)));
         buy.Object.IsOn =
-            Store.IsProductAvailableForPurchase(entry.Id)
-            && (shown.Period is not null ? left > 0 : LimitedPackageCampService.IsAvailableOnCamp(entry.Id));
+            shown.Period is not null
+            || Store.IsProductAvailableForPurchase(entry.Id) && LimitedPackageCampService.IsAvailableOnCamp(entry.Id);
         buy.isPressable = shown.Period is not null || shown.IsConfirmed;
         notToday.Object.IsOn = shown.IsPackage;
         remainTime.Object.IsOn = true;

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 namespace OutGame.IAP;
 
@@ -66,9 +67,7 @@ public sealed class OfferDoors : Component
 
     /// <summary>The picture of the first thing that a package holds.</summary>
     static Picture PictureOf(PackageEntry package) =>
-        package.Rewards is [var first, ..]
-        && AccountItems.ItemOf(first.Type) is { } item
-        && DataManager.Instance.ItemDB.GetItemByID((int)item)?.itemIcon is { } icon
+        package.Rewards is [var first, ..] && ExchangeGoods.PictureOf(AccountItems.ItemOf(first.Type)) is { } icon
             ? icon
             : Game.Of<Content>().Get<Picture>("icons/present");
 }

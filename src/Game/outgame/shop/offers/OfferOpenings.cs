@@ -83,7 +83,7 @@ sealed class OfferOpenings(ArrivalOffers offers)
 
     public void SuppressToday(string package)
     {
-        if (LimitedPackagePopupPreferences.SuppressForToday(Account, package, Today) && offers.Book.IsOpen)
+        if (LimitedPackagePopupPreferences.SuppressForToday(Account, package, Today))
             offers.Reports.Record(package, "suppress_today").Watch("what he doesn't want to see today");
     }
 

@@ -12,7 +12,7 @@ public sealed partial class PopupCanvasManager
     {
         List<PackageEntry> steps = LimitedPackageCampService.GetStepUpBundleEntries();
         if (
-            LimitedPackageCampService.IsStepUpBundleAvailableOnCamp()
+            LimitedPackageCampService.Own.Steps.IsAvailable(steps)
             && GetLimitedPackagePopup().OpenStepUpBundle(steps, LimitedPackageCampService.StepUpBundleKey)
         )
             return true;

@@ -21,8 +21,7 @@ public sealed class WeeklyPieceOffer : Component
     {
         for (int i = 0; i < slots.Count; i++)
         {
-            EquipmentItem? item =
-                i < items.Count ? DataManager.Instance.ItemDB.GetItemByID(items[i]) as EquipmentItem : null;
+            EquipmentItem? item = i < items.Count ? SummonCalls.PieceOf(items[i]) : null;
             slots[i].SetShowActionsOnInfoPopup(false);
             if (item is null)
                 slots[i].SetEmpty();

@@ -33,12 +33,10 @@ sealed class PurchaseFlow(IAPManager iap)
         try
         {
             Obstacle? obstacle = await Prepare(id, period, IsSame);
-            if (_current != purchase)
-                return;
-            if (obstacle is null)
-                iap.Store.Buy(iap.Shelf.StoreIdOf(id));
-            else
+            if (obstacle is not null)
                 Stop(purchase, obstacle);
+            else if (_current == purchase)
+                iap.Store.Buy(iap.Shelf.StoreIdOf(id));
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

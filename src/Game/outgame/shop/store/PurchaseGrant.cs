@@ -111,11 +111,10 @@ sealed class PurchaseGrant(IAPManager iap)
     {
         ShopManager shop = ShopManager.Instance;
         string category = iap.Catalog.Find(product)?.Category ?? "";
-        bool isPickup = PickupPackagePolicy.IsPickup(category);
         // How many are left of a limited package is read once the order is confirmed.
-        if (!isPickup && IAPManager.IsLimitedPackageCategory(category))
+        if (IAPManager.IsLimitedPackageCategory(category))
             return;
-        if (isPickup)
+        if (PickupPackagePolicy.IsPickup(category))
             iap.Orders.AwaitPeriods(product, shop.PackagePurchaseAvailabilityRequestGeneration + 1);
         shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)
             .Watch("reading what is left of the packages");

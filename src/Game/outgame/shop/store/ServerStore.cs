@@ -56,10 +56,12 @@ sealed class ServerStore : IStore
             ServerAnswer<StoreGetProductsResponse> answer = await BackendClient.Ask(
                 Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None)
             );
-            foreach (StoreProductFb product in answer.Granted?.products ?? [])
-                _products[product.productId] = product;
-            if (answer.Granted is not null)
+            if (answer.Granted is { } told)
+            {
+                foreach (StoreProductFb product in told.products)
+                    _products[product.productId] = product;
                 ProductsFetched?.Invoke();
+            }
             else if (_products.Count == 0)
                 Disconnected?.Invoke($"{answer}");
             else

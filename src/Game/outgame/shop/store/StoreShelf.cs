@@ -82,8 +82,7 @@ sealed class StoreShelf(IAPManager iap)
     }
 
     /// <summary>Finds a product. Null when the store doesn't know it, or hasn't said so yet.</summary>
-    public StoreProduct? Find(string id) =>
-        IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
+    public StoreProduct? Find(string id) => IsOpen ? iap.Store.Find(StoreIdOf(id)) : null;
 
     public string PriceOf(string id) =>
         Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";

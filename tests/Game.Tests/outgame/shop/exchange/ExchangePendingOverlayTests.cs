@@ -7,6 +7,10 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     const ItemIDType Fragment = ItemIDType.UniversalFragment,
         Crystal = ItemIDType.CrystalStone;
 
+    const string Closed =
+        """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"" """
+        + ""","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""";
+
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
 
@@ -105,16 +109,27 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""");
         Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, _driver.Message));
         Assert.True(Exchange("l"));
-        Send(
-            """{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"" """
-                + ""","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""",
-            status: 400
-        );
+        Send(Closed, status: 400);
         Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, _driver.Message));
         _driver.Log.Errors.Clear();
         Assert.True(Exchange("m"));
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_PURCHASE_LIMIT","idempotent":true}}""");
         Assert.Equal((20, 2, 0), Seen);
+    }
+
+    /// <summary>The title has no messages.</summary>
+    [Fact]
+    public void An_exchange_that_is_refused_without_a_scene_is_taken_back_all_the_same()
+    {
+        _driver.Game.Scenes.Define("bare", static () => SceneObject.Detached("Bare"));
+        _driver.Game.Scenes.Load("bare");
+        _driver.Run(1);
+        List<(int, int, int)> seen = [];
+        ExchangePendingOverlay.OnChanged += () => seen.Add(Seen);
+        Assert.True(Exchange("k"));
+        Send(Closed, status: 400);
+        Assert.Equal([(20, 2, 2), default], seen);
+        _driver.Log.Errors.Clear();
     }
 
     [Fact]
