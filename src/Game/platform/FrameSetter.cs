@@ -8,7 +8,7 @@ public enum FrameRateMode
     HighPerformance = 2,
 }
 
-/// <summary>Applies the player's choice of pictures a second. Created when somebody first asks for it.</summary>
+/// <summary>Applies the player's choice of pictures a second, from the start of the game on.</summary>
 public sealed class FrameSetter : Component
 {
     const string FRAME_RATE_MODE_KEY = "FrameRateMode";

@@ -83,7 +83,9 @@ public sealed class SettingsPopupUI : PopupUI
 
     void ShowValues()
     {
-        frameRate.Choose((int)FrameSetter.GetCurrentFrameRateMode());
+        FrameRateMode mode = FrameSetter.GetCurrentFrameRateMode();
+        // A later version may have stored a mode that this one doesn't know. It counts as the usual one.
+        frameRate.Choose((int)(Enum.IsDefined(mode) ? mode : FrameRateMode.Standard));
         // In single precision, as the volumes are stored: 0.35 is then nearer to step 4 than to step 3.
         music.Show(Local.bgmVolume * music.slider.most);
         sounds.Show(Local.sfxVolume * sounds.slider.most);

@@ -126,6 +126,27 @@ public sealed class SettingsTests
         );
     }
 
+    /// <summary>A later version may have stored it.</summary>
+    [Fact]
+    public void An_unknown_frame_rate_counts_as_the_usual_one_and_the_other_settings_are_shown()
+    {
+        var files = new ForgetfulFiles();
+        var store = new KeyValueStore(files);
+        store.SetInt("FrameRateMode", 7);
+        store.Flush();
+        using GameDriver driver = Load(files);
+        SaveLoadDataManager.Instance.Local.bgmVolume = 0.3f;
+        SettingsPopupUI settings = driver.OpenPopup<SettingsPopupUI>();
+        Assert.Equal(
+            (1, "3", 60),
+            (
+                settings.frameRate.All.ToList().FindIndex(static tab => tab.isSet),
+                settings.music.valueText.Value,
+                driver.Game.Application.PicturesPerSecond
+            )
+        );
+    }
+
     [Fact]
     public void The_single_volume_of_older_games_becomes_that_of_music_and_sounds()
     {
