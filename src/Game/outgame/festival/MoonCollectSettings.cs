@@ -82,6 +82,17 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
 
     public bool HasSongCatalog => songs.Length > 0;
 
+    /// <summary>All clips that the hero needs, each with the field that names it.</summary>
+    public (string Clip, string Field)[] HeroClips =>
+        [
+            (attackFront, nameof(attackFront)),
+            (attackBack, nameof(attackBack)),
+            (attackSide, nameof(attackSide)),
+            (idleFront, nameof(idleFront)),
+            (idleBack, nameof(idleBack)),
+            (idleSide, nameof(idleSide)),
+        ];
+
     /// <summary>The looks of all foes, the plain one first.</summary>
     public MoonCollectEnemyVisual[] GetEnemyRoster()
     {
@@ -212,6 +223,22 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         {
             check.Mistake(problem.Message, nameof(enemyPrefab));
         }
+        Sprite? hero = playerPrefab?.Get<Sprite>();
+        foreach ((string clip, string field) in HeroClips)
+            check.That(
+                hero is not null && MoonCollectEnemyVisual.HasClip(hero, clip),
+                clip,
+                "a clip of the hero in " + nameof(playerPrefab),
+                field
+            );
+        check.That(enemyIdle != "", enemyIdle);
+        // A skeleton that is there checks itself.
+        if (HasSongCatalog && skeleton is null)
+            check.Mistake("The songs need a skeleton.", nameof(skeleton));
+        if (attackSound is null)
+            check.Mistake("The hero's blows need a sound.", nameof(attackSound));
+        if (recoveryItem?.itemIcon is null)
+            check.Mistake("The hearts of a song need an item with an icon.", nameof(recoveryItem));
     }
 
     MoonCollectEnemyVisual PlainLook =>

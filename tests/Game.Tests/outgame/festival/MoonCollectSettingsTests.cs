@@ -102,6 +102,26 @@ public sealed class MoonCollectSettingsTests
     }
 
     [Fact]
+    public void All_that_a_song_needs_is_missed_at_the_start()
+    {
+        using var folder = new PlantedContent(typeof(MoonCollectSettings).Assembly);
+        folder.With(
+            "festival/odd.json",
+            """
+            {
+              "attackSide": "beat-bow"
+            }
+            """
+        );
+        IReadOnlyList<ContentMistake> mistakes = folder.Reader().Read().Mistakes;
+        Assert.Contains(mistakes, static found => found.Line == 2 && found.Text.Contains("beat-bow"));
+        foreach (
+            string part in new[] { "idleFront", "enemyIdle", "blows need a sound", "hearts of a song need an item" }
+        )
+            Assert.Contains(mistakes, found => found.Text.Contains(part));
+    }
+
+    [Fact]
     public void A_wrong_pause_between_blows_is_told_at_its_line()
     {
         using var folder = new PlantedContent(typeof(MoonCollectSettings).Assembly);

@@ -12,22 +12,13 @@ static class SongParts
     )
     {
         Sprite? hero = settings.playerPrefab!.Get<Sprite>(); // The session can't be made without the template.
-        string[] clips =
-        [
-            settings.attackFront,
-            settings.attackBack,
-            settings.attackSide,
-            settings.idleFront,
-            settings.idleBack,
-            settings.idleSide,
-        ];
         if (
             difficulty.chart is null
             || hero is null
             || settings.enemyPrefab is null
             || settings.enemyIdle == ""
             || settings.enemyJump == ""
-            || !Array.TrueForAll(clips, clip => MoonCollectEnemyVisual.HasClip(hero, clip))
+            || !Array.TrueForAll(settings.HeroClips, one => MoonCollectEnemyVisual.HasClip(hero, one.Clip))
         )
             throw new InvalidOperationException("달모으기 음악/몬스터/공격 클립 연결을 확인하세요.");
         difficulty.ValidateOrThrow();
