@@ -26,12 +26,14 @@ sealed class Places
         if (board.List(travellers.Count, 1).Count > 0)
             return;
         IReadOnlyList<Score> players = board.List(1, travellers.Count);
+        HashSet<int> gone =
+        [
+            .. Enumerable.Range(0, players.Count).Select(leaver => (FirstToGo + leaver * Stride) % travellers.Count),
+        ];
         _all =
         [
             .. players
-                .Concat(
-                    travellers.Where((_, number) => (number * Stride + FirstToGo) % travellers.Count >= players.Count)
-                )
+                .Concat(travellers.Where((_, number) => !gone.Contains(number)))
                 .OrderByDescending(static score => score.First)
                 .ThenByDescending(static score => score.Second)
                 .ThenBy(static score => score.AtMs)

@@ -40,6 +40,28 @@ public sealed class BoardTests
         Assert.Equal("Ann Cleo Bea Dan", await List(server, from: 1, count: 10));
     }
 
+    /// <summary>Whatever their number is, those who make room aren't neighbours.</summary>
+    [Theory]
+    [InlineData(120, "38 60 109")]
+    [InlineData(122, "36 60 109")]
+    public async Task Travellers_make_room_all_over_the_board(int travellers, string gone)
+    {
+        await using GameServer server = await Start();
+        foreach (string player in new[] { "Ann", "Bea", "Cleo" })
+            await Put(server, player, 1000, 0);
+        TestBoardResponse told = await (await SignIn(server, "Ann")).Ask<TestBoardResponse>(
+            "testListTravellers",
+            new TestRanks { board = "raid", count = travellers }
+        );
+        Assert.Equal(
+            gone,
+            string.Join(
+                ' ',
+                Enumerable.Range(0, travellers).Select(number => $"{number}").Except(told.names.Split(' '))
+            )
+        );
+    }
+
     Task<GameServer> Start() =>
         HostedServers.InMemory(
             new()
@@ -52,10 +74,31 @@ public sealed class BoardTests
 
     /// <returns>The player's place with that score.</returns>
     async Task<int> Put(GameServer server, string player, long first, long second, string? newName = null) =>
-        (await Ask(await SignIn(server, player), "testPutOnBoard", "raid", first, second, newName ?? player)).place;
+        (
+            await (await SignIn(server, player)).Ask<TestBoardResponse>(
+                "testPutOnBoard",
+                new TestScore
+                {
+                    board = "raid",
+                    first = first,
+                    second = second,
+                    name = newName ?? player,
+                }
+            )
+        ).place;
 
     async Task<string> List(GameServer server, int from, int count, string board = "raid") =>
-        (await Ask(await SignIn(server, _players[0]), "testListBoard", board, from, count)).names;
+        (
+            await (await SignIn(server, _players[0])).Ask<TestBoardResponse>(
+                "testListBoard",
+                new TestRanks
+                {
+                    board = board,
+                    from = from,
+                    count = count,
+                }
+            )
+        ).names;
 
     Task<TestPlayer> SignIn(GameServer server, string player)
     {
@@ -63,53 +106,57 @@ public sealed class BoardTests
             _players.Add(player);
         return TestPlayer.SignIn(server, number: _players.IndexOf(player));
     }
-
-    static Task<TestBoardResponse> Ask(
-        TestPlayer player,
-        string function,
-        string board,
-        long first,
-        long second,
-        string name = ""
-    ) =>
-        player.Ask<TestBoardResponse>(
-            function,
-            new TestBoardRequest
-            {
-                board = board,
-                first = first,
-                second = second,
-                name = name,
-            }
-        );
 }
 
 static class TestBoard
 {
     [Function("testPutOnBoard")]
-    static TestBoardResponse Put(Account account, TestBoardRequest asked)
+    static TestBoardResponse Put(Account account, TestScore asked)
     {
         Board board = account.Board(asked.board);
         return new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) };
     }
 
     [Function("testListBoard")]
-    static TestBoardResponse List(Account account, TestBoardRequest asked) =>
+    static TestBoardResponse List(Account account, TestRanks asked) =>
         new()
         {
             names = string.Join(
                 ' ',
-                account.Board(asked.board).List((int)asked.first, (int)asked.second).Select(score => score.Text)
+                account.Board(asked.board).List(asked.from, asked.count).Select(score => score.Text)
             ),
         };
+
+    [Function("testListTravellers")]
+    static TestBoardResponse ListTravellers(Account account, TestRanks asked)
+    {
+        Score[] travellers =
+        [
+            .. Enumerable.Range(0, asked.count).Select(number => new Score($"{number}", number, 0, AtMs: 0, "")),
+        ];
+        return new()
+        {
+            names = string.Join(
+                ' ',
+                new Places(account.Board(asked.board), travellers).List(1, asked.count).Select(score => score.Account)
+            ),
+        };
+    }
 }
 
-public sealed class TestBoardRequest
+public sealed class TestScore
 {
     public string board = "",
         name = "";
     public long first,
         second;
+}
+
+public sealed class TestRanks
+{
+    public string board = "";
+    public int from,
+        count;
 }
 
 public sealed class TestBoardResponse
