@@ -145,11 +145,13 @@ public static class BorderBlockadePartyRuntime
         try
         {
             yield return Wait.RealSeconds(FallSeconds);
+            // The raid may be given up during either wait.
+            if (Now != party)
+                yield break;
             Vector3 place = default;
             if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out place) == true)
                 CameraController.Instance.MoveToWorldPosition(new(place.X, place.Y), WaySeconds);
             yield return Wait.RealSeconds(WaySeconds);
-            // The raid may have been given up meanwhile.
             if (Now != party)
                 yield break;
             BringNext(party, game);
