@@ -1,4 +1,4 @@
-/// <summary>The checkout in which a command is given, and files that others use at the same time.</summary>
+/// <summary>The checkout in which a command is given.</summary>
 static class Checkout
 {
     /// <summary>Its folder.</summary>
@@ -12,33 +12,5 @@ static class Checkout
             if (Directory.Exists(Path.Combine(folder, "content", "art")))
                 return folder;
         throw new FormatException("There is no content/art here or above.");
-    }
-
-    /// <summary>
-    /// Writes a file in one step: a game that starts meanwhile reads the whole old one or the whole new one.
-    /// </summary>
-    public static void Put(string file, Action<FileStream> write)
-    {
-        string unfinished = $"{file}.new";
-        using (FileStream stream = File.Create(unfinished))
-            write(stream);
-        File.Move(unfinished, file, overwrite: true);
-    }
-
-    /// <summary>Two builds at the same time must not write the same files.</summary>
-    public static FileStream WaitForOthers(string file)
-    {
-        // On a busy machine, making all sounds anew can take as long as this.
-        const int MostSeconds = 300,
-            TriesPerSecond = 10;
-        for (int tries = 0; ; tries++)
-            try
-            {
-                return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (tries < MostSeconds * TriesPerSecond)
-            {
-                Thread.Sleep(1000 / TriesPerSecond);
-            }
     }
 }

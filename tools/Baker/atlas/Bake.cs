@@ -19,7 +19,7 @@ static class Bake
             new Options(args, [], "--out").Value("--out") ?? Path.Combine(art.Folder, "..", "..", "artifacts", "baked")
         );
         Directory.CreateDirectory(folder);
-        using FileStream alone = Checkout.WaitForOthers(Path.Combine(folder, "baking"));
+        using FileStream alone = SharedFiles.WaitForOthers(Path.Combine(folder, "baking"));
         (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
 
         var pages = new List<Skyline>();
@@ -32,12 +32,12 @@ static class Bake
             places.Add(piece, Place(piece, pages));
 
         Picture[] pictures = [.. art.Pictures.Zip(cut, (source, picture) => Find(art, source, picture, places))];
-        Checkout.Put(Path.Combine(folder, PicturePixels.FileName), file =>
+        SharedFiles.Put(Path.Combine(folder, PicturePixels.FileName), file =>
             PicturePixels.Write(file, [.. places.Select(placed => (placed.Value, WithBorder(placed.Key)))])
         );
         IconBake.Run(art, folder);
         // The book comes last, because its time tells the build that all is done.
-        Checkout.Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
+        SharedFiles.Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pictures));
         Console.WriteLine(
             $"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Count} pages in "
                 + $"{time.ElapsedMilliseconds} ms"

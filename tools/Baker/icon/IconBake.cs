@@ -13,12 +13,12 @@ static class IconBake
     public static void Run(ArtFolder art, string folder)
     {
         XDocument drawing = art.Select([Drawing])[0].Read();
-        Checkout.Put(Path.Combine(folder, "icon.png"), file => file.Write(Png(drawing, WindowSize)));
-        Checkout.Put(Path.Combine(folder, "icon.ico"), file =>
+        SharedFiles.Put(Path.Combine(folder, "icon.png"), file => file.Write(Png(drawing, WindowSize)));
+        SharedFiles.Put(Path.Combine(folder, "icon.ico"), file =>
             file.Write(ForWindows([.. new[] { 16, 24, 32, 48, 64, 256 }.Select(size => (size, Png(drawing, size)))]))
         );
         // A Mac knows each size by a word of its own.
-        Checkout.Put(Path.Combine(folder, "icon.icns"), file =>
+        SharedFiles.Put(Path.Combine(folder, "icon.icns"), file =>
             file.Write(
                 ForMac([
                     .. new (string Name, int Size)[]

@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 
 /// <summary>
@@ -62,11 +60,8 @@ sealed class BakedFiles<T>(string folder, string ending)
         foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
             if (!kept.Contains(Path.GetFullPath(file)))
                 File.Delete(file);
-        Checkout.Put(_index, file => JsonSerializer.Serialize(file, now, _json));
+        SharedFiles.Put(_index, file => JsonSerializer.Serialize(file, now, _json));
     }
-
-    public static string Hash(params string[] texts) =>
-        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
 
     string FileOf(string name) => Path.GetFullPath(Path.Combine(folder, name + ending));
 }

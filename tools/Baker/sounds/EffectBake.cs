@@ -23,7 +23,7 @@ static class EffectBake
                 .AsOrdered()
                 .Select(sound =>
                 {
-                    string hash = BakedFiles<BakedSound>.Hash(
+                    string hash = SoundFolder.Hash(
                         shared,
                         SoundFolder.TextOf(sound.Recipe),
                         SoundFolder.TextOf(sound.Family.voice),

@@ -36,13 +36,13 @@ static class Mastering
         {
             float gain = (float)Loudness.Gain(loudness - Loudness.Loudest(sound));
             for (int i = 0; i < sound.Length; i++)
-                sound[i] = Round(sound[i] * gain);
+                sound[i] = Soften(sound[i] * gain);
         }
         return sound;
     }
 
     /// <summary>Leaves soft samples alone, bends the loud ones and never goes above the ceiling.</summary>
-    public static float Round(float sample)
+    public static float Soften(float sample)
     {
         const float Soft = Ceiling * 0.6f,
             Room = Ceiling - Soft;

@@ -10,7 +10,7 @@ static class SoundBake
         var time = Stopwatch.StartNew();
         string root = Checkout.Find();
         string baked = Directory.CreateDirectory(Path.Combine(root, "artifacts", "baked")).FullName;
-        using FileStream alone = Checkout.WaitForOthers(Path.Combine(baked, "baking-sounds"));
+        using FileStream alone = SharedFiles.WaitForOthers(Path.Combine(baked, "baking-sounds"));
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
         var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
         string[] mistakes =

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 
 /// <summary>
@@ -43,6 +45,10 @@ sealed class SoundFolder
 
     /// <summary>A text that changes with whatever decides how something sounds, however its file is laid out.</summary>
     public static string TextOf(object recipe) => JsonSerializer.Serialize(recipe, _json);
+
+    /// <summary>What the index remembers of these texts.</summary>
+    public static string Hash(params string[] texts) =>
+        Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
 
     void Add(string name, string text)
     {

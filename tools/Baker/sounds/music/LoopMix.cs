@@ -38,8 +38,8 @@ sealed class LoopMix(int length)
             float gain = (float)Loudness.Gain(decibels - Loudness.Mean(_left, _right));
             for (int i = 0; i < length; i++)
             {
-                _left[i] = Mastering.Round(_left[i] * gain);
-                _right[i] = Mastering.Round(_right[i] * gain);
+                _left[i] = Mastering.Soften(_left[i] * gain);
+                _right[i] = Mastering.Soften(_right[i] * gain);
             }
         }
         return [_left, _right];

@@ -28,7 +28,7 @@ static class MusicBake
             {
                 string name = Path.GetFileNameWithoutExtension(tracks[i]),
                     text = File.ReadAllText(tracks[i]),
-                    hash = BakedFiles<BakedTrack>.Hash(shared, text);
+                    hash = SoundFolder.Hash(shared, text);
                 BakedTrack? track = files.Unchanged(name, hash);
                 if (track is null)
                 {
