@@ -32,6 +32,6 @@ static class KarmaLessons
     )
     {
         lessons.Lights.Show(TutorialFloorTriggerType.Guide_AfterAlter2);
-        return FirstFloorLessons.Remark(lessons, hold, step, hero);
+        return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 }

@@ -18,6 +18,17 @@ public sealed class Remarks(TutorialManager lessons)
     public void Say(TutorialStepData step, SceneObject? target) =>
         lessons.Run(Co_Say(step.MessageOf(0), target, step.place, ReadSeconds));
 
+    /// <summary>
+    /// A lesson that is only a remark. Play goes on meanwhile, since the goal already says what is to be done.
+    /// </summary>
+    public IEnumerator Co_Teach(LessonHold hold, TutorialStepData step, SceneObject? hero)
+    {
+        yield return null;
+        hold.Free();
+        lessons.EndTutorialSequence();
+        yield return Co_Say(step.MessageOf(0), hero, step.place);
+    }
+
     public static IEnumerator Co_Say(
         string message,
         SceneObject? target,

@@ -35,7 +35,7 @@ static class LessonPlan
             or TutorialStepType.Floor6Clear
             or TutorialStepType.Floor2Arrival
             or TutorialStepType.Floor5Arrival
-            or TutorialStepType.Floor6Arrival => FirstFloorLessons.Remark(lessons, hold, step, hero),
+            or TutorialStepType.Floor6Arrival => lessons.Remarks.Co_Teach(hold, step, hero),
             TutorialStepType.Karma => KarmaLessons.Karma(lessons, hold, step),
             TutorialStepType.AfterKarma => KarmaLessons.AfterKarma(lessons, hold, step, hero),
             TutorialStepType.CampArrival => CampLessons.Arrive(lessons, hold, step, hero),

@@ -28,7 +28,7 @@ static class BlessingLessons
     )
     {
         FixedCanvasManager.Instance.SetAllSectionsAlpha(1);
-        return FirstFloorLessons.Remark(lessons, hold, step, hero);
+        return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 
     /// <summary>Lights the way on before the hero speaks of it.</summary>
@@ -41,7 +41,7 @@ static class BlessingLessons
     )
     {
         lessons.Lights.Show(way);
-        return FirstFloorLessons.Remark(lessons, hold, step, hero);
+        return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 
     /// <summary>

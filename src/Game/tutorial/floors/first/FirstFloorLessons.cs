@@ -32,16 +32,7 @@ static class FirstFloorLessons
     )
     {
         lessons.Lights.Hide(TutorialFloorTriggerType.Guide_Obstacle);
-        return Remark(lessons, hold, step, hero);
-    }
-
-    /// <summary>Lets the hero speak while play goes on, since the goal already says what is to be done.</summary>
-    public static IEnumerator Remark(TutorialManager lessons, LessonHold hold, TutorialStepData step, SceneObject? hero)
-    {
-        yield return null;
-        hold.Free();
-        lessons.EndTutorialSequence();
-        yield return Remarks.Co_Say(step.MessageOf(0), hero, step.place);
+        return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 
     /// <summary>Lets an arrow lead to the enemy that is left.</summary>
@@ -56,7 +47,7 @@ static class FirstFloorLessons
             foe is { IsAlive: true, IsDie: false }
         );
         CampGoals.ShowWay(left?.Object);
-        return Remark(lessons, hold, step, hero);
+        return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 
     /// <summary>Lets the hero speak in the middle of his fight, once the blow has gone past him.</summary>
@@ -71,6 +62,6 @@ static class FirstFloorLessons
             static () => DodgeLesson.FindFoe() is { CurrentState: CharacterState.Attacking },
             LongestBlowSeconds
         );
-        yield return Remark(lessons, hold, step, hero);
+        yield return lessons.Remarks.Co_Teach(hold, step, hero);
     }
 }
