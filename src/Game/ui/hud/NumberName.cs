@@ -14,4 +14,15 @@ public sealed class NumberName : Component
     public Item? item;
 
     public Area Area => Object.Need<Box>().AreaOnCanvas;
+
+    /// <summary>In the player's language, with where the number comes from.</summary>
+    public string ShownName
+    {
+        get
+        {
+            Texts texts = Game.Of<Texts>();
+            string name = (item?.localizedName ?? stat) is { } named ? texts.Of(named) : "";
+            return source is null ? name : $"{name} · {texts.Of(source)}";
+        }
+    }
 }

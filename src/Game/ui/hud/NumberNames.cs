@@ -43,7 +43,7 @@ public sealed class NumberNames : Component
         return null;
     }
 
-    /// <summary>Finds all numbers of the panel around it.</summary>
+    // It lies in the panel of all numbers.
     protected override void Created() => Object.Parent!.GetAllInChildren(_numbers, alsoInactive: true);
 
     protected override void Enabled()
@@ -87,30 +87,12 @@ public sealed class NumberNames : Component
     void RoomStarted(Room room)
     {
         if (FirstRuns.AreNow)
-            TellHeldItems();
+            NumberNotes.TellHeldItems(_numbers);
         if (GameManager.Instance.CurrentState != GameManager.GameState.InRun)
             return;
-        TellBoughtStats();
+        NumberNotes.TellBoughtStats(_numbers);
         if (_numbers.Exists(IsUntold))
             _toldFrom ??= Clock.Time + QuietSeconds;
-    }
-
-    void TellHeldItems()
-    {
-        foreach (NumberName number in _numbers)
-            if (number.item is { } held && ItemManager.Instance.GetItemCount((ItemIDType)held.itemID) > 0)
-                Game.Own<FirstNotes>().Tell(held);
-    }
-
-    /// <summary>
-    /// Explains bought stats in a note: players overlooked a label beside such a small number, and took the heart for a
-    /// spare life.
-    /// </summary>
-    void TellBoughtStats()
-    {
-        foreach (NumberName number in _numbers)
-            if (number is { IsActive: true, source: not null, stat: { } bought })
-                Game.Own<FirstNotes>().Tell($"bought_{bought.Name}", () => $"{SignOf(number)} {NameOf(number)}");
     }
 
     /// <summary>The number whose turn it is. After the last one the device remembers that all were named.</summary>
@@ -137,16 +119,6 @@ public sealed class NumberNames : Component
     /// <summary>True for a number that wasn't named yet. Money and what was bought have notes of their own.</summary>
     static bool IsUntold(NumberName number) =>
         number is { IsActive: true, item: null, source: null } && Game.Of<KeyValueStore>().GetInt(NamedKey) == 0;
-
-    static string SignOf(NumberName number) =>
-        number.Object.GetInChildren<Image>()?.picture is { } sign ? $"<sprite={sign.Name}>" : "";
-
-    static string NameOf(NumberName number)
-    {
-        Texts texts = Game.Of<Texts>();
-        string name = (number.item?.localizedName ?? number.stat) is { } named ? texts.Of(named) : "";
-        return number.source is { } source ? $"{name} · {texts.Of(source)}" : name;
-    }
 
     void Say(NumberName? number)
     {
@@ -206,6 +178,6 @@ public sealed class NumberNames : Component
     {
         about.Object.IsOn = number.item is not null;
         about.Show(number.item?.localizedDescription?.Name ?? "");
-        words.WriteBy(() => NameOf(number));
+        words.WriteBy(() => number.ShownName);
     }
 }
