@@ -41,13 +41,13 @@ sealed class Exchange
                     costItems =
                     [
                         .. page.offers.Select(offer =>
-                            Tell(account, offer, Rewards.NameOf(page.paidWith), offer.price)
+                            Tell(account, page, offer, Rewards.NameOf(page.paidWith), offer.price)
                         ),
                     ],
                     rewardItems =
                     [
                         .. page.offers.Select(offer =>
-                            Tell(account, offer, Rewards.NameOf(offer.gift.item), offer.gift.count)
+                            Tell(account, page, offer, Rewards.NameOf(offer.gift.item), offer.gift.count)
                         ),
                     ],
                 },
@@ -60,25 +60,25 @@ sealed class Exchange
         if (Find(account, asked.exchangeId) is not var (page, offer))
             return new() { exchangeId = asked.exchangeId, error = Unknown };
         if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs)
-            return Tell(account, offer, Closed);
-        if (asked.quantity < 1 || asked.quantity > LeftOf(account, offer))
-            return Tell(account, offer, TooOften);
+            return Tell(account, page, offer, Closed);
+        if (asked.quantity < 1 || asked.quantity > LeftOf(account, page, offer))
+            return Tell(account, page, offer, TooOften);
         if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason))
-            return Tell(account, offer, TooExpensive);
+            return Tell(account, page, offer, TooExpensive);
         Rewards.Give(account, offer.gift, asked.quantity);
-        int made = Made(account, offer) + asked.quantity;
+        int made = Made(account, page, offer) + asked.quantity;
         if (offer.aRound > 0)
-            Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, offer), count = made };
+            Of(account).madeInRound[offer.id] = new() { from = RoundOf(account, page), count = made };
         else
             Of(account).made[offer.id] = made;
-        return Tell(account, offer);
+        return Tell(account, page, offer);
     }
 
     /// <summary>
     /// Fills in the current state of the offer: there may have been other exchanges since, or a new day.
     /// </summary>
     static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) =>
-        Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
+        Find(account, first.exchangeId) is var (page, offer) ? Tell(account, page, offer) : first;
 
     static Exchange Of(Account account)
     {
@@ -93,14 +93,17 @@ sealed class Exchange
 
     static int MostOf(ExchangeOffer offer) => offer.aRound > 0 ? offer.aRound : offer.aDay;
 
-    /// <summary>How often the player has taken the offer today, or since its page opened.</summary>
-    static int Made(Account account, ExchangeOffer offer)
+    /// <summary>
+    /// How often the player has taken the offer today, or since its page opened. Begins a new count when the page has
+    /// opened again.
+    /// </summary>
+    static int Made(Account account, ExchangePage page, ExchangeOffer offer)
     {
         if (offer.aRound == 0)
             return Of(account).made.GetValueOrDefault(offer.id);
         if (!Of(account).madeInRound.TryGetValue(offer.id, out RoundCount? known))
             return 0;
-        long round = RoundOf(account, offer);
+        long round = RoundOf(account, page);
         if (known.from != round)
         {
             known.count = account.Get<PastDays>().Turn(offer.id, $"{known.from}", $"{round}", known.count);
@@ -109,12 +112,13 @@ sealed class Exchange
         return known.count;
     }
 
-    static int LeftOf(Account account, ExchangeOffer offer) => Math.Max(0, MostOf(offer) - Made(account, offer));
+    static int LeftOf(Account account, ExchangePage page, ExchangeOffer offer) =>
+        Math.Max(0, MostOf(offer) - Made(account, page, offer));
 
-    /// <summary>When the page of this offer opened, in milliseconds since 1970.</summary>
-    static long RoundOf(Account account, ExchangeOffer offer) =>
-        // The content is checked: only a page that opens and closes can have such offers.
-        account.Content.All<ExchangePage>().First(page => page.offers.Contains(offer)).round!.At(account.NowMs).From;
+    /// <summary>When a page opened whose offers are limited until it closes, in milliseconds since 1970.</summary>
+    static long RoundOf(Account account, ExchangePage page) =>
+        // The content is checked: such a page opens and closes.
+        page.round!.At(account.NowMs).From;
 
     static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
     {
@@ -124,28 +128,39 @@ sealed class Exchange
         return null;
     }
 
-    static ShopExecuteExchangeResponseFb Tell(Account account, ExchangeOffer offer, string error = "") =>
+    static ShopExecuteExchangeResponseFb Tell(
+        Account account,
+        ExchangePage page,
+        ExchangeOffer offer,
+        string error = ""
+    ) =>
         new()
         {
             ok = error.Length == 0,
             error = error,
             exchangeId = offer.id,
-            purchasedCount = Made(account, offer),
+            purchasedCount = Made(account, page, offer),
             maxPurchasePerUser = MostOf(offer),
-            remainingPurchaseCount = LeftOf(account, offer),
+            remainingPurchaseCount = LeftOf(account, page, offer),
             eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin),
         };
 
-    static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount) =>
+    static ShopExchangeShopItemFb Tell(
+        Account account,
+        ExchangePage page,
+        ExchangeOffer offer,
+        string item,
+        int amount
+    ) =>
         new()
         {
             itemKey = item,
             amount = amount,
             exchangeId = offer.id,
             maxPurchasePerUser = MostOf(offer),
-            purchasedCount = Made(account, offer),
-            remainingPurchaseCount = LeftOf(account, offer),
-            canPurchase = LeftOf(account, offer) > 0,
+            purchasedCount = Made(account, page, offer),
+            remainingPurchaseCount = LeftOf(account, page, offer),
+            canPurchase = LeftOf(account, page, offer) > 0,
         };
 }
 
