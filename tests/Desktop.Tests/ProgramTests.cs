@@ -51,6 +51,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void Ending_it_from_outside_is_like_closing_the_window()
     {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Programs can't be asked to end there.");
         using Process program = StartAndSee();
         using Process kill = Process.Start("/bin/sh", ["-c", $"kill -TERM {program.Id}"]);
         Assert.True(program.WaitForExit(LongestMilliseconds));

@@ -56,8 +56,11 @@ public static class Bodies
         if (seen.Get<Animator>() is null)
             seen.Add(new Animator { machine = new() { states = [new() { name = "Still" }] } });
         // After the picture, so that whoever looks for that doesn't find one of the bar's.
-        if (body.Get<Player>() is not null && body.GetInChildren<ChargeBarController>() is null)
-            GameDriver.SharedContent.Get<Template>("charge-bar").Copy(body, default);
+        if (body.Get<Player>() is { chargeBar: null } hero)
+            hero.chargeBar = GameDriver
+                .SharedContent.Get<Template>("charge-bar")
+                .Copy(body, default)
+                .Need<ChargeBarController>();
     }
 
     static (string, Action<SceneObject>) Part<T>()

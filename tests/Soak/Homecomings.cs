@@ -84,14 +84,13 @@ sealed class Homecomings(int players, int falls, float reading, int seed)
     void Note()
     {
         TutorialStepType lesson = _driver.Find<TutorialManager>().CurrentStep;
-        foreach (
-            string? now in (string?[])
-                [
-                    UIManager.Instance.CurrentOpenPopup?.GetType().Name,
-                    lesson == TutorialStepType.None ? null : $"{lesson}",
-                    _driver.Find<PopupCanvasManager>().IsTutorialContentsOpenPopupOpen ? "news" : null,
-                ]
-        )
+        string?[] seen =
+        [
+            UIManager.Instance.CurrentOpenPopup?.GetType().Name,
+            lesson == TutorialStepType.None ? null : $"{lesson}",
+            _driver.Find<PopupCanvasManager>().IsTutorialContentsOpenPopupOpen ? "news" : null,
+        ];
+        foreach (string? now in seen)
             if (now is not null && !_shown.Exists(before => before.StartsWith(now + " ", StringComparison.Ordinal)))
                 _shown.Add($"{now} {_driver.Game.Clock.RealTime - _left:0.0}");
     }

@@ -125,11 +125,8 @@ sealed class RefiningTaps(int taps, int seed)
             if (left.phase == RerollPhase.Paid)
                 continue;
             screen.OpenPopup(stone);
-            for (
-                double end = driver.Game.Clock.RealTime + PatienceSeconds;
-                driver.Game.Clock.RealTime < end && Waiting(stone.InstanceID) is { phase: not RerollPhase.Paid };
-
-            )
+            double end = driver.Game.Clock.RealTime + PatienceSeconds;
+            while (driver.Game.Clock.RealTime < end && Waiting(stone.InstanceID) is { phase: not RerollPhase.Paid })
             {
                 driver.Step();
                 Look();

@@ -32,6 +32,9 @@ sealed class StoreKills : IDisposable
 
     StoreKills() => Start();
 
+    /// <summary>Where a purchase can be cut: each call may lose its request or its answer.</summary>
+    static int Points => _calls.Count * 2;
+
     [Trial(
         "--store-kills",
         "kills the game at ten points of a purchase, or changes the account there, and checks that each was "
@@ -49,14 +52,13 @@ sealed class StoreKills : IDisposable
             one.Start();
             one.Settle($"kill {kill}");
         }
-        int changes = 0;
-        for (; changes < _calls.Count * 2; changes++)
-            one.ChangeAccount(changes);
+        for (int point = 0; point < Points; point++)
+            one.ChangeAccount(point);
         Trials.Tell(
             new
             {
                 kills,
-                changes,
+                changes = Points,
                 paid = one._paid,
                 wrong = one._wrong.Count,
             }
@@ -93,7 +95,7 @@ sealed class StoreKills : IDisposable
         _driver.Click(_driver.Find<TrialStorePopup>().pay);
         _driver.StepUntil(() => _driver.Server.LostRequests + _driver.Server.LostAnswers == 0, 10);
         // When the very first request is lost, the server never hears of the payment.
-        if (point % (_calls.Count * 2) != 0)
+        if (point % Points != 0)
             _paid++;
     }
 

@@ -31,9 +31,11 @@ public sealed class KeyValueStoreTests
     {
         var disk = new ForgetfulFiles();
         disk.Write("settings.json", "{ cut o"u8);
+        // The damaged file can't be set aside.
         disk.CallsLeft = 1;
         var store = new KeyValueStore(disk);
         store.SetInt("volume", 7);
+        // Nor can the new one be written.
         disk.CallsLeft = 1;
         Assert.False(store.Flush());
         disk.CallsLeft = int.MaxValue;

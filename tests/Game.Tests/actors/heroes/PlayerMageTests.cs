@@ -46,7 +46,7 @@ public sealed class PlayerMageTests
     }
 
     [Theory]
-    [InlineData(0, false, 3)]
+    [InlineData(0, false, PlayerMage.MeteorBreakthroughTargetCount)]
     [InlineData(1, false, 6)]
     [InlineData(1, true, 3)]
     public void A_meteor_falls_on_each_of_three_enemies_and_twice_with_karma(

@@ -142,7 +142,8 @@ public sealed class BlessingInfoVisTests
             {
                 string about = BlessingInfoVisController.StripRichText(texts.Of(one.localizedDescription));
                 float[] known = [.. AmountsOf(one.buffEffect)];
-                foreach (Match number in Regex.Matches(about, @"\d+"))
+                // A third is "3분의 1" in Korean, whose 1 is no amount.
+                foreach (Match number in Regex.Matches(about, @"(?<!분의 )\d+"))
                     if (!known.Contains(int.Parse(number.Value)))
                         mistakes.Add($"{one.Name} ({language}): {about}");
             }
@@ -157,9 +158,10 @@ public sealed class BlessingInfoVisTests
                 int count => count,
                 float amount => amount,
                 AttackData attack => attack.cooldown,
-                _ => 0,
+                _ => (float?)null,
             }
-            from shown in new[] { value, MathF.Round(100 * value), 1 + value }
+            where value is not null
+            from shown in new[] { value.Value, MathF.Round(100 * value.Value), 1 + value.Value }
             select shown;
     }
 

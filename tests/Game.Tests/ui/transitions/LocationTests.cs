@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -58,7 +59,7 @@ public sealed class LocationTests : IDisposable
             .Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
         Covers.AnnounceStageLocation(StageType.Garden, "");
         _driver.Step();
-        System.Numerics.Vector2 room = line.Object.Get<Box>().Size;
+        Vector2 room = line.Object.Get<Box>().Size;
         Assert.True(room.X > 0);
         foreach (string key in keys.OfType<string>())
         {

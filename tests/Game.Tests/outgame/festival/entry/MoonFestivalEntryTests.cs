@@ -74,6 +74,11 @@ public sealed class MoonFestivalEntryTests
         GenericEventPopupUI page = OpenPage(night);
         Assert.False(page.modeButton.isPressable);
         Assert.Equal("Clear stage 1", page.modeButton.Object.GetInChildren<Text>().Value);
+    }
+
+    [Fact]
+    public void A_lost_song_earns_less_than_a_won_one()
+    {
         Assert.Throws<ArgumentOutOfRangeException>(() => MoonFestivalRules.CompletionReward(0, true));
         Assert.Equal(500, MoonFestivalRules.CompletionReward(3, true));
         Assert.Equal(300, MoonFestivalRules.CompletionReward(3, false));
