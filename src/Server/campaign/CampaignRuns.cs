@@ -21,7 +21,10 @@ static class CampaignRuns
             asked.route ?? new(),
             asked.amount,
             asked.selectedCharacterType,
-            asked.clientRunId,
+            // A repeated request that names no run is known by its key, or the player would pay twice.
+            asked.clientRunId.Length > 0
+                ? asked.clientRunId
+                : asked.idempotencyKey,
             asked.clientRunSeed,
             asked.clientKarmaRngSeed,
             asked.rewardMultiplier,

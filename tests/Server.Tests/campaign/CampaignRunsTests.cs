@@ -66,6 +66,15 @@ public sealed class CampaignRunsTests
         Assert.Equal(["main_001", "main_001"], told.campaignProgress.tracks.Select(static track => track.chapterId));
     }
 
+    [Fact]
+    public async Task A_run_without_a_name_is_paid_once_for_each_key()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        CampaignStartRunResponse first = await Start(account, new() { chapterId = "main_001" }, "");
+        CampaignStartRunResponse again = await Start(account, new() { chapterId = "main_001" }, "");
+        Assert.Equal((true, first.runId, first.satiety), (first.ok, again.runId, again.satiety));
+    }
+
     static async Task<OneAccount> BeforeLastStage()
     {
         OneAccount account = await OneAccount.StartAsDeveloper();

@@ -61,7 +61,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         foreach (string candidate in candidates)
             if (candidate.Contains(wanted, StringComparison.OrdinalIgnoreCase))
                 return true;
-        return false;
+        return wanted.Length == 0;
     }
 
     /// <summary>Says at the foot of the panel what the last cheat did.</summary>

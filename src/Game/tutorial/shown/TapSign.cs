@@ -12,7 +12,12 @@ public sealed class TapSign : Component
     public required TappingHand finger,
         key;
 
-    protected override void LateUpdate()
+    /// <summary>The first LateUpdate comes a step later. Until then finger and key would both be seen.</summary>
+    protected override void Enabled() => Show();
+
+    protected override void LateUpdate() => Show();
+
+    void Show()
     {
         bool byFinger = Game.Own<LastHand>().Now == Hand.Finger;
         (finger.Object.IsOn, key.Object.IsOn) = (byFinger, !byFinger);

@@ -93,6 +93,8 @@ public sealed class TutorialSkipFloatingUI : Component
         // A press in one room and one in the next don't belong together.
         if (!visible)
             Ask(false);
+        // The first LateUpdate comes a step later. Until then the button would be seen over an open screen.
+        ShowIfAlone();
     }
 
     /// <summary>

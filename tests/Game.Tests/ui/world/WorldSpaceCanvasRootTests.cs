@@ -50,6 +50,15 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
     }
 
     [Fact]
+    public void The_sign_to_tap_shows_a_finger_or_a_key_from_the_first_moment()
+    {
+        Canvas.ShowSpeechBubble(Speaker, "Hi", null);
+        TapSign sign = Canvas.CurrentSpeechBubble.clickReadyIndicator.Object.Need<TapSign>();
+        _driver.StepUntil(() => sign.Object.IsActive, maxSeconds: 1);
+        Assert.NotEqual(sign.finger.Object.IsActive, sign.key.Object.IsActive);
+    }
+
+    [Fact]
     public void A_bubble_is_as_wide_as_its_words_and_shows_when_it_can_be_tapped_away()
     {
         Canvas.ShowSpeechBubble(Speaker, "results.speech", null);

@@ -7,6 +7,9 @@ public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffe
     {
         ItemManager items = ItemManager.Instance;
         int pickaxes = items.Pickaxes;
+        // A damaged save may hold less than none, and the player would pay for those.
+        if (pickaxes < 1)
+            return;
         items.AddPickaxes(-pickaxes);
         Pay(items, pickaxes);
     }
