@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>What the command line asks for.</summary>
 sealed class Options
 {
-    const string All = """
+    const string Help = """
         --demo FILE      plays a script and ends
         --quick          draws only the pictures that a demo saves, and plays ten times as fast
         --data FOLDER    keeps the player's data there
@@ -54,7 +54,7 @@ sealed class Options
             string name = arguments[i];
             if (name is "--help" or "-h")
             {
-                Console.WriteLine(All);
+                Console.WriteLine(Help);
                 return null;
             }
             if (options.SwitchOn(name))
@@ -63,7 +63,7 @@ sealed class Options
             if (options.Take(name, i < arguments.Length ? arguments[i] : null) is not { } mistake)
                 continue;
             Console.Error.WriteLine(mistake);
-            Console.Error.WriteLine(All);
+            Console.Error.WriteLine(Help);
             exitCode = 2;
             return null;
         }
@@ -99,7 +99,7 @@ sealed class Options
     string? Take(string name, string? value)
     {
         // The help lists each of these, with a space between the option and its value.
-        if (!name.StartsWith("--", StringComparison.Ordinal) || !All.Contains(name + " ", StringComparison.Ordinal))
+        if (!name.StartsWith("--", StringComparison.Ordinal) || !Help.Contains(name + " ", StringComparison.Ordinal))
             return $"There is no option {name}.";
         if (value is null || value.StartsWith("--", StringComparison.Ordinal))
             return $"{name} needs a value.";

@@ -93,7 +93,7 @@ readonly struct TextFlow(List<TextLetter> letters, TextLook look, float size, fl
         AddParagraph(start, end, width, lines);
     }
 
-    /// <summary>Whether a word had to be broken, and how many phrases.</summary>
+    /// <returns>Whether a word had to be broken, and how many phrases.</returns>
     (bool BreaksWord, int BrokenPhrases) AddParagraph(int start, int end, float width, List<TextLine> lines)
     {
         bool hasPhrases = letters.Exists(static letter => IsHiragana(letter.Rune)),

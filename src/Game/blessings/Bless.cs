@@ -39,6 +39,9 @@ public sealed class Bless : Item
     public int bossStageIndex;
     public int requiredBossKillCount = 1;
 
+    /// <summary>A joker has no tags and breaks a curse unharmed.</summary>
+    public bool IsJoker => buffEffect is JokerBuff;
+
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
 
     public override void Check(ContentCheck check)

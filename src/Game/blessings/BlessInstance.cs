@@ -72,8 +72,7 @@ public sealed class BlessInstance
     /// </summary>
     public bool HiddenUntilPlacement { get; set; }
 
-    /// <summary>A joker has no tags and breaks a curse unharmed.</summary>
-    public bool IsJoker => BaseData.buffEffect is JokerBuff;
+    public bool IsJoker => BaseData.IsJoker;
 
     /// <summary>
     /// A purification potion that the player can recognise. A hidden one must be treated like any other blessing, or

@@ -15,7 +15,7 @@ public sealed class CampWaking(GameManager game)
         RisingSeconds = 1.5f;
 
     /// <summary>Whether the hero has come from a run, and not yet gone on into the camp.</summary>
-    bool _isHere;
+    bool _comesFromRun;
 
     /// <summary>Whether the hero has won his last run.</summary>
     public bool HasWon { get; private set; }
@@ -24,12 +24,12 @@ public sealed class CampWaking(GameManager game)
     /// Whether the portal opens when Hazel's counter closes. It does for a hero who has come from a run, even if all
     /// karma is spent. After a restart of the game in her shop, only karma that is left shows that he came from a run.
     /// </summary>
-    public bool OpensPortal => HoldsKarma || _isHere;
+    public bool OpensPortal => HoldsKarma || _comesFromRun;
 
     /// <summary>Whether there is karma left to spend at Hazel's counter.</summary>
     public static bool HoldsKarma => KarmaManager.Instance.CurrentKarmaPoints >= 1;
 
-    public void Leave() => _isHere = false;
+    public void Leave() => _comesFromRun = false;
 
     /// <summary>Brings the hero into the shop behind the cover of the result.</summary>
     /// <param name="isSlow">For the very first defeat, after which it stays dark for a while.</param>
@@ -121,7 +121,7 @@ public sealed class CampWaking(GameManager game)
         StageManager.Instance.BuildCamp();
         game.Camp.Enter(CampHub.KarmaShop);
         FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
-        _isHere = true;
+        _comesFromRun = true;
         if (!HoldsKarma && save.IsDeathTutorialDone)
             game.CurrentRoom!.Object.NeedInChildren<KarmaShopPortal>().Unlock(); // The hero has just entered that room.
     }

@@ -16,7 +16,6 @@ public partial class GameManager : Singleton<GameManager>
 
     public PlayerType currentPlayerType = PlayerType.Warrior;
 
-    // Play waits while any of these is set.
     /// <summary>Another screen or room is on its way.</summary>
     public bool onTransition;
 
@@ -37,7 +36,8 @@ public partial class GameManager : Singleton<GameManager>
     }
 
     /// <summary>
-    /// Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand.
+    /// Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand. Only a
+    /// song of the festival may: it keeps this set until it ends.
     /// </summary>
     public bool onPopupOpen;
 

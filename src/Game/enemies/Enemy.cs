@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -57,6 +58,9 @@ public partial class Enemy : Character
 
     /// <summary>The cell on which it died.</summary>
     public Grid? DieGrid { get; protected set; }
+
+    /// <summary>The cell on which it died, or else where its body is.</summary>
+    public Vector2 PlaceOfDeath => DieGrid is { } cell ? PlaceOf(cell) : Object.Position;
 
     /// <summary>The body has gone back to the pool, or stays as a corpse.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }

@@ -8,7 +8,7 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
     /// <summary>How long others wait until the server knows all changes.</summary>
     public const int PatienceMs = 15_000;
-    const int StepMilliseconds = 50;
+    const int StepMs = 50;
 
     /// <summary>The number of the newest change.</summary>
     int _newest;
@@ -82,8 +82,8 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     /// <summary>Waits until the server knows all changes. False when that takes too long.</summary>
     public async Task<bool> Finish(int timeoutMs)
     {
-        for (int waited = 0; _underWay > 0 && waited < timeoutMs; waited += StepMilliseconds)
-            await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);
+        for (int waited = 0; _underWay > 0 && waited < timeoutMs; waited += StepMs)
+            await Task.Delay(TimeSpan.FromMilliseconds(StepMs), Game.Current.Clock);
         return _underWay == 0;
     }
 

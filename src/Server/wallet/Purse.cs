@@ -61,10 +61,12 @@ sealed class Purse
             return false;
         if (delta > 0 && !Gains.TryTake(account, what, delta, reason))
             return false;
-        if (delta < 0 && !Gains.IsWorthPaying(account, what, -(long)delta, reason))
-            return false;
         if (delta < 0)
+        {
+            if (!Gains.IsWorthPaying(account, what, -(long)delta, reason))
+                return false;
             Gains.Spent(account, what, -(long)delta, reason);
+        }
         purse.Add(what, delta);
         return true;
     }

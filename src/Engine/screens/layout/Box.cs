@@ -30,7 +30,9 @@ public sealed class Box : Component
     public bool fitWidth,
         fitHeight;
 
-    /// <summary>For a box that fits its content: never narrower or lower than this; 0 = no limit.</summary>
+    /// <summary>
+    /// For a box that fits its content, and the thumb of a scroll bar: never narrower or lower than this; 0 = no limit.
+    /// </summary>
     public Vector2 least;
 
     /// <summary>The layout of the parent neither places it nor keeps room for it.</summary>
@@ -75,7 +77,7 @@ public sealed class Box : Component
     public Vector2 Preferred(float mostWidth)
     {
         if (!fitWidth && !fitHeight)
-            return Vector2.Max(least, size);
+            return size;
         Vector2 wish = WishOfContent(
             fitWidth ? mostWidth
             : size.X > 0 ? Math.Min(size.X, mostWidth)

@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public partial class Player
 {
-    public ChargeBarController chargeBar = null!; // Created finds it.
+    public ChargeBarController chargeBar = null!; // All heroes have it from hero-body.xml.
 
     /// <summary>
     /// The light that shows that a stage is full. All heroes share one, unless the hero's file names another.

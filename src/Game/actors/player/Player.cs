@@ -91,7 +91,6 @@ public partial class Player : Character
         if (isUIModel)
             return;
         base.Created();
-        chargeBar ??= Object.NeedInChildren<ChargeBarController>();
         chargeReadyFx ??= Game.Of<Content>().Get<Template>("charge-ready");
     }
 }

@@ -19,7 +19,7 @@ sealed record Introduction(
         new(
             "camp_content_unlock_exchange_popup_shown_v1",
             RtContent.Shop,
-            static () => HasCleared(1) && CampUnlocks.ShouldShowLateCampElements(),
+            static () => HasCleared(CampUnlocks.ExchangeUnlockStageIndex) && CampUnlocks.ShouldShowLateCampElements(),
             static hub => hub.newContent.Open(hub.newContent.exchange)
         ),
         new(

@@ -5,6 +5,7 @@ public static class CampUnlocks
 {
     /// <summary>Stages count from 0.</summary>
     internal const int AstraContentUnlockStageIndex = 0,
+        ExchangeUnlockStageIndex = 1,
         Stage3ContentUnlockStageIndex = 2,
         Stage5StoneCampUnlockStageIndex = 4;
 

@@ -25,7 +25,7 @@ public sealed class SideRooms(StageManager stage)
     /// <param name="encounterId">Counts through the run from 1.</param>
     public Room? Ensure(RoomType type, int encounterId)
     {
-        if (!MayLieBeside(type))
+        if (IsOnFloorsOnly(type))
             return null;
         if (Find(type) is { } known)
             return known;
@@ -76,7 +76,7 @@ public sealed class SideRooms(StageManager stage)
     /// <summary>Builds a room for the hero to enter now. All others go.</summary>
     public bool Refresh(RoomType type, int encounterId)
     {
-        if (!MayLieBeside(type))
+        if (IsOnFloorsOnly(type))
         {
             Log.Warning($"[SecretRoom] RefreshSecretRoomInstance ignored invalid type: {type}");
             return false;
@@ -118,7 +118,7 @@ public sealed class SideRooms(StageManager stage)
             Prepare(forceRegenerate: false);
     }
 
-    static bool MayLieBeside(RoomType type) => type is not (RoomType.Empty or RoomType.Start or RoomType.Boss);
+    static bool IsOnFloorsOnly(RoomType type) => type is RoomType.Empty or RoomType.Start or RoomType.Boss;
 
     bool TryBuild(RoomType type, int encounterId) =>
         Ensure(type, encounterId) is { } room

@@ -103,8 +103,11 @@ public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockControlle
     void Read(DirectionToken token)
     {
         if (token == DirectionToken.None)
+        {
             _mustLetGo = false;
-        if (token == DirectionToken.None || _mustLetGo)
+            return;
+        }
+        if (_mustLetGo)
             return;
         if (token == directions[_next])
         {

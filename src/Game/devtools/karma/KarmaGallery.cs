@@ -2,9 +2,9 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Lays curses or gains on the hero: each number key one of the first nine, and C the next of the others. P lifts all
-/// curses. B beats the nearest foe, V breaks the nearest thing, J hits the hero, G heals him, and after X the next hit
-/// kills him.
+/// Lays curses or gains on the hero: each number key one of the first nine, and C all in turn, from the tenth on. P
+/// lifts all curses. B beats the nearest foe, V breaks the nearest thing, J hits the hero, G heals him, and after X the
+/// next hit kills him.
 /// </summary>
 public sealed class KarmaGallery : Tryout
 {
@@ -64,8 +64,7 @@ public sealed class KarmaGallery : Tryout
     {
         var things = new List<GridFeature>();
         GameManager.Instance.CurrentRoom?.Object.GetAllInChildren(things);
-        Nearest(things.Where(thing => thing.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable))
-            ?.BreakObstacle();
+        Nearest(things.Where(thing => thing.IsBreakable))?.BreakObstacle();
     }
 
     static T? Nearest<T>(IEnumerable<T>? all)

@@ -191,7 +191,7 @@ public class EnemyBoss : Enemy
         try
         {
             yield return null;
-            yield return SlowEnd.Co_Play(bossKillPrefab, DieGrid is { } cell ? PlaceOf(cell) : Object.Position);
+            yield return SlowEnd.Co_Play(bossKillPrefab, PlaceOfDeath);
             yield return WaitUntilDieAnimationFinished();
             FinishDeathSequenceFromPoolOrCorpse();
         }

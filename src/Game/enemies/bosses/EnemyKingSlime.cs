@@ -58,7 +58,7 @@ public sealed class EnemyKingSlime : EnemyBoss
         void Follow(Enemy fallen)
         {
             if (room.SpawnedEnemies.Contains(fallen))
-                place = fallen.DieGrid is { } cell ? PlaceOf(cell) : fallen.Object.Position;
+                place = fallen.PlaceOfDeath;
         }
     }
 }

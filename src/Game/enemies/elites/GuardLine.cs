@@ -40,7 +40,6 @@ sealed class GuardLine
 
     public void Cut() => Pool.Return(_line.Now);
 
-    /// <summary>The middle of the body, which is higher in enemies that cover several rows.</summary>
     static Vector2 HeartOf(Enemy one) =>
         one.ChildTransform.Position + new Vector2(0, HeartHeight + HeightPerRow * (one.data.gridSize.y - 1));
 }

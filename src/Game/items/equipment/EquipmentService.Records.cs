@@ -1,4 +1,3 @@
-/// <inheritdoc cref="EquipmentService"/>
 public static partial class EquipmentService
 {
     /// <summary>One piece that the account owns.</summary>

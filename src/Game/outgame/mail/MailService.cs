@@ -59,6 +59,7 @@ public static partial class MailService
         PreloadSessionCache.Instance.ConsumeMailInbox();
     }
 
+    /// <param name="accountGeneration">Not needed: once another account plays, these calls are cancelled.</param>
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {
         UserCurrencyManager purse = UserCurrencyManager.Instance;

@@ -62,7 +62,7 @@ static class PassAnswers
                 data = Part(root, "data");
             return IsRefused(root) || IsRefused(data) ? null : read(data);
         }
-        catch (Exception problem) when (problem is JsonException or InvalidOperationException or FormatException)
+        catch (Exception problem) when (problem is JsonException or InvalidOperationException)
         {
             Log.Warning($"[pass] an answer can't be read: {problem.Message}");
             return null;

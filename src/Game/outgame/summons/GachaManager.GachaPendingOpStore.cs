@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Auth;
 
-/// <inheritdoc cref="GachaManager"/>
 public sealed partial class GachaManager
 {
     /// <summary>

@@ -3,7 +3,6 @@ using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
 
-/// <inheritdoc cref="GachaManager"/>
 public sealed partial class GachaManager
 {
     /// <summary>

@@ -1,4 +1,3 @@
-/// <inheritdoc cref="GachaManager"/>
 public sealed partial class GachaManager
 {
     /// <summary>Fragments of a hero that were drawn, as a screen shows them.</summary>

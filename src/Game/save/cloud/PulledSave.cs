@@ -41,7 +41,6 @@ sealed class PulledSave(
         string owner = here.local.lastKnownFirebaseUid;
         result.wasAlien = owner.Length > 0 && owner != uid;
         await ReadText(here);
-        // The server's numbers don't belong into another player's save.
         if (!result.wasAlien)
             TakeNumbers();
         ActiveRunData run = here.activeRun;
@@ -134,7 +133,7 @@ sealed class PulledSave(
     {
         if (answer is { json: { Length: > 0 } json })
             _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
-        if (_there is not null || !result.hasSnapshot)
+        if (_there is not null || answer is not { json.Length: > 0 })
             return;
         result.error = "The text holds no save.";
         answer = null;

@@ -43,8 +43,6 @@ public sealed partial class AnalyticsEventManager : Singleton<AnalyticsEventMana
     /// <summary>Empty before the first session.</summary>
     public string CurrentSessionId => Journal.Session.Id;
 
-    // Anything.
-
     /// <summary>
     /// The usual way, for all that has no method below. The names stand in <see cref="AnalyticsEvent"/>.
     /// </summary>

@@ -277,11 +277,11 @@ public static class StartupRetryTelemetry
             ]
         );
 
-    /// <summary>A sign-in has begun. If the game ends before it does, the next start tells of it.</summary>
+    /// <summary>A sign-in has begun. If the game ends before the sign-in does, the next start tells of it.</summary>
     public static void MarkAuthStagePending(string? stage)
     {
         Log.Info($"{LogPrefix} auth_last_stage={Safe(stage)}");
-        Keep(string.IsNullOrEmpty(stage) ? ModeNone : stage);
+        Keep(Safe(stage));
     }
 
     public static void ClearAuthStagePending() => Keep(null);

@@ -43,9 +43,7 @@ public sealed class UntaughtPresses
         if (HasUsedSkillOf(hero))
             return;
         _skills |= 1 << (int)hero;
-        KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(SkillsKey, _skills);
-        store.FlushSoon();
+        Store(SkillsKey, _skills);
     }
 
     void Keep(Press left)
@@ -53,8 +51,13 @@ public sealed class UntaughtPresses
         if (_left == left)
             return;
         _left = left;
+        Store(Key, (int)left);
+    }
+
+    static void Store(string key, int value)
+    {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        store.SetInt(Key, (int)left);
+        store.SetInt(key, value);
         store.FlushSoon();
     }
 }

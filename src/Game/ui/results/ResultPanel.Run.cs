@@ -7,7 +7,7 @@ public sealed partial class ResultPanel
     const float HeroPopFrom = 0.6f,
         HeroPopSeconds = 0.45f;
 
-    public Box? resultDefeatGO,
+    public required Box resultDefeatGO,
         resultVictoryGO;
     public required FigureImage defeatHero,
         victoryHero,

@@ -49,7 +49,7 @@ public partial class TransitionCanvasManager
         if (FindEffect(type, "cover") is not { image: var image } effect)
         {
             Log.Warning($"[TransitionCanvasManager] Missing cover effect. type={type}. Completing without animation.");
-            Tell(onCovered);
+            CallBack(onCovered);
             return;
         }
         // A cover that is already closing goes on from where it is.
@@ -65,7 +65,7 @@ public partial class TransitionCanvasManager
         if (FindEffect(type, "uncover") is not { image: var image } effect)
         {
             ForceClearTransitionCover($"missing_uncover_effect:{type}");
-            Tell(onUncovered);
+            CallBack(onUncovered);
             return;
         }
         if (IsUncovering)
@@ -73,7 +73,7 @@ public partial class TransitionCanvasManager
         // On an open screen the cover would appear for a moment, only to open again.
         if (!IsCovered && !transitionEffects.Exists(one => one.IsShown))
         {
-            Tell(onUncovered);
+            CallBack(onUncovered);
             return;
         }
         // A fade that takes the place of another cover begins completely dark, as that one was.
@@ -101,7 +101,7 @@ public partial class TransitionCanvasManager
     public void ForceClearGameEntryCover(string? reason, Action? onUncovered = null)
     {
         ForceClearTransitionCover("game_entry:" + (reason ?? "unknown"));
-        Tell(onUncovered);
+        CallBack(onUncovered);
     }
 
     /// <summary>Replaces the cover of a screen that is already covered by another one.</summary>
@@ -198,7 +198,7 @@ public partial class TransitionCanvasManager
         else if (movement.Image.Object.IsOn)
             ShowOnly(movement.Effect);
         (_movement, _movementRoutine) = (null, null);
-        Tell(onComplete);
+        CallBack(onComplete);
     }
 
     void ForceClearTransitionCover(string reason)

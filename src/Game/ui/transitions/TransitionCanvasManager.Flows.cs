@@ -63,11 +63,11 @@ public partial class TransitionCanvasManager
                 yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
                 RenewCover();
             }
-            Tell(midAction);
+            CallBack(midAction);
             if (holdSeconds > 0)
                 yield return Wait.RealSeconds(holdSeconds);
             yield return Co_BeUncovered(type, coverSeconds);
-            Tell(postAction);
+            CallBack(postAction);
         }
     }
 
@@ -127,7 +127,7 @@ public partial class TransitionCanvasManager
     {
         if (IsFullyCovered)
         {
-            Tell(then);
+            CallBack(then);
             return;
         }
         Activate();
@@ -141,6 +141,6 @@ public partial class TransitionCanvasManager
             yield return Wait.While(() => _movement is { Covers: true }, LongestWaitSeconds);
         if (!IsFullyCovered)
             yield return Co_BeCovered(TransitionType.Circle, "result");
-        Tell(then);
+        CallBack(then);
     }
 }

@@ -36,13 +36,13 @@ public partial class TransitionCanvasManager
     public void ShowTransitionText(string locationName, Action? onComplete)
     {
         Place.TellLine(locationName);
-        Tell(onComplete);
+        CallBack(onComplete);
     }
 
     public void ShowTransitionText(string? key, string? fallback, Action? onComplete)
     {
         Place.TellLine(key, fallback);
-        Tell(onComplete);
+        CallBack(onComplete);
     }
 
     public void SetLocationTextGroupCanvasHiddenForDailyGiftPopup(bool hidden) => Place.HideBehindGift(hidden);

@@ -91,7 +91,7 @@ public partial class TransitionCanvasManager
         Activate();
         Run(Co_CoverThen(TransitionType.Circle, "moon festival", () =>
             {
-                Tell(preAction);
+                CallBack(preAction);
                 resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
             }));
         return true;
@@ -102,7 +102,7 @@ public partial class TransitionCanvasManager
         EnsureCovered(() =>
         {
             ForgetResult();
-            Tell(midAction);
+            CallBack(midAction);
             resultPanel.Hide();
             Run(Co_UncoverThen(postAction));
         });
@@ -115,14 +115,14 @@ public partial class TransitionCanvasManager
         {
             ForgetResult();
             _keepResultCoverForCampReturn = returnToCamp;
-            resultPanel.Hide(() => Tell(onHidden));
+            resultPanel.Hide(() => CallBack(onHidden));
         });
 
     /// <summary>Hides the result, and leaves covers as they are.</summary>
     public void JustHideResultUI(Action? postAction = null)
     {
         ForgetResult();
-        resultPanel.Hide(() => Tell(postAction));
+        resultPanel.Hide(() => CallBack(postAction));
     }
 
     public void CoverForCampReturn(Action onCovered)
@@ -130,7 +130,7 @@ public partial class TransitionCanvasManager
         bool isKept = _keepResultCoverForCampReturn;
         _keepResultCoverForCampReturn = false;
         if (isKept && IsFullyCovered)
-            Tell(onCovered);
+            CallBack(onCovered);
         else
         {
             Activate();
@@ -145,7 +145,7 @@ public partial class TransitionCanvasManager
         TransitionOnly(
             () =>
             {
-                Tell(midAction);
+                CallBack(midAction);
                 if (title.Length > 0)
                     Place.TellLine(title);
             },
@@ -157,7 +157,7 @@ public partial class TransitionCanvasManager
     public void ExitMoonEventResult(Action midAction) =>
         HideResultUnderCircle(() =>
         {
-            Tell(midAction);
+            CallBack(midAction);
             Run(Co_UncoverThen(null));
         });
 
@@ -192,9 +192,9 @@ public partial class TransitionCanvasManager
             if (isShown)
                 return;
             isShown = true;
-            Tell(preAction);
-            Tell(show);
-            Tell(postAction);
+            CallBack(preAction);
+            CallBack(show);
+            CallBack(postAction);
         }
     }
 
@@ -229,12 +229,12 @@ public partial class TransitionCanvasManager
     IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action then)
     {
         yield return Co_BeCovered(type, forWhat);
-        Tell(then);
+        CallBack(then);
     }
 
     IEnumerator Co_UncoverThen(Action? then)
     {
         yield return Co_BeUncovered(TransitionType.Circle);
-        Tell(then);
+        CallBack(then);
     }
 }

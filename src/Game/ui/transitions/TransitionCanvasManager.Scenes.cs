@@ -44,7 +44,7 @@ public partial class TransitionCanvasManager
                 yield return Co_BeCovered(type, sceneName, duration);
                 if (holdSeconds > 0)
                     yield return Wait.RealSeconds(holdSeconds);
-                Tell(beforeActivate);
+                CallBack(beforeActivate);
                 load = ConsumePreloadedSceneOpIfMatches(sceneName) ?? BeginHeldLoad(sceneName);
                 while (load is { HasEnded: false })
                 {
@@ -64,7 +64,7 @@ public partial class TransitionCanvasManager
                 yield break;
             }
             RenewCover();
-            Tell(afterActivate);
+            CallBack(afterActivate);
             if (!keepCovered)
                 Uncover(type);
         }

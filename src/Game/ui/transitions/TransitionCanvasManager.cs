@@ -94,7 +94,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     }
 
     /// <summary>Calls an action that has waited for a cover. If it fails, the cover must still open.</summary>
-    static void Tell(Action? waiting)
+    static void CallBack(Action? waiting)
     {
         try
         {

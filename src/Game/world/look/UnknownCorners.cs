@@ -119,25 +119,17 @@ public sealed class UnknownCorners : Component
 
     void Hide(SceneObject thing)
     {
-        var parts = new List<Component>();
-        Gather(thing, parts);
-        foreach (Component part in parts)
+        var seen = new List<Drawn>();
+        var lights = new List<RoomLight>();
+        thing.GetAllInChildren(seen, alsoInactive: true);
+        thing.GetAllInChildren(lights, alsoInactive: true);
+        foreach (Component part in seen.Concat<Component>(lights))
         {
             if (!part.IsOn)
                 continue;
             part.IsOn = false;
             _unseen.Add(part);
         }
-    }
-
-    static void Gather(SceneObject thing, List<Component> into)
-    {
-        var seen = new List<Drawn>();
-        var lights = new List<RoomLight>();
-        thing.GetAllInChildren(seen, alsoInactive: true);
-        thing.GetAllInChildren(lights, alsoInactive: true);
-        into.AddRange(seen);
-        into.AddRange(lights);
     }
 
     Grid? CellAt(Vector2Int cell) => GridRepository.Instance.GetGridAt(_room.roomData.GridContext, _corner + cell);

@@ -168,8 +168,8 @@ sealed class RoomFoes(RoomController room, RoomThings things)
     }
 
     /// <summary>
-    /// Asks regularly whether the room is clear. An enemy that has announced others may die before they come, and after
-    /// the last death nothing else would ask.
+    /// Asks whether the room is clear: first when those who were announced are late, and then in each step. An enemy
+    /// that has announced others may die before they come, and after the last death nothing else would ask.
     /// </summary>
     IEnumerator Co_Forgive()
     {

@@ -27,8 +27,10 @@ sealed class LoginProvider(Logins logins, ServerSettings settings, Content conte
     const string Code = "code";
 
     /// <summary>How long an authorization code is valid. The browser brings it to the game at once.</summary>
-    static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1),
-        _proofLasts = TimeSpan.FromMinutes(5);
+    static readonly TimeSpan _codeLasts = TimeSpan.FromMinutes(1);
+
+    /// <summary>How long the tokens are valid that the game gets for the code.</summary>
+    static readonly TimeSpan _proofLasts = TimeSpan.FromMinutes(5);
 
     readonly HashSet<string> _fonts =
     [

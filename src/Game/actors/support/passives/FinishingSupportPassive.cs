@@ -28,7 +28,7 @@ public sealed class KaronSupportPassiveEffect : ISupportPassiveRuntimeEffect
     {
         if (
             !_owner.IsDie
-            && target is { IsHittable: true, Faction: Faction.Enemy, MaxDurability: > 0 }
+            && target is { IsHittable: true, Faction: Faction.Enemy }
             && target.CurrentDurability / target.MaxDurability <= _littleLife
         )
             attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, _damageIncrease));

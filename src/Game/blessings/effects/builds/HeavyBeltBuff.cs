@@ -45,11 +45,7 @@ public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance,
             Count();
     }
 
-    void Pick(Player eater)
-    {
-        if (eater == Hero)
-            Count();
-    }
+    void Pick(Player eater) => Count();
 
     /// <summary>
     /// Counts each rise of a number once: one coin is as good as a hundred, and spending counts nothing.

@@ -11,7 +11,8 @@ public sealed class StoneMinePage : CheatPage
     static readonly IReadOnlyList<int> _floors = [1, 10, 100],
         _shards = [10, 100, 1000];
 
-    string _synced = "";
+    /// <summary>What came of the last sync, as the key of a text.</summary>
+    string? _syncNote;
     bool _isSyncing;
 
     public override CheatCategory Category => CheatCategory.StoneMine;
@@ -53,8 +54,8 @@ public sealed class StoneMinePage : CheatPage
         if (panel.Button(_isSyncing ? "cheat.mine.syncing" : "cheat.mine.sync"))
             ForceHiddenMineServerProgressSyncCheatAsync().Watch("reading the hidden mine");
         panel.IsLocked = false;
-        if (_synced.Length > 0)
-            panel.Note(_synced);
+        if (_syncNote is { } note)
+            panel.Note(note);
     }
 
     static void GivePickaxes(int amount, string reason) =>
@@ -93,7 +94,7 @@ public sealed class StoneMinePage : CheatPage
     /// <summary>Replaces what this device knows of the mine with what the server says.</summary>
     async Task ForceHiddenMineServerProgressSyncCheatAsync()
     {
-        (_isSyncing, _synced) = (true, "");
+        (_isSyncing, _syncNote) = (true, null);
         try
         {
             ServerAnswer<HiddenMineStateResponse> answer = await BackendClient.Ask(
@@ -103,10 +104,10 @@ public sealed class StoneMinePage : CheatPage
             {
                 HiddenMineLocalState.ApplyServerState(told, forcePickaxeMirror: true);
                 PassService.InvalidateCachesForHiddenMineProgress();
-                _synced = "cheat.mine.sync.done";
+                _syncNote = "cheat.mine.sync.done";
             }
             else
-                _synced = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
+                _syncNote = answer.Said is null ? "cheat.mine.sync.unanswered" : "cheat.mine.sync.none";
         }
         finally
         {

@@ -56,7 +56,7 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
     /// <summary>An Oblivion blessing has all its tags, any other has one of them, and a joker none.</summary>
     static List<string> DrawTags(Bless blessing, IChance draws)
     {
-        if (blessing.buffEffect is JokerBuff)
+        if (blessing.IsJoker)
             return [];
         List<string> tags =
         [

@@ -1,3 +1,4 @@
+/// <summary>Lets the hero's projectiles turn towards enemies, also after they have hit one.</summary>
 public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEffect
 {
     /// <summary>Times are in seconds, turns in degrees a second, and the radius is in cells.</summary>

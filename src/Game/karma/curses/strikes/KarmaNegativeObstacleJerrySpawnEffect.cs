@@ -10,20 +10,20 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
 
     public override void Apply(Player player)
     {
-        KarmaManager.Instance.OnDestructibleBroken += Hide;
+        KarmaManager.Instance.OnDestructibleBroken += LayBomb;
     }
 
     public override void CleanUp(Player player)
     {
-        KarmaManager.Instance.OnDestructibleBroken -= Hide;
+        KarmaManager.Instance.OnDestructibleBroken -= LayBomb;
         base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(maxHpPercent)];
 
-    void Hide(GridFeature feature)
+    void LayBomb(GridFeature broken)
     {
-        if (feature.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, feature.OwnRoom) is not { } trap)
+        if (broken.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, broken.OwnRoom) is not { } trap)
             return;
         trap.Object.Need<TrapJerry>().SetMaxHpFraction(maxHpPercent / 100);
         ShowOn(trap);

@@ -29,9 +29,9 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
                 x * x + y * y > radius * radius
                 || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who
                 || who.Object == spared
+                || struck?.Contains(who.Object) == true
+                || !CombatTargets.IsFoe(who.Object)
             )
-                continue;
-            if (struck?.Contains(who.Object) == true || !CombatTargets.IsFoe(who.Object))
                 continue;
             float distance = Vector3.Distance(PlaceOf(who.Object), from);
             if (distance < least)
@@ -44,10 +44,10 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     {
         // Not scaled: faster blessings don't shorten a chain.
         module.duration = module.Context.AttackData.behaviorDuration;
-        Start(module, module.Position);
+        LeaveFrom(module, module.Position);
     }
 
-    protected static void Start(ModuleExecutor module, Vector3 place)
+    protected static void LeaveFrom(ModuleExecutor module, Vector3 place)
     {
         module.MoveTo(place);
         module.chainStartPos = place;
@@ -78,7 +78,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         Vector3 way = Unit(place - module.chainStartPos);
         if (!IsZero(way))
             module.direction = way;
-        Start(module, place);
+        LeaveFrom(module, place);
         module.RequestColliderGeneration(place);
         module.currentChainCount++;
         module.chainNextTargetPos = null;

@@ -28,7 +28,7 @@ public sealed class LightningSwordBehaviorModule : ChainBehaviorModule
         {
             module.firstChainTarget = first;
             module.alreadyHitTargets.Add(first);
-            Start(module, PlaceOf(first));
+            LeaveFrom(module, PlaceOf(first));
         }
         module.maxChainCount =
             system.PendingLightningSwordMaxChain >= 0
