@@ -17,7 +17,12 @@ public sealed class PrizeBoardGuests() : CampDot(CampPinTarget.Pickup)
                 [.. boards.Where(static board => board.IsOpen).Select(board => Of(board, boards))]
             );
 
-    public override void Look() => Show(Boards.All);
+    public override void Look()
+    {
+        // Before the server has told of them, nothing is known, not even that there are none.
+        if (Boards.IsFetched)
+            Show(Boards.All);
+    }
 
     protected override void Enabled()
     {
