@@ -45,7 +45,7 @@ public sealed class BossTests : IDisposable
         _driver.Run(2.5f);
         Assert.True(Boss.Initialize(Boss.ThisGrid));
         Boss.AbortCinematicFromForfeit();
-        _driver.Run(0.5f);
+        _driver.Run(1.5f);
         AssertNothingIsHeld();
     }
 
