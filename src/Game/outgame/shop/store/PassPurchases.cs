@@ -40,7 +40,9 @@ sealed class PassPurchases(IAPManager iap)
         return passes.Count == 1;
     }
 
-    public bool IsPass(string product) => IAPManager.IsBattlePassProduct(product) || product == _product;
+    // While no pass is being bought, an order whose product the server left out would count as one.
+    public bool IsPass(string product) =>
+        IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
 
     /// <summary>The pass that a product is for. Empty when it isn't known here; then the server knows it.</summary>
     public string PassOf(string product) => product == _product ? _pass : "";

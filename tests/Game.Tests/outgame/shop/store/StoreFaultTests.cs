@@ -228,6 +228,17 @@ public sealed class StoreFaultTests : IDisposable
         Assert.Equal((opened, opened.Length > 0), (told, _store.Calls.Contains("confirm t")));
     }
 
+    /// <summary>Its receipt says what was bought, so the server gives it all the same.</summary>
+    [Fact]
+    public void An_order_that_names_no_product_is_not_taken_for_a_pass()
+    {
+        Open();
+        _instead["gameIapVerifyPurchase"] = Granted;
+        _store.Tell(new StoreOrder("", "t"));
+        _driver.Run(0.5f);
+        Assert.Equal((500, true), (UserCurrencyManager.Instance.StarGem, _store.Calls.Contains("confirm t")));
+    }
+
     [Fact]
     public void Supplies_are_sold_only_for_their_own_weeks_and_nothing_else_is_sold_for_a_week()
     {
