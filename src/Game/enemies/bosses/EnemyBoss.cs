@@ -47,8 +47,12 @@ public class EnemyBoss : Enemy
         _usesExtendedHealth =
             StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
             && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
+        // He may begin anew while he stands in the room, with nothing of his last life switched off.
+        EndEntrance();
+        LeaveBar();
         if (!base.Initialize(newGrid))
             return false;
+        CalmDown();
         // There is no introduction in practice: the player wants to start at once.
         FixedCanvasManager? hud = GameManager.Instance.IsCharacterPracticeActive
             ? null

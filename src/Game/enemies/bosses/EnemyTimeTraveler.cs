@@ -44,7 +44,8 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     readonly List<Routine> _bombs = [];
     Picture? _usualPicture;
-    Routine? _transforming;
+    Routine? _slowing,
+        _transforming;
     Grid? _pivot;
     bool _hasTransformed;
 
@@ -53,7 +54,9 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         if (!base.Initialize(newGrid))
             return false;
         _pivot = GridRepository.Instance.GetUnderGrid(newGrid, CellsAhead);
-        Run(Co_SlowTime());
+        // He may begin anew while he stands in the room.
+        _slowing?.Stop();
+        _slowing = Run(Co_SlowTime());
         return true;
     }
 

@@ -18,6 +18,8 @@ public sealed class EnemySoulCollector : Enemy
 
     public override bool Initialize(Grid? newGrid)
     {
+        // Otherwise one that begins anew in the middle of a change would still end it.
+        _transforming?.Stop();
         FormIndex = 0;
         if (!base.Initialize(newGrid))
             return false;

@@ -39,6 +39,16 @@ public sealed class BossTests : IDisposable
         Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
     }
 
+    [Fact]
+    public void If_he_begins_anew_he_is_shown_only_once()
+    {
+        _driver.Run(2.5f);
+        Assert.True(Boss.Initialize(Boss.ThisGrid));
+        Boss.AbortCinematicFromForfeit();
+        _driver.Run(1.5f);
+        AssertNothingIsHeld();
+    }
+
     /// <summary>The light still shrinks then, while a blow may already change how far the hero sees.</summary>
     [Fact]
     public void Sight_that_changes_just_after_he_was_shown_stays_so()

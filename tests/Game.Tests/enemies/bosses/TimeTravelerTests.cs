@@ -32,6 +32,24 @@ public sealed class TimeTravelerTests : BossGround
     }
 
     [Fact]
+    public void If_he_begins_anew_he_still_slows_time_in_one_place_only()
+    {
+        var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);
+        Assert.True(traveler.Initialize(traveler.ThisGrid));
+        traveler.aiMachine.OnDisableAI();
+        Driver.StepUntil(() => CountFields() > 0, 10);
+        Driver.Run(0.1f);
+        Assert.Equal(1, CountFields());
+
+        int CountFields()
+        {
+            List<TimeSlowFieldZone> fields = [];
+            Driver.Game.Tree.Root.GetAllInChildren(fields);
+            return fields.Count;
+        }
+    }
+
+    [Fact]
     public void If_he_falls_while_he_changes_he_keeps_his_old_shape()
     {
         var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);

@@ -58,7 +58,9 @@ public sealed class FCMManagerTests
         );
     }
 
-    /// <summary>It would repeat the same messages for as long as the game names a number that it doesn't know.</summary>
+    /// <summary>
+    /// It would repeat the same messages for as long as the game names a number that it doesn't know.
+    /// </summary>
     [Fact]
     public void A_server_with_an_older_state_hears_its_own_numbers()
     {

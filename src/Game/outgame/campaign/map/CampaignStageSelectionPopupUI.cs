@@ -54,7 +54,8 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     public void SetCampaignCatalog(CampaignCatalogData catalog) => campaignCatalog = catalog;
 
     /// <summary>
-    /// Fills the map under the camp's cover, so that it opens without a delay. Called once the player can choose stages.
+    /// Fills the map under the camp's cover, so that it opens without a delay. Called once the player can choose
+    /// stages.
     /// </summary>
     public void Prepare()
     {
