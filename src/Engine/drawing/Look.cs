@@ -19,8 +19,8 @@ public struct Look()
     /// <summary>Brightens what is behind instead of covering it.</summary>
     public bool Additive;
 
-    /// <summary>Units of the drawing between a figure and the ground on which its shadow lies.</summary>
-    public float Lift;
+    /// <summary>The way from a lifted figure to the ground on which its shadow lies, in canvas units.</summary>
+    public Vector2 ToGround;
 
     /// <summary>How solid a figure's hat is, so that somebody behind it can be seen.</summary>
     public float Hat = 1;

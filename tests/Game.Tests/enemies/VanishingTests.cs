@@ -1,3 +1,5 @@
+using System.Numerics;
+using Engine;
 using Xunit;
 
 public sealed class VanishingTests : IDisposable
@@ -41,5 +43,23 @@ public sealed class VanishingTests : IDisposable
         _ground.StepUntil(() => owl.IsVanished, maxSeconds: 8);
         owl.aiMachine.OnDisableAI();
         Assert.Equal((false, owl), (owl.IsVanished, owl.ThisGrid?.GridEntity));
+    }
+
+    [Fact]
+    public void However_high_a_large_enemy_leaps_its_shadow_stays_on_the_ground()
+    {
+        Enemy king = _ground.Put<Enemy>("king-slime", 4, 4);
+        float below = ShadowOf(king).Y;
+        king.ChildTransform.LocalPosition += new Vector2(0, 20);
+        ((Figure)king.Renderer).lift = 20;
+        Assert.Equal(below, ShadowOf(king).Y, 0.01f);
+    }
+
+    /// <summary>It is drawn first, below all the rest.</summary>
+    static SpriteRecord ShadowOf(Enemy enemy)
+    {
+        var drawn = new SpriteList();
+        enemy.Renderer.Draw(drawn, new View(enemy.Object.Position, 100));
+        return drawn.Sprites[0];
     }
 }

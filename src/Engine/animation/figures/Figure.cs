@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>A picture with parts that plays the clips of its build. To the game it is one sprite.</summary>
@@ -80,7 +82,8 @@ public sealed class Figure : Sprite, IAnimated
                 HeldPose ?? _pose,
                 Look(view) with
                 {
-                    Lift = lift * Picture.UnitsPerCell,
+                    // Not in its own units, or the shadow of a large figure would lie too low.
+                    ToGround = Vector2.TransformNormal(new(0, -lift), Object.Parent!.ToWorld * view.Matrix),
                     Hat = hatAlpha,
                 }
             );

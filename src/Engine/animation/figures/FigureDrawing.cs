@@ -109,7 +109,7 @@ public sealed class FigureDrawing
     {
         PartPose root = pose.Of(FigureBuild.Root);
         (places[0], alphas[0]) = (Place(root, 0, 0, look.Place), root.Alpha);
-        Matrix3x2 ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
+        Matrix3x2 ground = look.Place * Matrix3x2.CreateTranslation(look.ToGround);
         for (int i = 0; i < _parts.Length; i++)
         {
             ref readonly FigurePart part = ref _parts[i];
