@@ -22,6 +22,9 @@ public struct Look()
     /// <summary>The way from a lifted figure to the ground on which its shadow lies, in canvas units.</summary>
     public Vector2 ToGround;
 
+    /// <summary>How large the shadow of a figure is, in place of the size that the clip gives it.</summary>
+    public Vector2? ShadowSize;
+
     /// <summary>How solid a figure's hat is, so that somebody behind it can be seen.</summary>
     public float Hat = 1;
 

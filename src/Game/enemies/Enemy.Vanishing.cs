@@ -53,7 +53,6 @@ public partial class Enemy
         _away = default;
         HealthSystem.ReleaseImmortal();
         Collider.IsOn = true;
-        Shadow.Restore();
         Land();
         CompleteMoveToGrid(free);
     }
@@ -123,6 +122,7 @@ public partial class Enemy
         finally
         {
             LiftSprite(0);
+            Shadow.Restore();
         }
     }
 }

@@ -14,7 +14,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
     /// <param name="landed">Called with the cell on which the body lands.</param>
     public IEnumerator Co_Fly(Grid? at, Action<Grid?> landed)
     {
-        body.ShadowTransform?.IsOn = false;
+        body.Shadow.Scale(Vector2.Zero);
         try
         {
             for (int step = 0; step < MostTiles && at is not null; step++)
@@ -32,7 +32,7 @@ sealed class HectoKickFlight(Enemy body, Player attacker, AttackData attack, flo
         }
         finally
         {
-            body.ShadowTransform?.IsOn = true;
+            body.Shadow.Restore();
             body.Animator.Speed = 1;
         }
     }

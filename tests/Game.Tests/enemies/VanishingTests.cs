@@ -46,6 +46,23 @@ public sealed class VanishingTests : IDisposable
     }
 
     [Fact]
+    public void The_shadow_of_an_owl_grows_on_its_target_before_it_strikes()
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 4);
+        Enemy owl = _ground.Put<Enemy>("owl", 6, 4);
+        _ground.StepUntil(() => owl.Object.Position == hero.Object.Position, maxSeconds: 8);
+        Assert.Equal(0, ShadowWidth(owl));
+        _ground.Run(0.1f);
+        float growing = ShadowWidth(owl);
+        _ground.Run(0.25f);
+        Assert.InRange(growing / ShadowWidth(owl), 0.3f, 0.9f);
+        // Back on its cell, its clips move the shadow again.
+        _ground.StepUntil(() => owl.Animator.State.name == CharacterAnimID.Appear, maxSeconds: 4);
+        _ground.StepUntil(() => owl.Collider.IsOn, maxSeconds: 4);
+        Assert.Null(((Figure)owl.Renderer).ShadowSize);
+    }
+
+    [Fact]
     public void However_high_a_large_enemy_leaps_its_shadow_stays_on_the_ground()
     {
         Enemy king = _ground.Put<Enemy>("king-slime", 4, 4);
@@ -54,6 +71,8 @@ public sealed class VanishingTests : IDisposable
         ((Figure)king.Renderer).lift = 20;
         Assert.Equal(below, ShadowOf(king).Y, 0.01f);
     }
+
+    static float ShadowWidth(Enemy enemy) => MathF.Abs(ShadowOf(enemy).RightX);
 
     /// <summary>It is drawn first, below all the rest.</summary>
     static SpriteRecord ShadowOf(Enemy enemy)

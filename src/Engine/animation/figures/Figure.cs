@@ -44,6 +44,9 @@ public sealed class Figure : Sprite, IAnimated
     /// </summary>
     public FigurePose? HeldPose { get; set; }
 
+    /// <summary>A multiple of the drawn size of its shadow; null leaves that to the clip.</summary>
+    public Vector2? ShadowSize { get; set; }
+
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || (!now.Loops && _pose.Time >= now.Length);
 
@@ -84,6 +87,7 @@ public sealed class Figure : Sprite, IAnimated
                 {
                     // Not in its own units, or the shadow of a large figure would lie too low.
                     ToGround = Vector2.TransformNormal(new(0, -lift), Object.Parent!.ToWorld * view.Matrix),
+                    ShadowSize = ShadowSize,
                     Hat = hatAlpha,
                 }
             );
@@ -104,7 +108,7 @@ public sealed class Figure : Sprite, IAnimated
     {
         Game.Animators.Remove(this);
         // A figure that comes back from the pool begins anew.
-        (_pose, HeldPose) = (default, null);
+        (_pose, HeldPose, ShadowSize) = (default, null, null);
         base.Disabled();
     }
 

@@ -115,6 +115,8 @@ public sealed class FigureDrawing
             ref readonly FigurePart part = ref _parts[i];
             ref readonly Role role = ref _roles[i];
             PartPose own = role.Number is { } number ? pose.Of(number) : PartPose.Rest;
+            if (role.IsGround && look.ShadowSize is { } size)
+                (own.Wide, own.High) = (size.X, size.Y);
             bool liesAlone = part.Parent < 0 && role.IsGround;
             places[i + 1] = Place(own, part.PivotX, part.PivotY, liesAlone ? ground : places[part.Parent + 1]);
             alphas[i + 1] = own.Alpha * (liesAlone ? 1 : alphas[part.Parent + 1]) * (role.IsHat ? look.Hat : 1);

@@ -229,7 +229,6 @@ public abstract partial class Character
         {
             // Stunned, killed or sent home on the way, it stands whole on the cell that it has taken.
             Collider.IsOn = true;
-            Shadow.Restore();
             SettleMove();
             Land();
         }

@@ -148,6 +148,7 @@ public abstract partial class Character
         if (ThisGrid is { } cell)
             Object.Position = PlaceOf(cell);
         LiftSprite(0);
+        Shadow.Restore();
     }
 
     internal static Vector2 PlaceOf(Grid cell) => new(cell.x, cell.y);

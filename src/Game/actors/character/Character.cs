@@ -33,8 +33,10 @@ public abstract partial class Character : GridEntity
 
     /// <summary>The part that is seen.</summary>
     public SceneObject ChildTransform => field ??= Object.Find(SeenPart)!; // Every body has one: see Check.
-    public SceneObject? ShadowTransform => Shadow.Seen;
-    internal BodyShadow Shadow => field ??= new(Object.Find("Shadow"));
+
+    /// <summary>A shadow that is an object of its own. Figures draw theirs themselves.</summary>
+    public SceneObject? ShadowTransform => Object.Find("Shadow");
+    internal BodyShadow Shadow => field ??= new(this);
     public Sprite Renderer => field ??= ChildTransform.Need<Sprite>();
     public Animator Animator => field ??= ChildTransform.Need<Animator>();
 

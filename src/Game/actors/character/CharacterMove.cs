@@ -109,6 +109,7 @@ public class CharacterMove : Component, IMovable
             return;
         Travel(reached, jumpDuration, moveEase, Flight.Jump, LeavingCall(from, reached), () =>
         {
+            character.Shadow.Restore();
             if (reached != from && character.ThisGrid == reached)
                 character.CompleteMoveToGrid(reached);
         });

@@ -32,6 +32,7 @@ public class AppearAction : ActionSO
         }
         finally
         {
+            owner.Shadow.Restore();
             if (!owner.IsDie)
                 owner.Collider.IsOn = true;
         }
