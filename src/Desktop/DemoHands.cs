@@ -71,6 +71,7 @@ sealed class DemoHands(Input input)
     {
         _held = to;
         Point(InputKind.PointerDown, from);
+        // A pause may be shorter than it is called, and then nothing would be picked up.
         double end = Now + PickUpSeconds;
         while (Now < end)
             yield return null;

@@ -40,15 +40,16 @@ sealed class Words
         foreach (string one in (asked ?? "").Split(','))
         {
             string code = one.Split(';')[0].Trim();
-            if (code.StartsWith("zh-Hant", StringComparison.OrdinalIgnoreCase) || code is "zh-HK" or "zh-MO")
+            if (GameLanguage.PlainNameOf(code) == "zh-hant")
                 code = "zh-TW";
             // An exact match counts even if the translation isn't finished yet: the game may already use it.
-            if (content.Find<GameLanguage>(code) is { } exact)
-                return new(content, exact);
-            GameLanguage? close = Offered(content)
-                .FirstOrDefault(language => GameLanguage.IsSameLanguage(language.Name, code));
-            if (close is not null)
-                return new(content, close);
+            GameLanguage? exact = content
+                .All<GameLanguage>()
+                .FirstOrDefault(language => language.Name.Equals(code, StringComparison.OrdinalIgnoreCase));
+            GameLanguage? closest = exact
+                ?? Offered(content).FirstOrDefault(language => GameLanguage.IsSameLanguage(language.Name, code));
+            if (closest is not null)
+                return new(content, closest);
         }
         return new(content, content.Get<GameLanguage>(GameLanguage.English));
     }

@@ -19,8 +19,8 @@ public sealed class PictureLayersTests : IDisposable
     public void Whatever_is_shown_lies_where_the_card_is_told_and_memory_stays_small()
     {
         // A new page of letters comes every 20 pictures, and its letter 5 pictures later.
-        const int OfPage = 20,
-            WithLetter = 5,
+        const int PicturesPerPage = 20,
+            LetterComesAfter = 5,
             LetterColour = 200;
         // Each is seen for longer than anything is kept.
         const int TimesSeen = 700;
@@ -33,15 +33,16 @@ public sealed class PictureLayersTests : IDisposable
         var layers = new PictureLayers(pixels, card);
         var sprites = new SpriteList();
         var colours = new List<int>();
-        for (int picture = 0; picture < 3 * OfPage; picture++)
+        for (int picture = 0; picture < 3 * PicturesPerPage; picture++)
         {
-            if (picture % OfPage == WithLetter)
-                layers.Put(Letters + picture / OfPage, 9, 9, Side, Side, Pixels(LetterColour + picture / OfPage));
+            int newest = picture / PicturesPerPage;
+            if (picture % PicturesPerPage == LetterComesAfter)
+                layers.Put(Letters + newest, 9, 9, Side, Side, Pixels(LetterColour + newest));
             sprites.Clear();
             colours.Clear();
             foreach (int piece in (int[])[0, 1, 17, .. Enumerable.Range(picture, 8)])
                 AddPiece(piece);
-            int pagesWritten = (picture + OfPage - WithLetter) / OfPage;
+            int pagesWritten = (picture + PicturesPerPage - LetterComesAfter) / PicturesPerPage;
             for (int page = 0; page < pagesWritten; page++)
                 AddLetter(page);
             for (int times = 0; times < TimesSeen; times++)

@@ -29,9 +29,6 @@ public sealed partial class GameDriver : IDisposable
         return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });
 
-    /// <summary>For tests that need no whole game.</summary>
-    public static Content SharedContent => _shared.Value.Content;
-
     readonly GameParts _parts;
     readonly bool _stepsSound;
     readonly ServerConnection _connection;
@@ -50,6 +47,9 @@ public sealed partial class GameDriver : IDisposable
         Step();
     }
 
+    /// <summary>For tests that need no whole game.</summary>
+    public static Content SharedContent => _shared.Value.Content;
+
     public Game Game { get; }
     public TestLog Log => (TestLog)_parts.Log;
     public Content Content => _parts.Content;
@@ -60,6 +60,28 @@ public sealed partial class GameDriver : IDisposable
     /// Goes on from the world map as soon as it opens, since most tests are about what comes after it.
     /// </summary>
     public bool SkipsMap { get; set; } = true;
+
+    /// <summary>The name of the effect that began last.</summary>
+    public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
+
+    /// <summary>What the player reads in short messages now, a line for each; empty while there is none.</summary>
+    public string Message
+    {
+        get
+        {
+            SystemMessages messages = Find<PopupCanvasManager>().messages;
+            return string.Join(
+                '\n',
+                new[] { messages.systemMessageUI, messages.systemMessageUIType2 }
+                    .Where(static message => message.IsShowing)
+                    .Select(static message => message.messageText.Value)
+            );
+        }
+    }
+
+    /// <summary>The cell of the room in that column and row; (0, 0) is at the lower left.</summary>
+    public Grid this[int x, int y] =>
+        Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
     /// <param name="sound">
     /// Left out, sounds pass unheard. A test that gives a mixer has to take the samples out of it.
@@ -185,28 +207,6 @@ public sealed partial class GameDriver : IDisposable
         Game.Tree.Root.GetAllInChildren(found, alsoInactive);
         return found;
     }
-
-    /// <summary>The name of the effect that began last.</summary>
-    public string? NewestSound => Find<SoundManager>().NewestSfx?.Name;
-
-    /// <summary>What the player reads in short messages now, a line for each; empty while there is none.</summary>
-    public string Message
-    {
-        get
-        {
-            SystemMessages messages = Find<PopupCanvasManager>().messages;
-            return string.Join(
-                '\n',
-                new[] { messages.systemMessageUI, messages.systemMessageUIType2 }
-                    .Where(static message => message.IsShowing)
-                    .Select(static message => message.messageText.Value)
-            );
-        }
-    }
-
-    /// <summary>The cell of the room in that column and row; (0, 0) is at the lower left.</summary>
-    public Grid this[int x, int y] =>
-        Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
     /// <summary>Gathers the newest sound of each step from now on.</summary>
     public List<string?> Listen()

@@ -121,7 +121,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             return true;
         }
         bool isTold = IsTold;
-        if (isTold && BeginsToRead())
+        if (isTold && TryRead())
             return true;
         if (popup is null && driver.Game.Scenes.Find<KeyGuide>() is { } shown)
         {
@@ -212,7 +212,7 @@ public sealed class Newcomer(GameDriver driver, Random chance)
     }
 
     /// <summary>He reads to the end before he taps or presses what he is shown.</summary>
-    bool BeginsToRead()
+    bool TryRead()
     {
         (TutorialStepType, int, int) line = (Lessons.CurrentStep, Lessons.Words.Index, Bubble);
         if (line == _read)

@@ -9,7 +9,7 @@ sealed class ReopenedGame
     public const int SlowMilliseconds = 16;
     const float LongestWaitSeconds = 60;
 
-    ForgetfulFiles _files = new();
+    ForgetfulFiles _files;
     GameDriver? _driver;
 
     public GameDriver Driver => _driver ?? throw new InvalidOperationException("The game is closed.");
@@ -27,16 +27,6 @@ sealed class ReopenedGame
         Close();
         _files = new();
         Open(seed);
-    }
-
-    void Open(int seed)
-    {
-        _driver = GameDriver.Start("1.Game", seed: seed, files: _files);
-        Manager = _driver.Find<GameManager>();
-        // Loads all sounds first, as the game does, so that no step has to.
-        Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
-        _driver.StepUntil(() => Manager is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
-        Manager.StageCleared += () => IsStageCleared = true;
     }
 
     public void Close()
@@ -91,5 +81,15 @@ sealed class ReopenedGame
                 $"{work}: {where}, {Driver.Game.Clock.Time:F1}, "
                     + $"popup {UIManager.Instance.CurrentOpenPopup?.Object.Name}"
             );
+    }
+
+    void Open(int seed)
+    {
+        _driver = GameDriver.Start("1.Game", seed: seed, files: _files);
+        Manager = _driver.Find<GameManager>();
+        // Loads all sounds first, as the game does, so that no step has to.
+        Game.Of<SoundBook>().ReadAll().GetAwaiter().GetResult();
+        _driver.StepUntil(() => Manager is { CurrentRoom: not null, onTransition: false }, LongestWaitSeconds);
+        Manager.StageCleared += () => IsStageCleared = true;
     }
 }

@@ -3,7 +3,6 @@
 sealed class Venture(GameDriver driver, Random chance, int looking)
 {
     const double LongestRoomSeconds = 360;
-    const int FloorsOfSegment = 10;
 
     readonly GameManager _game = driver.Find<GameManager>();
     readonly Visitor _visitor = new(driver, chance) { IsSensible = true };
@@ -46,7 +45,7 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         _floor = save.CurrentFloorInStage + 1;
         if (save is { CurrentGameMode: GameModeType.Classic, Progress.classicRun: { } classic })
-            _floor += FloorsOfSegment * classic.currentSegmentIndex;
+            _floor += StageManager.ClassicSegmentFloorCount * classic.currentSegmentIndex;
         var crossing = new Crossing(driver, room, hero, _visitor, chance, () => chance.Next(100) < looking);
         var patience = new RoomPatience(driver.Game.Clock, room, LongestRoomSeconds);
         for (

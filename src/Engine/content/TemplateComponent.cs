@@ -42,10 +42,8 @@ sealed class TemplateComponent(Component sample, TemplateObject owner)
     public void Redirect(Dictionary<object, object> twins)
     {
         foreach ((FieldInfo field, object value) in Values.ToArray())
-            if (value is object[] parts && IsInner(value))
-                Set(field, Array.ConvertAll(parts, part => twins[part]));
-            else if (IsInner(value))
-                Set(field, twins[value]);
+            if (IsInner(value))
+                Set(field, value is object[] parts ? Array.ConvertAll(parts, part => twins[part]) : twins[value]);
     }
 
     public static bool IsInner(object value) =>

@@ -85,10 +85,10 @@ sealed class SoundVoices
     void Cut(int place)
     {
         SoundVoice voice = _all[place];
-        bool isHeard = !voice.IsStill;
+        bool wasStill = voice.IsStill;
         voice.Cut();
         // A voice that never sounded has nothing to fade, and after a long pause of the device there may be hundreds.
-        if (!isHeard)
+        if (wasStill)
             Free(place);
     }
 }

@@ -10,7 +10,11 @@ public sealed class Routines(Game game)
     readonly List<Routine?> _all = [];
     int _gaps;
 
-    /// <summary>For a sequence that belongs to no object. Its first stretch runs before this returns.</summary>
+    /// <summary>
+    /// Begins a sequence, whose first stretch runs before this returns. Components begin theirs by
+    /// <see cref="Component.Run"/>.
+    /// </summary>
+    /// <param name="owner">Left out, it belongs to no object.</param>
     public Routine Run(IEnumerator steps, Component? owner = null)
     {
         var routine = new Routine(this, steps, owner);

@@ -20,8 +20,7 @@ static class Chapters
     public static float PowerRatio(Account account, CampaignStageRoute route)
     {
         Chapter chapter = Find(account, route.chapterId)!; // Callers have looked up the stage before.
-        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
-        return node is { sweepCombatPowerRatioOverride: > 0 and var own }
+        return NodeOf(chapter, route) is { sweepCombatPowerRatioOverride: > 0 and var own }
             ? own
             : Math.Max(1, chapter.defaultSweepCombatPowerRatio);
     }
@@ -47,8 +46,7 @@ static class Chapters
     {
         if (Find(account, route.chapterId) is not { } chapter)
             return [];
-        StageNode? node = chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
-        return node is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
+        return NodeOf(chapter, route) is { objectives: { Count: > 0 } own } ? own : chapter.defaultObjectives;
     }
 
     /// <summary>The objectives of all stages, as the game reads them.</summary>
@@ -70,6 +68,9 @@ static class Chapters
             );
         return catalog;
     }
+
+    static StageNode? NodeOf(Chapter chapter, CampaignStageRoute route) =>
+        chapter.normalStageNodes.Find(node => node.stageIndex == route.stageIndex);
 
     static List<CampaignStageObjectiveRule> Rules(List<StageObjective> objectives) =>
         [

@@ -41,13 +41,13 @@ sealed class Exchange
                     costItems =
                     [
                         .. page.offers.Select(offer =>
-                            Tell(account, page, offer, Rewards.NameOf(page.paidWith), offer.price)
+                            Describe(account, page, offer, Rewards.NameOf(page.paidWith), offer.price)
                         ),
                     ],
                     rewardItems =
                     [
                         .. page.offers.Select(offer =>
-                            Tell(account, page, offer, Rewards.NameOf(offer.gift.item), offer.gift.count)
+                            Describe(account, page, offer, Rewards.NameOf(offer.gift.item), offer.gift.count)
                         ),
                     ],
                 },
@@ -145,7 +145,7 @@ sealed class Exchange
             eventCoin = Rewards.CountOf(account, ItemIDType.EventCoin),
         };
 
-    static ShopExchangeShopItemFb Tell(
+    static ShopExchangeShopItemFb Describe(
         Account account,
         ExchangePage page,
         ExchangeOffer offer,

@@ -29,6 +29,7 @@ public sealed class TermsTests
     [InlineData("privacyPolicyUrl", "ko", "개인정보 처리방침")]
     [InlineData("serviceTermsUrl", "sv-SE, ko;q=0.8", "이용약관")]
     [InlineData("serviceTermsUrl", "kok-IN", "Terms of service")]
+    [InlineData("serviceTermsUrl", "zh-tw", "服務條款")]
     public async Task Everybody_can_read_them_in_his_language(string link, string language, string title)
     {
         await using OneAccount account = await OneAccount.Start();

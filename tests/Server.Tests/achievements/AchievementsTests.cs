@@ -7,7 +7,7 @@ public sealed class AchievementsTests
         Stages = (int)AchievementTriggerType.ClearStage;
 
     /// <summary>What fifty cleared rooms pay, which are the first step of their achievement.</summary>
-    const int FirstRoomsGems = 20;
+    static int FirstRoomsGems => GemsOf("clear_room", 1);
 
     [Fact]
     public async Task A_step_that_is_not_reached_or_does_not_exist_is_refused()
@@ -28,30 +28,37 @@ public sealed class AchievementsTests
     [Fact]
     public async Task A_step_is_paid_once_however_it_is_asked_for()
     {
-        const int GemsNow = OneAccount.FirstGems + FirstRoomsGems;
+        int gemsNow = OneAccount.FirstGems + FirstRoomsGems;
         await using OneAccount account = await OneAccount.Start();
         AchievementStateResponse paid = await Claim(account, "clear_room", 1, "one", (Rooms, 50));
-        Assert.Equal($"StarGem +{FirstRoomsGems} = {GemsNow}", Told(paid));
+        Assert.Equal($"StarGem +{FirstRoomsGems} = {gemsNow}", Told(paid));
         AchievementStateResponse again = await Claim(account, "clear_room", 1, "one");
         Assert.True(again.idempotent);
-        Assert.Equal($"StarGem +{FirstRoomsGems} = {GemsNow}", Told(again));
+        Assert.Equal($"StarGem +{FirstRoomsGems} = {gemsNow}", Told(again));
         Assert.Equal(FirstRoomsGems, again.achievementScore);
         Assert.Equal("ALREADY_CLAIMED", (await Claim(account, "clear_room", 1, "other")).error);
-        Assert.Equal(GemsNow, await account.Balance("StarGem"));
+        Assert.Equal(gemsNow, await account.Balance("StarGem"));
     }
 
     [Fact]
     public async Task All_steps_that_are_reached_can_be_claimed_together()
     {
         // 200 rooms, 500 and 2500 gold, and one step for each of the two heroes whom everybody has.
-        const int Gems = 30 + 20 + 30 + 2 * 50,
-            Steps = 5;
+        (string Achievement, int Step)[] steps =
+        [
+            ("clear_room", 2),
+            ("collect_gold", 1),
+            ("collect_gold", 2),
+            ("hero_own_count", 1),
+            ("hero_own_count", 2),
+        ];
+        int gems = steps.Sum(static step => GemsOf(step.Achievement, step.Step));
         await using OneAccount account = await OneAccount.Start();
         await Claim(account, "clear_room", 1, "one", (Rooms, 200));
         AchievementStateResponse all = await ClaimAll(account, (Gold, 2600));
-        Assert.Equal($"StarGem +{Gems} = {OneAccount.FirstGems + FirstRoomsGems + Gems}", Told(all));
-        Assert.Equal(FirstRoomsGems + Gems, all.achievementScore);
-        Assert.Equal(1 + Steps, all.claimStates.Count);
+        Assert.Equal($"StarGem +{gems} = {OneAccount.FirstGems + FirstRoomsGems + gems}", Told(all));
+        Assert.Equal(FirstRoomsGems + gems, all.achievementScore);
+        Assert.Equal(1 + steps.Length, all.claimStates.Count);
         Assert.Equal("achievement_claim_all_no_claimable", (await ClaimAll(account)).error);
     }
 
@@ -71,8 +78,14 @@ public sealed class AchievementsTests
         Assert.Equal(0, TotalOf(await Report(account, Stages, 50), Stages));
         await account.Win(0);
         Assert.Equal(1, TotalOf(await Report(account, Rooms, 0), Stages));
-        Assert.StartsWith("StarGem +20 ", Told(await Claim(account, "clear_stage", 1)));
+        Assert.StartsWith($"StarGem +{GemsOf("clear_stage", 1)} ", Told(await Claim(account, "clear_stage", 1)));
     }
+
+    static int GemsOf(string achievement, int step) =>
+        OneAccount
+            .Content.Get<AchievementList>(AchievementList.ResourceName)
+            .achievements.Single(one => one.id == achievement)
+            .GemsOf(step);
 
     static int TotalOf(AchievementStateResponse state, int counts) =>
         state.progressEntries.Single(entry => entry.triggerType == counts).progress;

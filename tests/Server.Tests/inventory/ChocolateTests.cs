@@ -7,30 +7,30 @@ public sealed class ChocolateTests
     {
         const int OfChocolate = 10;
         await using OneAccount account = await StartWithChocolate();
-        int stamina = (await account.Satiety()).satiety;
+        int satiety = (await account.Satiety()).satiety;
         ChocolateUseResponse one = await Eat(account, 1, "one");
         Assert.Equal((2, 4), (one.timedChocolateBatches[0].count, one.normalChocolateCount));
-        Assert.Equal(stamina + OfChocolate, one.satietyState.satiety);
+        Assert.Equal(satiety + OfChocolate, one.satietyState.satiety);
         ChocolateUseResponse four = await Eat(account, 4, "four");
         Assert.Equal((0, 2), (four.timedChocolateBatches.Count, four.normalChocolateCount));
-        Assert.Equal(stamina + 5 * OfChocolate, four.satietyState.satiety);
+        Assert.Equal(satiety + 5 * OfChocolate, four.satietyState.satiety);
         // The first answer was lost, and much has happened since.
         ChocolateUseResponse again = await Eat(account, 1, "one");
         Assert.Equal((0, 2), (again.timedChocolateBatches.Count, again.normalChocolateCount));
-        Assert.Equal(stamina + 5 * OfChocolate, again.satietyState.satiety);
+        Assert.Equal(satiety + 5 * OfChocolate, again.satietyState.satiety);
     }
 
     [Fact]
-    public async Task Chocolate_that_is_thrown_away_gives_no_stamina()
+    public async Task Chocolate_that_is_thrown_away_fills_nobody()
     {
         await using OneAccount account = await StartWithChocolate();
-        int stamina = (await account.Satiety()).satiety;
+        int satiety = (await account.Satiety()).satiety;
         // Without the name of a batch it is the chocolate that never spoils.
         ChocolateUseResponse plain = await Use(account, 1, "discard");
         Assert.Equal((3, 3), (plain.timedChocolateBatches[0].count, plain.normalChocolateCount));
         ChocolateUseResponse timed = await Use(account, 1, "discard", batch: "1");
         Assert.Equal((2, 3), (timed.timedChocolateBatches[0].count, timed.normalChocolateCount));
-        Assert.Equal(stamina, timed.satietyState.satiety);
+        Assert.Equal(satiety, timed.satietyState.satiety);
     }
 
     [Fact]

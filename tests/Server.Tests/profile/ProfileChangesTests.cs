@@ -27,7 +27,7 @@ public sealed class ProfileChangesTests
 
         async Task<string> Name(string name)
         {
-            ProfileUpdateDisplayNameResponse answer = await Rename(account, name);
+            ProfileUpdateDisplayNameResponse answer = await Rename(account.Player, name);
             if (answer.changed)
                 return $"{answer.profile?.displayName} for {answer.starGemCharged} gems";
             Assert.Equal(0, answer.starGemCharged);
@@ -40,7 +40,7 @@ public sealed class ProfileChangesTests
     {
         await using OneAccount account = await OneAccount.Start();
         foreach (string name in (string[])["Arin", "Bea", "Cleo", "Bo"])
-            await Rename(account, name);
+            await Rename(account.Player, name);
         Assert.Equal(0, await account.Balance("StarGem"));
         Assert.Equal("400 DISPLAY_NAME_INSUFFICIENT_STARGEM", await Refusal(account.Player, "José"));
         Assert.Equal("Bo", (await Mine(account)).displayName);
@@ -78,7 +78,7 @@ public sealed class ProfileChangesTests
     {
         await using OneAccount account = await OneAccount.Start();
         TestPlayer other = await TestPlayer.SignIn(account.Server, 2);
-        await Rename(account, "Arin");
+        await Rename(account.Player, "Arin");
         foreach (string same in (string[])["Arin", "ARIN", "arin"])
         {
             (int status, string text) = await other.Send(
@@ -89,19 +89,9 @@ public sealed class ProfileChangesTests
             // The game looks for exactly this.
             Assert.Contains("\"code\":\"DISPLAY_NAME_TAKEN\"", text, StringComparison.Ordinal);
         }
-        Assert.Equal("arin", (await Rename(account, "arin")).profile?.displayName);
-        await Rename(account, "Bo");
-        Assert.Equal(
-            "Arin",
-            (
-                await other.Ask<ProfileUpdateDisplayNameResponse>(
-                    "profileUpdateDisplayName",
-                    new ProfileUpdateDisplayNameRequest { displayName = "Arin" }
-                )
-            )
-                .profile
-                ?.displayName
-        );
+        Assert.Equal("arin", (await Rename(account.Player, "arin")).profile?.displayName);
+        await Rename(account.Player, "Bo");
+        Assert.Equal("Arin", (await Rename(other, "Arin")).profile?.displayName);
     }
 
     /// <summary>A new account has two heroes, and sees no advertisements while nothing is sold.</summary>
@@ -152,8 +142,8 @@ public sealed class ProfileChangesTests
     static async Task<ProfileMineDto> Mine(OneAccount account) =>
         (await account.Ask<ProfileGetMineResponse>("profileGetMine")).profile;
 
-    static Task<ProfileUpdateDisplayNameResponse> Rename(OneAccount account, string name) =>
-        account.Ask<ProfileUpdateDisplayNameResponse>(
+    static Task<ProfileUpdateDisplayNameResponse> Rename(TestPlayer player, string name) =>
+        player.Ask<ProfileUpdateDisplayNameResponse>(
             "profileUpdateDisplayName",
             new ProfileUpdateDisplayNameRequest { displayName = name }
         );
@@ -163,10 +153,7 @@ public sealed class ProfileChangesTests
     {
         try
         {
-            await player.Ask<ProfileUpdateDisplayNameResponse>(
-                "profileUpdateDisplayName",
-                new ProfileUpdateDisplayNameRequest { displayName = name }
-            );
+            await Rename(player, name);
         }
         catch (InvalidOperationException problem)
         {

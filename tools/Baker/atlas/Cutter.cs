@@ -42,7 +42,7 @@ static class Cutter
             .Remove();
         DrawnPart[] parts = [.. DrawnPart.AllOf(drawing)];
         float scale = PixelsPerUnit(picture);
-        string build = Strip.BuildOf(drawing) ?? "";
+        string build = DrawnPart.BuildOf(drawing) ?? "";
         // The whole picture isn't trimmed: floors must meet, and slices are counted from the edge.
         CutPiece? whole = build == "" ? Draw(drawing, box, scale, part: -1, trim: false) : null;
         var pieces = new List<CutPiece>();

@@ -20,7 +20,7 @@ static class Strip
             ? only
             : throw new FormatException("Name one figure.");
         XDocument drawing = picture.Read();
-        FigureBuild build = Find(art, picture, BuildOf(drawing));
+        FigureBuild build = Find(art, picture, DrawnPart.BuildOf(drawing));
         float scale = Sheet.ScaleOf(options);
         SKRect box = Wider(SvgDrawing.ViewBox(drawing));
         float width = box.Width * scale,
@@ -61,19 +61,6 @@ static class Strip
         }
 
         void Write(string text, float x, float y) => canvas.DrawText(text, x, y, SKTextAlign.Left, font, letters);
-    }
-
-    /// <summary>The build that the file names, or else the one that its parts fit.</summary>
-    public static string? BuildOf(XDocument drawing)
-    {
-        if ((string?)drawing.Top().Attribute("data-build") is { } named)
-            return named;
-        HashSet<string> parts = [.. DrawnPart.AllOf(drawing).Select(part => part.Id)];
-        if (!parts.Contains("body"))
-            return null;
-        if (parts.Contains("wing-front"))
-            return "flyer";
-        return parts.Contains("leg-front") ? "biped" : "blob";
     }
 
     /// <summary>

@@ -9,6 +9,19 @@ sealed record DrawnPart(XElement Group, string Id, float PivotX, float PivotY)
     public static IEnumerable<DrawnPart> AllOf(XDocument drawing) =>
         drawing.Descendants().Select(Read).OfType<DrawnPart>();
 
+    /// <summary>The build that the drawing names, or else the one that its parts fit.</summary>
+    public static string? BuildOf(XDocument drawing)
+    {
+        if ((string?)drawing.Top().Attribute("data-build") is { } named)
+            return named;
+        HashSet<string> parts = [.. AllOf(drawing).Select(part => part.Id)];
+        if (!parts.Contains("body"))
+            return null;
+        if (parts.Contains("wing-front"))
+            return "flyer";
+        return parts.Contains("leg-front") ? "biped" : "blob";
+    }
+
     /// <summary>The part that an element is; null when it is none.</summary>
     public static DrawnPart? Read(XElement element) =>
         element.Name.LocalName == "g"

@@ -90,16 +90,13 @@ sealed class Synthesiser(IReadOnlyDictionary<string, SoundRecipe> sounds)
         float[] pitch = (layer.pitch ?? new Curve("1")).Over(samples);
         for (int i = 0; i < samples; i++)
         {
-            double wave =
-                layer.vibrato == 0
-                    ? 1
-                    : Math.Pow(
-                        2,
-                        layer.vibrato
-                            / 12
-                            * Math.Sin(2 * Math.PI * layer.vibratoRate * i / Rate)
-                            * Math.Min(1, i / (VibratoInSeconds * Rate))
-                    );
+            double wave = 1;
+            if (layer.vibrato != 0)
+            {
+                double sway = Math.Sin(2 * Math.PI * layer.vibratoRate * i / Rate),
+                    begun = Math.Min(1, i / (VibratoInSeconds * Rate));
+                wave = Math.Pow(2, layer.vibrato / 12 * sway * begun);
+            }
             pitch[i] = (float)(pitch[i] * tune * wave);
         }
         return pitch;

@@ -35,11 +35,17 @@ public sealed class ParticleEffect : ContentRecord, IChecked
 
     /// <summary>The size at the end, as a part of the first one.</summary>
     public float sizeAtEnd = 1;
+
+    /// <summary>The angle of the picture at the start, in degrees against the clock.</summary>
     public Span turn;
+
+    /// <summary>How many degrees it turns in a second.</summary>
     public Span spin;
     public Color color = Color.White;
     public Color colorAtEnd = Color.White.WithAlpha(0);
     public bool additive;
+
+    /// <summary>How much the light map darkens it, from 0 to 1.</summary>
     public float lit;
 
     public void Check(ContentCheck check)

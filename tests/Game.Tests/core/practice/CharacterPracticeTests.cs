@@ -3,12 +3,10 @@ using Xunit;
 
 public sealed class CharacterPracticeTests : IDisposable
 {
-    readonly ForgetfulFiles _files = new();
-    readonly GameDriver _driver;
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
 
     public CharacterPracticeTests()
     {
-        _driver = GameDriver.Start("1.Game", files: _files);
         _driver.SignIn();
         _driver.WaitForPlay();
     }

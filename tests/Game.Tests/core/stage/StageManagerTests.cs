@@ -156,6 +156,25 @@ public sealed class StageManagerTests : IDisposable
         Assert.Equal(9, _stages.CurrentFloorIndex);
     }
 
+    [Theory]
+    [InlineData(GameModeType.Normal, 3, 2, 3)]
+    [InlineData(GameModeType.Classic, 3, 2, 23)]
+    [InlineData(GameModeType.Classic, 12, 2, 12)]
+    [InlineData(GameModeType.Classic, 40, 9, 39)]
+    [InlineData(GameModeType.Classic, -1, 2, -1)]
+    public void Each_room_of_a_run_is_kept_under_its_own_number(GameModeType mode, int floor, int segment, int key) =>
+        Assert.Equal(
+            key,
+            StageManager.GetStableRoomSaveKeyForLinearFloor(
+                floor,
+                new()
+                {
+                    gameMode = mode,
+                    classicRun = new() { currentSegmentIndex = segment },
+                }
+            )
+        );
+
     [Fact]
     public void Taking_a_stage_down_keeps_its_layout()
     {

@@ -41,10 +41,13 @@ public sealed class EveryEnemyFightsTests
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();
         }
-        // Each kind has one record, since a second one would never be used.
+    }
+
+    /// <summary>A second one would never be used.</summary>
+    [Fact]
+    public void Each_kind_of_enemy_has_one_record() =>
         Assert.Equal(
             Enum.GetValues<EnemyType>().Where(static kind => kind != EnemyType.Total),
-            ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order()
+            GameDriver.SharedContent.All<EnemyData>().Select(enemy => enemy.enemyType).Order()
         );
-    }
 }

@@ -4,7 +4,7 @@ using Xunit;
 /// <summary>What a player achieves, as the real server counts and pays it.</summary>
 public sealed class AchievementTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("ground", language: "en", server: new OwnServer());
+    readonly GameDriver _driver = GameDriver.Start(language: "en");
     readonly AchievementManager _achievements;
 
     public AchievementTests()

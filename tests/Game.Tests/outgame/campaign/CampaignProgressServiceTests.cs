@@ -134,6 +134,32 @@ public sealed class CampaignProgressServiceTests : IDisposable
         Assert.Equal(9, Assert.Single(Progress.GetObjectiveDefinitions(chapter, Normal, 3)).intValue);
     }
 
+    [Theory]
+    [InlineData("chapter_2", Hard, 7, 1_025_007)]
+    [InlineData("chapter_2", Normal, 5000, 0)]
+    [InlineData("chapter_100000", Normal, 1, 1_001_000_001)]
+    [InlineData("chapter_100001", Normal, 1, 0)]
+    [InlineData("chapter", Normal, 1, 0)]
+    [InlineData("chapter_x", Normal, 1, 0)]
+    public void Each_stage_of_the_campaign_has_its_own_record(
+        string chapter,
+        CampaignDifficulty difficulty,
+        int stage,
+        int expected
+    )
+    {
+        bool isKnown = Progress.TryGetSurvivalStageKey(
+            new()
+            {
+                chapterId = chapter,
+                difficulty = difficulty,
+                stageIndex = stage,
+            },
+            out int key
+        );
+        Assert.Equal((expected > 0, expected), (isKnown, key));
+    }
+
     [Fact]
     public void The_next_run_goes_on_where_the_player_was_last()
     {

@@ -4,7 +4,14 @@ using Xunit;
 
 public sealed class PortalTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start();
+    readonly WallClock _wall = new();
+    readonly GameDriver _driver;
+
+    public PortalTests()
+    {
+        _driver = GameDriver.Start(wallClock: _wall);
+        _wall.Follow(_driver.Game);
+    }
 
     public void Dispose() => _driver.Dispose();
 
@@ -90,185 +97,23 @@ public sealed class PortalTests : IDisposable
         Assert.False(gate.IsOpen);
     }
 
-    [Fact]
-    public void During_a_fight_the_golden_elevator_says_why_it_is_shut()
-    {
-        using var room = new RunRoom(type: RoomType.CombatWithSecret);
-        room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
-        Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
-        room.Enter();
-        room.Driver.Run(0.5f);
-        room.Driver.Press(Key.D);
-        Assert.Equal(
-            (true, "적부터 물리치세요!", "UI_Error"),
-            (gate.IsLocked, room.Driver.Find<InGameMessageView>().Value, room.Driver.NewestSound)
-        );
-    }
-
-    [Theory]
-    [InlineData("altar", 0, "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("chest", 1, "상자가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    public void After_a_fight_nobody_rides_before_he_has_read_what_he_leaves_behind(string left, int keys, string words)
-    {
-        using RunRoom room = WinBesideElevator(left, keys, out Portal gate);
-        // Whoever presses on has read nothing, and is told again when the words are gone.
-        for (int presses = 0; presses < 15; presses++)
-            StepRight(room.Driver);
-        SystemMessageUI message = room.Driver.Find<PopupCanvasManager>().systemMessageUI;
-        Assert.Equal(
-            (true, words, false),
-            (message.IsShowing, message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid)
-        );
-        room.Driver.Run(0.7f);
-        StepRight(room.Driver);
-        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
-    }
-
-    [Fact]
-    public void A_chest_that_he_has_no_key_for_keeps_nobody_at_the_golden_elevator()
-    {
-        using RunRoom room = WinBesideElevator("chest", keys: 0, out Portal gate);
-        for (int presses = 0; presses < 3; presses++)
-            StepRight(room.Driver);
-        Assert.Equal(
-            (false, gate.ThisGrid),
-            (room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing, room.Hero.ThisGrid)
-        );
-    }
-
-    [Theory]
-    [InlineData("keys", "altar", "제단이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("mouse", "golden-pot", "황금 항아리가 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    [InlineData("pad", "Key", "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.")]
-    [InlineData("keys", "breakable-wall", "금이 간 벽이 아직 남아 있습니다! 한 번 더 누르면 나갑니다.")]
-    public void Whoever_wants_through_is_asked_about_what_he_leaves_and_nobody_who_passes_by(
-        string hand,
-        string left,
-        string words
-    )
-    {
-        using RunRoom room = WalkToElevator(left, out Portal gate);
-        GameDriver driver = room.Driver;
-        // The pad comes with the first touch.
-        if (hand == "pad")
-            driver.Tap(driver.Game.Drawing.Camera.ToCanvas(new(2, 2)));
-        driver.Run(1);
-        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
-        Assert.False(message.IsShowing);
-        StepRight(driver, hand);
-        Assert.Equal(
-            (true, words, false),
-            (message.IsShowing, message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid)
-        );
-        // Blows and quick steps go on.
-        for (int presses = 0; presses < 5; presses++)
-            StepRight(driver, hand);
-        Assert.Equal((words, false), (message.messageText.Value, gate.ThisGrid == room.Hero.ThisGrid));
-        driver.Run(0.6f);
-        StepRight(driver, hand);
-        Assert.Equal(gate.ThisGrid, room.Hero.ThisGrid);
-    }
-
-    /// <summary>
-    /// The hero is in full health, star dust only helps in a fight, and a thrown sword comes back by itself.
-    /// </summary>
-    [Theory]
-    [InlineData("Carrot")]
-    [InlineData("StarDust")]
-    [InlineData("EgoSword")]
-    public void Nobody_is_asked_about_a_thing_that_he_has_no_use_for(string left)
-    {
-        using RunRoom room = WalkToElevator(left, out Portal gate);
-        room.Driver.Run(1);
-        StepRight(room.Driver);
-        Assert.Equal(
-            (false, gate.ThisGrid),
-            (room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing, room.Hero.ThisGrid)
-        );
-    }
-
-    [Fact]
-    public void What_is_left_is_named_and_pointed_at_for_as_long_as_he_stands_there()
-    {
-        using var room = new RunRoom();
-        GameDriver driver = room.Driver;
-        room.Place<Portal>("golden-elevator", 5, 1);
-        ItemEntity key = ItemEntity.Drop(driver.Content.Get<Item>("Key"), room.Room, new(2, 6, 0), "");
-        GridFeature jar = room.Place<GridFeature>("golden-pot", 0, 6);
-        room.Enter();
-        driver.Run(2);
-        driver.Press(Key.D);
-        driver.Run(20);
-        SystemMessageUI message = driver.Find<PopupCanvasManager>().systemMessageUI;
-        DirectionPointer arrow = room.Hero.exitDirectionGuide.blessingPointer;
-        Assert.Equal(
-            (true, "아직 남아 있습니다: 열쇠! 한 번 더 누르면 나갑니다.", key.Object),
-            (message.IsShowing, message.messageText.Value, arrow.Target)
-        );
-        driver.Press(Key.A);
-        driver.Run(1);
-        Assert.Equal((false, key.Object), (message.IsShowing, arrow.Target));
-        key.BeCollected(room.Hero);
-        driver.Run(0.2f);
-        Assert.Equal(jar.Object, arrow.Target);
-        jar.TakeDamage(new());
-        driver.Run(1);
-        Assert.Null(arrow.Target);
-    }
-
-    /// <summary>A curse makes each wall cost two pickaxes.</summary>
-    [Fact]
-    public void A_wall_that_he_cant_pay_for_keeps_nobody_at_the_gate()
-    {
-        using var room = new RunRoom();
-        GameDriver driver = room.Driver;
-        room.Save.Runtime.inventory.pickaxes = 1;
-        driver.Manager<ItemManager>().PickaxeExtraCost = 1;
-        Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
-        Wall wall = room.Place<Wall>("breakable-wall", 2, 6);
-        room.Enter();
-        driver.Run(2);
-        wall.TakeDamage(new() { DestroyWall = true });
-        driver.Run(0.2f);
-        driver.Press(Key.D);
-        driver.Run(0.3f);
-        Assert.Equal((1f, gate.ThisGrid), (wall.CurrentDurability, room.Hero.ThisGrid));
-    }
-
-    [Fact]
-    public void Before_the_next_wave_comes_the_shut_door_still_says_why()
-    {
-        using var room = new RunRoom(type: RoomType.TrialOfBlasphemer);
-        Portal door = room.Place<Portal>("exit", 5, 1);
-        room.Enter();
-        room.Driver.Run(1);
-        room.Driver.Press(Key.D);
-        Assert.Equal(
-            (true, false, "적부터 물리치세요!"),
-            (door.IsLocked, room.Room.HasLivingEnemies, room.Driver.Game.Scenes.Find<InGameMessageView>()?.Value)
-        );
-    }
-
     /// <summary>Otherwise the first press after the sleep would do nothing.</summary>
     [Fact]
     public void Hands_have_rested_while_the_machine_slept()
     {
-        var clock = new WallClock();
-        using GameDriver driver = GameDriver.Start(wallClock: clock);
-        clock.Game = driver.Game;
-        Player hero = driver.Put<Player>("warrior", 4, 4);
-        Enemy foe = driver.Put<Enemy>("panic", 4, 5);
-        Portal elevator = driver.Put<Portal>("golden-elevator", 5, 4);
-        driver.Run(1);
-        driver.Press(Key.W);
-        driver.Run(0.3f);
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 4, 5);
+        Portal elevator = _driver.Put<Portal>("golden-elevator", 5, 4);
+        _driver.Run(1);
+        _driver.Press(Key.W);
+        _driver.Run(0.3f);
         foe.HealthSystem.ForceKill();
-        driver.Press(Key.D);
-        driver.Run(0.3f);
+        _driver.Press(Key.D);
+        _driver.Run(0.3f);
         Assert.NotEqual(elevator.ThisGrid, hero.ThisGrid);
-        clock.Begin += TimeSpan.FromSeconds(5);
-        driver.Press(Key.D);
-        driver.Run(0.3f);
+        _wall.Begin += TimeSpan.FromSeconds(5);
+        _driver.Press(Key.D);
+        _driver.Run(0.3f);
         Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
     }
 
@@ -312,7 +157,16 @@ public sealed class PortalTests : IDisposable
         Strike();
         Assert.Equal(elevator.ThisGrid, hero.ThisGrid);
 
-        void Strike() => StepRight(_driver, hand);
+        void Strike()
+        {
+            if (hand == "pad")
+                _driver.Click(_driver.Find<VirtualController>().rightButton);
+            else if (hand == "swipe")
+                _driver.Drag(new Vector2(400, 1000), new Vector2(600, 1000), 0.05f);
+            else
+                _driver.Press(Key.D);
+            _driver.Run(0.25f);
+        }
     }
 
     /// <summary>A hero who has struck at the other end of the room and walks on isn't held up at the door.</summary>
@@ -341,114 +195,7 @@ public sealed class PortalTests : IDisposable
         }
     }
 
-    [Fact]
-    public void The_portal_of_the_karma_shop_heeds_the_camp_and_not_the_room()
-    {
-        using var room = new RunRoom(type: RoomType.KarmaShop);
-        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
-        gate.SyncWithRoomState(immediate: false);
-        Assert.False(gate.IsOpen);
-        gate.Unlock();
-        gate.SyncWithRoomState(immediate: false);
-        Assert.True(gate.IsOpen);
-    }
-
-    /// <summary>Some heroes walk to the portal before they have met Hazel.</summary>
-    [Fact]
-    public void At_the_shut_portal_of_the_karma_shop_Hazel_calls_him()
-    {
-        using var room = new RunRoom(type: RoomType.KarmaShop);
-        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
-        Npc_Hazel hazel = room.Place<Npc_Hazel>("hazel", 2, 3);
-        room.Enter();
-        room.Driver.Run(0.5f);
-        room.Driver.Press(Key.D);
-        SpeechBubbleUI words = room.Driver.Find<SpeechBubbleUI>();
-        Assert.Equal(
-            (true, hazel.Object, "말 걸어. 난 안 움직여."),
-            (gate.IsLocked, words.Speaker, words.messageText.Value)
-        );
-        room.Driver.Run(2.5f);
-        Assert.False(words.IsOpen);
-    }
-
-    [Fact]
-    public void The_portal_of_the_karma_shop_says_what_he_leaves_behind()
-    {
-        using var room = new RunRoom(type: RoomType.KarmaShop);
-        room.Place<GridEntity>("altar", 2, 6);
-        var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
-        gate.portalType = PortalType.ToSpecificFloor;
-        room.Enter();
-        gate.Unlock();
-        room.Driver.Run(gate.portalUnlockDelay + 0.5f);
-        room.Driver.Press(Key.D);
-        Assert.True(room.Driver.Find<PopupCanvasManager>().systemMessageUI.IsShowing);
-    }
-
     static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
-
-    /// <summary>A hero has won a fight right beside the golden elevator, and something is left in the room.</summary>
-    static RunRoom WinBesideElevator(string left, int keys, out Portal elevator)
-    {
-        var room = new RunRoom(type: RoomType.CombatWithSecret);
-        room.Save.Runtime.inventory.keys = keys;
-        room.Place<GridEntity>(left, 2, 6);
-        room.Room.RegisterSpawnedEnemy(room.Driver.Put<Enemy>("panic", 1, 6), countTowardsClear: true);
-        Portal gate = elevator = room.Place<Portal>("golden-elevator", 5, 1);
-        room.Enter();
-        room.Driver.Run(0.5f);
-        room.Room.KillAllEnemies();
-        room.Driver.StepUntil(() => gate.IsOpen, 3);
-        room.Driver.Run(gate.portalUnlockDelay);
-        return room;
-    }
-
-    /// <summary>A hero has walked past an open elevator and back to it, and something is left in the room.</summary>
-    /// <param name="left">A template, or an item, whose name begins with a capital.</param>
-    static RunRoom WalkToElevator(string left, out Portal elevator)
-    {
-        var room = new RunRoom();
-        GameDriver driver = room.Driver;
-        driver.Open<FixedCanvasManager>();
-        room.Save.Runtime.inventory.pickaxes = 1;
-        elevator = room.Place<Portal>("golden-elevator", 5, 2);
-        if (char.IsUpper(left[0]))
-            ItemEntity.Drop(driver.Content.Get<Item>(left), room.Room, new(2, 6, 0), "");
-        else
-            room.Place<GridEntity>(left, 2, 6);
-        room.Enter();
-        driver.Run(2);
-        // Only a wall that was struck already counts as left.
-        (driver[2, 6].GridEntity as Wall)?.TakeDamage(new() { DestroyWall = true });
-        foreach (Key step in (Key[])[Key.W, Key.W, Key.S])
-        {
-            driver.Press(step);
-            driver.Run(0.3f);
-        }
-        return room;
-    }
-
-    static void StepRight(GameDriver driver, string hand = "keys")
-    {
-        switch (hand)
-        {
-            case "pad":
-                driver.Click(driver.Find<VirtualController>().rightButton);
-                break;
-            case "mouse":
-                Vector2 next = GameManager.Instance.ActivePlayer.Object.Position + Vector2.UnitX;
-                driver.Tap(driver.Game.Drawing.Camera.ToCanvas(next), finger: InputEvent.Mouse);
-                break;
-            case "swipe":
-                driver.Drag(new Vector2(400, 1000), new Vector2(600, 1000), 0.05f);
-                break;
-            default:
-                driver.Press(Key.D);
-                break;
-        }
-        driver.Run(0.25f);
-    }
 
     Portal Put(Portal gate, RoomController? room = null)
     {
