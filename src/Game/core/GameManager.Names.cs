@@ -196,6 +196,15 @@ public partial class GameManager
 
     public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
 
+    /// <summary>Where an interrupted challenge would go on.</summary>
+    public sealed class ChallengeContinueInfo
+    {
+        public string chapterId = "";
+        public int challengeLevel;
+        public int currentFloor1Based;
+        public int remainingContinueCount;
+    }
+
     // Special modes: the way in, and all ways out.
 
     public SpecialModeEntry ModeEntry => field ??= new(this);
@@ -285,13 +294,4 @@ public partial class GameManager
 
     /// <summary>Changes nothing: <see cref="SaveLoadDataManager.CurrentStage"/> says which one is played.</summary>
     public StageType currentStageType = StageType.None;
-
-    /// <summary>Where an interrupted challenge would go on.</summary>
-    public sealed class ChallengeContinueInfo
-    {
-        public string chapterId = "";
-        public int challengeLevel;
-        public int currentFloor1Based;
-        public int remainingContinueCount;
-    }
 }

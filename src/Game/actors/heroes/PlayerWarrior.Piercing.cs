@@ -11,6 +11,9 @@ public sealed partial class PlayerWarrior
     /// <summary>The middle of each cell ahead, from the start of the dash to the end of its attack.</summary>
     readonly List<Vector3> breakthrough3SkillPathPositions = [];
 
+    /// <summary>Whether the hero has learnt this dash.</summary>
+    bool Pierces => BreakthroughLevel >= 3;
+
     protected override TargetingResult? AimOf(AttackData attack) =>
         attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0
             ? new([.. breakthrough3SkillPathPositions.Union(PlacesToStrike(attack))])

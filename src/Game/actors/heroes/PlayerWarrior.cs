@@ -21,13 +21,12 @@ public sealed partial class PlayerWarrior : Player
         {
             if (ThisGrid is not { } landing)
                 return null;
-            bool isPiercing = BreakthroughLevel >= 3;
             Grid? next = Ahead(landing, Direction);
-            for (int step = 0; next is { IsWalkable: true } && (isPiercing || step < dashDistance); step++)
+            for (int step = 0; next is { IsWalkable: true } && (Pierces ? CanPass(next) : step < dashDistance); step++)
             {
                 if (!next.HasMainObject() || BreaksByTouch(next))
                     landing = next;
-                else if (!isPiercing || !IsPierced(next))
+                else if (!Pierces)
                     break;
                 next = Ahead(next, Direction);
             }
@@ -75,7 +74,7 @@ public sealed partial class PlayerWarrior : Player
     {
         CompleteChargeBar(1);
         breakthrough3SkillPathPositions.Clear();
-        if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3)
+        if (attack is not null && attack == chargeAttack && Pierces)
             StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
         else if (!PerformDashAction(Direction, dashDistance, dashSpeed, onComplete: Strike))
             Strike();

@@ -15,10 +15,10 @@ public sealed class HeroBlows
         _foughtAt = double.NegativeInfinity;
 
     /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
-    public bool StillStrike => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
+    public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
 
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
-    public bool StillFight => GoesOn(_foughtAt);
+    public bool IsStillFighting => GoesOn(_foughtAt);
 
     /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
     public void Strike(bool atFoe = false)

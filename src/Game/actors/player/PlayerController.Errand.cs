@@ -105,7 +105,7 @@ public partial class PlayerController
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
         // The hero waits for a gate to open, unless the click was only one blow too many.
-        if (IsGateOpening(goal) && !Game.Own<HeroBlows>().StillStrike)
+        if (IsGateOpening(goal) && !Game.Own<HeroBlows>().IsStillStriking)
             return;
         // A single step was the player's own decision, even into danger.
         bool isOwnStep = _isOneStep && goal.IsFree;

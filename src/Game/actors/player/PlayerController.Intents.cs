@@ -134,7 +134,7 @@ public partial class PlayerController
                 break;
             // One blow too many in a fight must not cost a pickaxe.
             case TileCheckResult.BlockedByAttackBreakable
-                when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().StillFight:
+                when inTheWay is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().IsStillFighting:
                 Hero.Bump(direction);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
@@ -167,7 +167,7 @@ public partial class PlayerController
     bool StrikesOn(Direction direction, Grid cell, Grid target) =>
         _struckFrom == cell
         && Hero.Direction == direction
-        && Game.Own<HeroBlows>().StillStrike
+        && Game.Own<HeroBlows>().IsStillStriking
         && !DangerArea.LiesOn(cell)
         && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
 

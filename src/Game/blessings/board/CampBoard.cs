@@ -95,10 +95,7 @@ public sealed class CampBoard(SaveLoadDataManager save)
             Progress.campRunStartCursedSlots3x3 = cursed;
     }
 
-    /// <summary>
-    /// Called when the game is started again in the camp. Only resonance stones stay, the temple offers a blessing
-    /// again, and the curses are those with which the stay began.
-    /// </summary>
+    /// <summary>Called when the game is started again in the camp. The temple then offers a blessing again.</summary>
     public void BeginAnew()
     {
         PlayerSave player = save.Player1;

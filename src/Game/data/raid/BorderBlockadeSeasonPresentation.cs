@@ -18,13 +18,12 @@ public sealed class BorderBlockadeSeasonPresentation
     public bool useConfiguredFrameRewards;
     public BorderBlockadeTierPreview[] rankingRewards = [];
 
-    public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) =>
-        Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
+    public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) => Find(tier)?.rewards ?? [];
 
     /// <summary>The first and the last place in the tier. The last one is 0 for a tier that the season lacks.</summary>
     public (int First, int Last) GetPlaces(BorderBlockadeRewardTier tier)
     {
-        int last = Array.Find(rankingRewards, preview => preview.tier == tier)?.lastPlace ?? 0;
+        int last = Find(tier)?.lastPlace ?? 0;
         return (
             rankingRewards
                 .Where(better => better.lastPlace < last)
@@ -37,6 +36,9 @@ public sealed class BorderBlockadeSeasonPresentation
 
     /// <summary>Empty when there is no such text.</summary>
     public static string ResolveText(TextRecord? text) => UiLocalizationHelper.Read(text) ?? "";
+
+    BorderBlockadeTierPreview? Find(BorderBlockadeRewardTier tier) =>
+        Array.Find(rankingRewards, preview => preview.tier == tier);
 }
 
 /// <summary>The groups of places in the ranking, the best first.</summary>

@@ -26,7 +26,6 @@ public sealed class CheatScreen : Component
         account,
         capture;
 
-    Action<CheatPanel> _writePage = null!; // Set by Choose, which comes before anything is written.
     CheatPage? _shown;
     Vector2 _window;
     double _writtenAt;
@@ -46,7 +45,7 @@ public sealed class CheatScreen : Component
         Category = category;
         _shown?.Leave();
         chosen.Load();
-        (_shown, _writePage) = (chosen, chosen.Write);
+        _shown = chosen;
         Arrange();
         list.ScrollToChosen();
     }
@@ -130,8 +129,8 @@ public sealed class CheatScreen : Component
         _writtenAt = Clock.RealTime;
         if (list.IsActive)
             list.Show(WriteList);
-        if (page.IsActive)
-            page.Show(_writePage);
+        if (page.IsActive && _shown is { } shown)
+            page.Show(shown.Write);
         // How to bring hidden screens back has to be read before they are hidden.
         if (Manager.Status.Length > 0)
             status.Value = Manager.Status;

@@ -23,17 +23,17 @@ public sealed class PlaygroundWare : Component
             row.picture.picture = ExchangeGoods.PictureOf(first.itemType);
         else
             row.picture.picture = row.icon;
-        bool isOpen = store.HasPendingFetchedOrderForProduct(product),
-            isLeft = shop.IsPackagePurchasable(product);
-        if (isOpen)
+        bool isOrdered = store.HasPendingFetchedOrderForProduct(product),
+            canBeBought = shop.IsPackagePurchasable(product);
+        if (isOrdered)
             row.below.Show("store.open");
-        else if (!isLeft)
+        else if (!canBeBought)
             row.below.Show("store.bought");
-        else if (ExpiryOf(shop, product) is { Length: > 0 } left)
-            row.below.Value = left;
+        else if (ExpiryOf(shop, product) is { Length: > 0 } daysLeft)
+            row.below.Value = daysLeft;
         else
             row.below.Value = store.GetLocalizedPrice(product);
-        buy.isPressable = isLeft && store.IsProductAvailableForPurchase(product);
+        buy.isPressable = canBeBought && store.IsProductAvailableForPurchase(product);
     }
 
     protected override void Created() => buy.Clicked += Buy;

@@ -26,11 +26,12 @@ public sealed class EnemyArchbishop : PatternBoss
         yield return null;
         RoomController? room = GameManager.Instance.CurrentRoom;
         PlayBossPatternSfx("Archbishop.zeolite.summon");
+        if (ThisGrid is not { } own)
+            yield break;
         foreach (Vector2Int offset in zeoliteOffsets)
         {
             if (
-                ThisGrid is not { } own
-                || GridRepository.Instance.GetGridAt(own.pos + offset) is not { GridTile: not null } cell
+                GridRepository.Instance.GetGridAt(own.pos + offset) is not { GridTile: not null } cell
                 || cell.HasMainObject()
             )
                 continue;

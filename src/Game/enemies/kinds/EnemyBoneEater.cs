@@ -89,7 +89,8 @@ public sealed class EnemyBoneEater : Enemy
 
     bool FeignDeath(DamageInfo fatal)
     {
-        // A fatal hit while it pretends to be dead really kills it.
+        // A fatal hit while it pretends to be dead really kills it. Only while it still falls is it immortal: the hit
+        // that felled it may have come within another one, which asks here too.
         if (IsInFakeDeath)
             return HealthSystem.IsImmortal;
         if (IsDie || _fakeDeathUsed)

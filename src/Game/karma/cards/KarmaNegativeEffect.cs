@@ -19,13 +19,6 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
         Sfx.PlayAt(SfxId.UI_KarmaSmoke, struck.Object.Position);
     }
 
-    /// <summary>Shows that the curse has laid that trap.</summary>
-    protected void ShowOn(Trap laid)
-    {
-        CurseSign.Show(sign, laid.Object);
-        Sfx.PlayAt(SfxId.UI_KarmaSmoke, laid.Object.Position);
-    }
-
     /// <summary>For a curse that would otherwise show its sign many times a second.</summary>
     public void ShowNowAndThen(Character struck)
     {
@@ -34,5 +27,12 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
             return;
         _nextSign = struck.Clock.Time + SecondsBetween;
         ShowOn(struck);
+    }
+
+    /// <summary>Shows that the curse has laid that trap.</summary>
+    protected void ShowOn(Trap laid)
+    {
+        CurseSign.Show(sign, laid.Object);
+        Sfx.PlayAt(SfxId.UI_KarmaSmoke, laid.Object.Position);
     }
 }

@@ -18,7 +18,7 @@ sealed class BossKillCounts
     {
         int most = 0;
         foreach (StageBossKillCount count in counts ?? [])
-            if (count.stageIndex == stageIndex && count.difficulty == difficulty && count.chapterId == chapterId)
+            if (IsOf(count, chapterId, difficulty, stageIndex))
                 most = Math.Max(most, count.bossKillCount);
         return most;
     }
@@ -57,13 +57,14 @@ sealed class BossKillCounts
             Raise(state.chapterId, state.difficulty, state.stageIndex, state.bossKillCount);
     }
 
+    static bool IsOf(StageBossKillCount count, string? chapterId, CampaignDifficulty difficulty, int stageIndex) =>
+        count.stageIndex == stageIndex && count.difficulty == difficulty && count.chapterId == chapterId;
+
     void Raise(string chapterId, CampaignDifficulty difficulty, int stageIndex, int kills)
     {
         if (kills <= 0)
             return;
-        StageBossKillCount? known = _all.Find(one =>
-            one.stageIndex == stageIndex && one.difficulty == difficulty && one.chapterId == chapterId
-        );
+        StageBossKillCount? known = _all.Find(one => IsOf(one, chapterId, difficulty, stageIndex));
         if (known is null)
             _all.Add(
                 new()

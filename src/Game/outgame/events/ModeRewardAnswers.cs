@@ -19,10 +19,9 @@ static class ModeRewardAnswers
         }
         if (!Enum.TryParse(modeName, out GameModeType mode))
             return;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (!TryTake(mode, answer.level > 0 ? answer.level : attempt.level, answer))
             Log.Warning($"[EventMode] the claim tells no progress. mode={mode}");
-        save.SaveAccountSoon();
+        SaveLoadDataManager.Instance.SaveAccountSoon();
     }
 
     /// <summary>

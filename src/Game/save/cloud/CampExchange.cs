@@ -30,8 +30,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     /// may be open, since the new game asks it again.
     /// </summary>
     static bool IsAtRest =>
-        GameManager.Instance.CurrentState == GameManager.GameState.Camp
-        && GameManager.Instance.ActivePlayer is not null
+        IsInCamp
         && !GameManager.Instance.onTransition
         && !GameManager.Instance.IsCharacterPracticeActive
         && !TransitionCanvasManager.Instance.IsCovered
@@ -40,10 +39,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         && !Game.Current.Screens.IsPressed;
 
     /// <summary>Whether the game has only just begun, and its cover still hides the camp.</summary>
-    static bool IsUnseen =>
-        GameManager.Instance.CurrentState == GameManager.GameState.Camp
-        && GameManager.Instance.ActivePlayer is not null
-        && GameManager.Instance.Arrival.WaitsForReveal;
+    static bool IsUnseen => IsInCamp && GameManager.Instance.Arrival.WaitsForReveal;
+
+    static bool IsInCamp =>
+        GameManager.Instance is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null };
 
     public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
 
@@ -85,10 +84,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         _isCovering = true;
-        GameManager.Instance.onTransition = true;
         bool isSeen = !IsUnseen;
         if (isSeen)
         {
+            GameManager.Instance.onTransition = true;
             bool isCovered = false;
             TransitionCanvasManager.Instance.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
             yield return Wait.While(() => !isCovered, LongestCoverSeconds);
@@ -100,7 +99,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error("[save] the disk refuses another save, so the one from before is played on", problem);
-            GoOn();
+            _isCovering = false;
+            // The cover of a game that has only just begun opens by itself, once that game is ready to be seen.
+            if (isSeen)
+                Uncover();
             yield break;
         }
         // Otherwise the player would wonder why the camp has changed.
@@ -110,11 +112,8 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 
-    void GoOn()
-    {
-        _isCovering = false;
+    static void Uncover() =>
         TransitionCanvasManager.Instance.UncoverGameEntry(TransitionType.Circle, onUncovered: static () =>
             GameManager.Instance.onTransition = false
         );
-    }
 }

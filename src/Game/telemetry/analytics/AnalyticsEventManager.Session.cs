@@ -85,7 +85,7 @@ public sealed partial class AnalyticsEventManager
                 AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
             ]
         );
-        OutGame.IAP.LimitedPackageCampService.RecordSessionEndAsync().Watch("the end of a session");
+        IAP.LimitedPackageCampService.RecordSessionEndAsync().Watch("the end of a session");
     }
 
     async Task Quit()

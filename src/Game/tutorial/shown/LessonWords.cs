@@ -21,12 +21,6 @@ public sealed class LessonWords(TutorialManager lessons)
     /// <summary>The line of the step that is being read.</summary>
     public int Index { get; set; }
 
-    /// <inheritdoc cref="LineTaps.IsReadable"/>
-    public bool IsClickable => Taps.IsReadable;
-
-    /// <inheritdoc cref="LineTaps.HasJustEndedLine"/>
-    public bool WasJustTappedAway => Taps.HasJustEndedLine;
-
     Clock Clock => lessons.Clock;
     LineTaps Taps => lessons.Taps;
 

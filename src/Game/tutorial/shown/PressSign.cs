@@ -38,8 +38,6 @@ public sealed class PressSign : Component
     /// </summary>
     public float? OwnPress { get; set; }
 
-    LastHand _hand = null!; // Set when it is created.
-    Sprite _keySprite = null!; // Set when it is created.
     Picture? _keyPicture;
     Vector2 _keyPlace,
         _fingerPlace,
@@ -47,11 +45,12 @@ public sealed class PressSign : Component
     float _chargeLength;
     double _since;
 
+    LastHand LastHand => field ??= Game.Own<LastHand>();
+    Sprite KeySprite => field ??= key.Need<Sprite>();
+
     protected override void Created()
     {
-        _hand = Game.Own<LastHand>();
-        _keySprite = key.Need<Sprite>();
-        _keyPicture = _keySprite.picture;
+        _keyPicture = KeySprite.picture;
         _keyPlace = key.LocalPosition;
         _fingerPlace = finger.LocalPosition;
         _gainSize = gain.LocalScale;
@@ -65,8 +64,8 @@ public sealed class PressSign : Component
         float at = OwnPress * heldSeconds ?? (float)((Clock.RealTime - _since) % TurnSeconds),
             since = at - heldSeconds;
         Vector2 down = new(0, DepthCells * Math.Clamp(Math.Min(at, -since) / DownSeconds, 0, 1));
-        finger.IsOn = _hand.Now == Hand.Finger;
-        _keySprite.picture = _hand.Now == Hand.Mouse ? mouse : _keyPicture;
+        finger.IsOn = LastHand.Now == Hand.Finger;
+        KeySprite.picture = LastHand.Now == Hand.Mouse ? mouse : _keyPicture;
         (key.LocalPosition, finger.LocalPosition) = (_keyPlace - down, _fingerPlace - down);
         if (charge is not null)
             charge.size.X = _chargeLength * Math.Clamp(at / heldSeconds, 0, 1);

@@ -70,7 +70,7 @@ public class ScreenPointer : Component
         foreach (Box part in (ReadOnlySpan<Box>)[ring, above, below, left, right])
             part.Object.IsOn = found is not null;
         // The key is only shown once it works. A tap on the part itself counts even earlier.
-        bool isKeyHeard = byKeys && TutorialManager.Instance.Words.IsClickable;
+        bool isKeyHeard = byKeys && TutorialManager.Instance.Taps.IsReadable;
         (hand.Object.IsOn, key.Object.IsOn) = (found is not null && !byKeys, found is not null && isKeyHeard);
         if (found is null)
             return;

@@ -55,11 +55,13 @@ public sealed class TutorialMilestoneUI : Component
         FixedCanvasManager.InstanceOrNone?.ShowTutorialMilestoneDescriptionKey(messageKey);
     }
 
-    /// <summary>Hides the large letters. The goal itself stays.</summary>
+    /// <summary>
+    /// Hides the large letters. They fade unless they were switched off before, as this game does. The goal itself
+    /// stays.
+    /// </summary>
     public void Hide()
     {
         _display?.Stop();
-        // For code outside of this game, which may let them fade. Here they are switched off before.
         if (IsActive)
             _display = Run(canvasGroup.Co_Fade(canvasGroup.alpha, 0, FadeDuration));
         else
@@ -103,7 +105,9 @@ public sealed class TutorialMilestoneUI : Component
             || TutorialManager.Instance.IsTutorialActive
         )
             return;
-        FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(GetCurrentStageClearQuestKey());
+        FixedCanvasManager.InstanceOrNone?.ShowMilestoneDescriptionKey(
+            DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey()
+        );
     }
 
     public string GetCurrentStageClearQuestKey() =>

@@ -26,9 +26,8 @@ public sealed class StarGemCount : Component
     void Show(int owned)
     {
         int before = _owned + _coming;
-        int promised = _coming;
         int coming = ClaimPendingOverlay.GetPendingStarGem();
-        bool isPaid = coming < promised && owned > _owned;
+        bool isPaid = coming < _coming && owned > _owned;
         (_owned, _coming) = (owned, coming);
         if (owned + coming == before)
             return;

@@ -8,7 +8,11 @@ using Engine;
 public sealed class LocationOrnament : Shown
 {
     const float GrowSeconds = 0.7f,
-        CloseSeconds = 0.4f;
+        CloseSeconds = 0.4f,
+        NightWidth = 1500,
+        NightHeight = 520,
+        MiddleDiamond = 26,
+        EndDiamond = 14;
 
     public Color night = Color.Parse("#150c22"),
         torch = Color.Parse("#ffb04a"),
@@ -35,7 +39,7 @@ public sealed class LocationOrnament : Shown
         if (seen <= 0)
             return;
         Vector2 middle = area.Middle,
-            breath = new(1500 * (0.6f + 0.4f * open), 520);
+            breath = new(NightWidth * (0.6f + 0.4f * open), NightHeight);
         into.Light(place, middle + new Vector2(0, 50), breath, night.WithAlpha(0.85f * seen), additive: false);
         float half = area.Size.X / 2 * open;
         into.Light(place, middle, new(half * 2.3f, 60), torch.WithAlpha(0.5f * seen), additive: true);
@@ -45,7 +49,7 @@ public sealed class LocationOrnament : Shown
         into.Fill(place, middle - line, middle + line, torch.WithAlpha(seen));
         foreach (float at in (ReadOnlySpan<float>)[-half, 0, half])
         {
-            float size = at == 0 ? 26 : 14;
+            float size = at == 0 ? MiddleDiamond : EndDiamond;
             Diamond(into, place, middle + new Vector2(at, 0), size + 10, night.WithAlpha(seen));
             Diamond(into, place, middle + new Vector2(at, 0), size, (at == 0 ? flame : torch).WithAlpha(seen));
         }

@@ -17,7 +17,7 @@ public partial class GridFeature
     {
         if (ThisGrid is not { } from || targetGrid is null || from.GridEntity != this)
             return false;
-        if (!targetGrid.IsWalkable || targetGrid.HasMainObject() || targetGrid.ReservedBy is not null)
+        if (!targetGrid.IsFree)
             return false;
         if (Math.Abs(from.x - targetGrid.x) + Math.Abs(from.y - targetGrid.y) != 1)
             return false;

@@ -105,7 +105,7 @@ public class Portal : GridCover, IInteractable
     /// Also blocks a hero whose player is still pressing as in the fight: he would leave the room without wanting to.
     /// </summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<HeroBlows>().StillStrike;
+        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<HeroBlows>().IsStillStriking;
 
     /// <summary>Called when the hero touches the gate or walks against it, and can't pass yet.</summary>
     public virtual void Interact(Player player)
@@ -113,7 +113,7 @@ public class Portal : GridCover, IInteractable
         if (IsPassable)
             _left.Tell();
         // The hero waits in front of the gate and then goes through, unless the player is only striking on.
-        else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().StillStrike)
+        else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().IsStillStriking)
             player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { IsCleared: false })
             return;

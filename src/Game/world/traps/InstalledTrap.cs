@@ -41,8 +41,10 @@ public abstract class InstalledTrap : GridEntity
     /// <summary>Fires at once, if the trap is active.</summary>
     public void ForceFire()
     {
-        if (IsActive)
-            Shoot();
+        if (!IsActive)
+            return;
+        ResetCooldown();
+        Shoot();
     }
 
     public void ResetCooldown() => CooldownRemaining = 0;

@@ -12,18 +12,18 @@ public sealed class HeroBlowsTests : IDisposable
     [Fact]
     public void Quick_presses_after_a_blow_are_more_of_them_for_two_seconds()
     {
-        Assert.False(Blows.StillStrike);
+        Assert.False(Blows.IsStillStriking);
         _driver.Press(Key.D);
         Blows.Strike();
         for (int presses = 0; presses < 6; presses++)
         {
             _driver.Run(0.25f);
             _driver.Press(Key.D);
-            Assert.True(Blows is { StillStrike: true, StillFight: false });
+            Assert.True(Blows is { IsStillStriking: true, IsStillFighting: false });
         }
         _driver.Run(0.25f);
         _driver.Press(Key.D);
-        Assert.False(Blows.StillStrike);
+        Assert.False(Blows.IsStillStriking);
     }
 
     [Fact]
@@ -31,10 +31,10 @@ public sealed class HeroBlowsTests : IDisposable
     {
         _driver.Press(Key.D);
         Blows.Strike(atFoe: true);
-        Assert.True(Blows is { StillStrike: true, StillFight: true });
+        Assert.True(Blows is { IsStillStriking: true, IsStillFighting: true });
         _driver.Run(0.6f);
-        Assert.True(Blows is { StillStrike: false, StillFight: true });
+        Assert.True(Blows is { IsStillStriking: false, IsStillFighting: true });
         _driver.Press(Key.D);
-        Assert.True(Blows is { StillStrike: false, StillFight: false });
+        Assert.True(Blows is { IsStillStriking: false, IsStillFighting: false });
     }
 }

@@ -122,6 +122,22 @@ public sealed class OtherMachineTests : TwoMachines
         Assert.Equal((AuthRuntimeContext.Uid, 5), (Save.LocalOwnerUid, Save.Local.runCount));
     }
 
+    [Fact]
+    public void A_disk_that_refuses_another_save_at_the_start_does_not_open_the_cover()
+    {
+        BringStranger();
+        Driver.StepUntil(static () => Run.Arrival.WaitsForReveal && Run.ActivePlayer is not null, 10);
+        Laptop.CallsLeft = 0;
+        Driver.StepUntil(
+            () => Driver.Log.Errors.Exists(static e => e.Contains("another save", StringComparison.Ordinal)),
+            10
+        );
+        // Nothing moves the cover yet, since that game isn't ready to be seen.
+        Assert.Contains("covered=True, running=,", TransitionCanvasManager.Instance.CoverDebugState);
+        Assert.True(Run.onTransition);
+        Driver.Log.Errors.Clear();
+    }
+
     /// <summary>The disk gives only the save before it, and takes nothing new.</summary>
     [Fact]
     public void A_strangers_save_that_cannot_be_put_aside_gets_into_no_other_account()

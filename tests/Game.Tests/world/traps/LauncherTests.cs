@@ -83,7 +83,7 @@ public sealed class LauncherTests : IDisposable
         _room.Driver.Run(1.6f);
         Assert.Equal(2, trap.Shots);
         trap.ForceFire();
-        Assert.Equal((3, 1.5f), (trap.Shots, trap.CooldownRemaining));
+        Assert.Equal((3, 0, 1.5f), (trap.Shots, trap.LeftAtShot, trap.CooldownRemaining));
         trap.SetActive(false);
         trap.ForceFire();
         _room.Driver.Run(2);
@@ -108,7 +108,12 @@ public sealed class LauncherTests : IDisposable
     sealed class Ticker : InstalledTrap
     {
         public int Shots;
+        public float LeftAtShot;
 
-        protected override void Fire() => Shots++;
+        protected override void Fire()
+        {
+            Shots++;
+            LeftAtShot = CooldownRemaining;
+        }
     }
 }

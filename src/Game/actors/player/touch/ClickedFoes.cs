@@ -92,7 +92,7 @@ sealed class ClickedFoes
             return seen;
         }
         // The foe of the last blows is gone, so this is one blow too many.
-        if (MayBeLeft && Game.Own<HeroBlows>().StillStrike)
+        if (MayBeLeft && Game.Own<HeroBlows>().IsStillStriking)
         {
             if (click.IsRepeated && _chosen is not null)
                 return _chosen;

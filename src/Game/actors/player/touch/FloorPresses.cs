@@ -23,7 +23,7 @@ public sealed class FloorPresses : Component
         && GameManager.Instance is { CurrentState: not GameManager.GameState.Camp, ActivePlayer.IsDie: false } game
         && !game.InGamePlayPauseCheck()
         && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
-        && !TutorialManager.Instance.Words.WasJustTappedAway;
+        && !TutorialManager.Instance.Taps.HasJustEndedLine;
 
     protected override void Enabled()
     {

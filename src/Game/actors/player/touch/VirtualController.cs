@@ -111,7 +111,7 @@ public sealed class VirtualController : Component
             key.light.Object.IsOn = false;
             key.Pressed += () =>
             {
-                if (!TutorialManager.Instance.Words.WasJustTappedAway)
+                if (!TutorialManager.Instance.Taps.HasJustEndedLine)
                     BeginDirectionalInput(direction);
             };
             key.Released += isLost =>

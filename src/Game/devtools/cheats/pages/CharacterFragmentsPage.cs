@@ -12,20 +12,18 @@ public sealed class CharacterFragmentsPage : CheatPage
 
     static readonly IReadOnlyList<int> _steps = [50, 500];
 
-    List<(PlayerType Type, string Name, ItemIDType Fragment)> _heroes = [];
+    readonly List<(PlayerType Type, string Name, ItemIDType Fragment)> _heroes = [];
     bool _isLocalOpen;
 
     public override CheatCategory Category => CheatCategory.CharacterFragments;
 
-    public override void Load() =>
-        _heroes = [
-            .. DataManager
-                .Instance.PlayerDB.players.Select(static hero =>
-                    (Type: hero.playerType, Fragment: HeroRecords.FragmentOf(hero.playerType))
-                )
-                .Where(static hero => hero.Fragment is not null)
-                .Select(static hero => (hero.Type, NameOf(hero.Type), hero.Fragment.GetValueOrDefault())),
-        ];
+    public override void Load()
+    {
+        _heroes.Clear();
+        foreach (PlayerType type in DataManager.Instance.PlayerDB.players.Select(static hero => hero.playerType))
+            if (HeroRecords.FragmentOf(type) is { } fragment)
+                _heroes.Add((type, NameOf(type), fragment));
+    }
 
     public override void Write(CheatPanel panel)
     {

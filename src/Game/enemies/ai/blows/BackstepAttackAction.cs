@@ -27,13 +27,3 @@ public abstract class BackstepAttackAction : AttackAction
             machine.SetActionInProgress(false);
     }
 }
-
-public sealed class AttackThenBackstepAction : BackstepAttackAction
-{
-    protected override bool StrikesFromWhereItStood => true;
-}
-
-public sealed class BackstepThenAttackAction : BackstepAttackAction
-{
-    protected override bool StrikesFromWhereItStood => false;
-}

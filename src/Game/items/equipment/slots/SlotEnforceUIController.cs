@@ -16,8 +16,8 @@ public sealed class SlotEnforceUIController : Component
     EquipmentType _selectedType;
 
     /// <summary>
-    /// The raise that waits for the server. No other can begin before its answer. It is forgotten when the screen
-    /// closes, so that a late answer doesn't free the button during the next visit.
+    /// The raise for whose answer the button waits. A closed screen forgets it, so a late answer must not end the wait
+    /// for a newer one.
     /// </summary>
     PendingRaise? _pending;
 

@@ -13,6 +13,7 @@ public sealed class AuthService : IAuthService
         ShortestTokenSeconds = 0.1;
 
     static readonly TimeSpan _guestLimit = TimeSpan.FromSeconds(6);
+    static readonly AuthProviderType[] _withLogin = [AuthProviderType.Google, AuthProviderType.Apple];
 
     readonly IdentityService _identity = Game.Of<IdentityService>();
     AuthResult? _current;
@@ -35,6 +36,8 @@ public sealed class AuthService : IAuthService
 
     public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);
 
+    internal static bool HasLogin(AuthProviderType provider) => _withLogin.Contains(provider);
+
     /// <summary>The provider's name at the server; empty for guests.</summary>
     public static string MapFirebaseProvider(AuthProviderType provider) =>
         HasLogin(provider) ? $"{provider}".ToLowerInvariant() : "";
@@ -42,9 +45,7 @@ public sealed class AuthService : IAuthService
     /// <summary>How the account signs in. With several logins, the first kind counts.</summary>
     public static AuthProviderType InferProviderForUi(IdentityUser? user) =>
         user is { IsAnonymous: false }
-            ? new[] { AuthProviderType.Google, AuthProviderType.Apple }.FirstOrDefault(provider =>
-                LoginOf(user, provider) is not null
-            )
+            ? _withLogin.FirstOrDefault(provider => LoginOf(user, provider) is not null)
             : AuthProviderType.Guest;
 
     public async Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId)
@@ -54,8 +55,8 @@ public sealed class AuthService : IAuthService
         {
             case AuthProviderType.Guest:
                 return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode));
-            case AuthProviderType.Google or AuthProviderType.Apple:
-                return await EnterAsync(providerType, default);
+            case var login when HasLogin(login):
+                return await EnterAsync(login, default);
             case AuthProviderType.Debug:
                 ArgumentException.ThrowIfNullOrEmpty(debugId);
                 return await BuildAuthResult(
@@ -205,9 +206,6 @@ public sealed class AuthService : IAuthService
         GoogleCredentialManagerSignIn.LastErrorCode = GoogleCredentialManagerSignIn.CommitPending;
         throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
     }
-
-    internal static bool HasLogin(AuthProviderType provider) =>
-        provider is AuthProviderType.Google or AuthProviderType.Apple;
 
     async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode)
     {

@@ -133,7 +133,6 @@ public sealed class BgmCatalogAsset : ContentRecord, IBgmCatalog, IChecked
             _ => null,
         };
 
-    /// <summary>The tracks of a stage. Where the boss has none, the track of the stage plays on.</summary>
     (SoundClip? Combat, SoundClip? Boss) TracksOf(StageType stage) =>
         stage switch
         {

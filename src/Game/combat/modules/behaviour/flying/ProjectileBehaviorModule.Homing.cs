@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Steering towards the nearest enemy, for a while and until the first hit.</summary>
 public sealed partial class ProjectileBehaviorModule
 {
-    const float TooNear = 0.0001f;
+    const float TooNearSquared = 0.0001f;
 
     static bool IsSteering(ModuleExecutor module)
     {
@@ -24,7 +24,7 @@ public sealed partial class ProjectileBehaviorModule
             return;
         Vector2 wanted = target.Position - module.Object.Position,
             way = new(module.direction.X, module.direction.Y);
-        if (wanted.LengthSquared() < TooNear)
+        if (wanted.LengthSquared() < TooNearSquared)
             return;
         float most = TurnSpeed(module) * module.Clock.Delta * MathF.PI / 180;
         float turn = MathF.Atan2(way.X * wanted.Y - way.Y * wanted.X, Vector2.Dot(way, wanted));

@@ -1,0 +1,4 @@
+public sealed class AttackThenBackstepAction : BackstepAttackAction
+{
+    protected override bool StrikesFromWhereItStood => true;
+}

@@ -1,0 +1,4 @@
+public sealed class BackstepThenAttackAction : BackstepAttackAction
+{
+    protected override bool StrikesFromWhereItStood => false;
+}
