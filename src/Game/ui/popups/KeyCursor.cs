@@ -132,7 +132,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_keys.Confirm.WasPressed)
             Confirm();
         if (_keys.Steps is not 0 and var steps)
-            Read(steps);
+            GoOn(steps);
         if (_scroll.Way is { } on)
             Move(on);
         if (_keys.TakeWay(Clock, isLed: At is not null) is not { } way)
@@ -318,10 +318,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>Leads the frame on or back by so many buttons, in the order of reading.</summary>
-    void Read(int steps)
+    void GoOn(int steps)
     {
         if (_finger.Carried is not null)
             return;
+        _scroll.Stop();
         Touchable? next = _steps.After(At, steps, isInHalves: IsCampFree);
         if (IsCampFree)
             CampKeys.Learn();
