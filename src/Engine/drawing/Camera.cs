@@ -47,9 +47,7 @@ public sealed class Camera : Component
         };
     }
 
-    public Vector2 ToCanvas(Vector2 world) =>
-        new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 + (world - Object.Position) * UnitsPerCell;
+    public Vector2 ToCanvas(Vector2 world) => CanvasFit.Middle + (world - Object.Position) * UnitsPerCell;
 
-    public Vector2 ToWorld(Vector2 canvas) =>
-        Object.Position + (canvas - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2) / UnitsPerCell;
+    public Vector2 ToWorld(Vector2 canvas) => Object.Position + (canvas - CanvasFit.Middle) / UnitsPerCell;
 }

@@ -37,6 +37,9 @@ public partial class Enemy : Character
     /// <summary>The catalog entry from which it was spawned.</summary>
     public EnemyData? enemyData { get; set; }
 
+    /// <summary>The entry that tells players its name.</summary>
+    public EnemyData? KnownAs => enemyData ?? entry;
+
     /// <summary>Seeds the choice of its loot, so that a continued run finds the same things.</summary>
     public string LootObjectKey { get; private set; } = "";
 

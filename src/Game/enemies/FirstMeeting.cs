@@ -29,7 +29,7 @@ static class FirstMeeting
     {
         Texts texts = Game.Of<Texts>();
         // The name tells which of several enemies is meant.
-        string name = (elite.enemyData ?? elite.entry) is { } known ? $"{texts.Of(known.displayName)}\n" : "",
+        string name = elite.KnownAs is { } known ? $"{texts.Of(known.displayName)}\n" : "",
             about = $"elite.{elite.EliteVariant}";
         Tell(elite, about, $"<sprite={badge.Name}> {name}{texts.Get(about)}");
     }

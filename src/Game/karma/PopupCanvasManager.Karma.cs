@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Audio.SFX;
 
 /// <summary>Opens the choice of cards, and Hazel's shop.</summary>
@@ -37,29 +36,5 @@ public sealed partial class PopupCanvasManager
     }
 
     /// <summary>Closes the shop and its board, and opens the portal if the player may go on.</summary>
-    public void CloseKarmaShop()
-    {
-        FindPopup<KarmaShopPopup>()?.Close();
-        FindPopup<BlessRearrangePopup>()?.Object.Need<BlessRearrangeController>().Close();
-        bool isFirstVisit = !SaveLoadDataManager.Instance.IsDeathTutorialDone;
-        if (!isFirstVisit)
-            Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
-        GameManager game = GameManager.Instance;
-        if (game.CurrentRoom?.Type != RoomType.KarmaShop)
-            Bgm.Raise(BgmEvent.EnterCamp);
-        KarmaShopPortal? portal = Game.Scenes.Find<KarmaShopPortal>();
-        // The end of the lesson opens the portal.
-        bool isTaught =
-            isFirstVisit
-            && TutorialManager.Instance.StartTutorialSequence(TutorialStepType.KarmaShopReturn, portal?.Object);
-        // Only Hazel's own room has a portal.
-        if (portal is null)
-            return;
-        if (!isTaught && game.ShouldUnlockKarmaShopPortal())
-            portal.Unlock();
-        else
-            portal.Lock();
-        if (!isTaught)
-            CampGoals.ResumeAtHazel();
-    }
+    public void CloseKarmaShop() => KarmaShopExit.Leave();
 }

@@ -14,7 +14,7 @@ public sealed record Feller(TextRecord? Name, Picture? Picture)
     {
         SceneObject? striker = blow.Attacker is { IsAlive: true } living ? living : null;
         if (striker?.GetInParents<Enemy>() is { } foe)
-            return new((foe.enemyData ?? foe.entry)?.displayName, foe.Renderer.picture);
+            return new(foe.KnownAs?.displayName, foe.Renderer.picture);
         return blow.IsFromTrap
             ? new(Game.Of<Content>().Find<TextRecord>(Trap), striker?.GetInChildren<Sprite>()?.picture)
             : null;

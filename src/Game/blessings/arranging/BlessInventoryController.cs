@@ -24,7 +24,7 @@ public sealed class BlessInventoryController : Component
         Refresh();
         popupUI.Open();
         karmaCards.Open();
-        reveal.TryBegin(shown, Refresh);
+        reveal.Begin(shown, Refresh);
     }
 
     public void Close() => UIManager.Instance.CloseSpecificPopup(popupUI);

@@ -13,7 +13,7 @@ public sealed class CurseReveal : Component
 
     /// <summary>Does nothing if there is nothing to show.</summary>
     /// <param name="ended">Called at the end, but not after <see cref="Cancel"/>.</param>
-    public void TryBegin(BingoBoardView board, Action ended)
+    public void Begin(BingoBoardView board, Action ended)
     {
         if (Overlay is not null || !CampCurseRevealDirector.TryBuildReveal(out bool[] cracking, out bool[] overlay))
             return;

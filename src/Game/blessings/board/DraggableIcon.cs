@@ -126,7 +126,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
             hand.Object.ScaleTo(_scale * Larger, LiftSeconds).With(Ease.OutBack);
         }
         Vector2 before = hand.Shift;
-        hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        hand.Shift = pointer.Position - CanvasFit.Middle;
         // The blessing lags behind the finger as something heavy would.
         float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
         hand.Object.LocalAngle = float.Lerp(

@@ -151,7 +151,7 @@ public sealed class BlessBingoPopup : PopupUI
         Vector2 middle =
             burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position)
             / burning.Count;
-        blaze.Object.Need<Box>().Shift = middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        blaze.Object.Need<Box>().Shift = middle - CanvasFit.Middle;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer(glory);

@@ -160,7 +160,7 @@ public sealed class BlessBingoPopupController : Component
         view.others.Object.IsOn = Board.HasBlessings && !isTaught && !hasEye && !view.curses.Object.IsOn;
         UIManager.Instance.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
-        reveal.TryBegin(view.CurrentBoard, Refresh);
+        reveal.Begin(view.CurrentBoard, Refresh);
     }
 
     void Begin(PlacementOpening opening)

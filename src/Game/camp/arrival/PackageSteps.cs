@@ -78,7 +78,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
                 yield break;
             }
             if (sync.Task.Exception is { } problem)
-                TellOld(problem.GetBaseException());
+                LogFailure(problem.GetBaseException());
             if (news.MayOpen)
                 _candidates = [.. Offers.CollectAutoPopupCandidates()];
         }
@@ -123,7 +123,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     /// </summary>
     public void QueueReturn()
     {
-        if (IsInCamp && _return is null or { HasEnded: true })
+        if (IsInCamp && _return is not { HasEnded: false })
             _return = game.Run(Co_Return());
     }
 
@@ -215,11 +215,12 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {
-            TellOld(problem);
+            LogFailure(problem);
         }
     }
 
-    static void TellOld(Exception why) => Log.Warning($"[CampEntry] the offers could not be refreshed: {why.Message}");
+    static void LogFailure(Exception why) =>
+        Log.Warning($"[CampEntry] the offers could not be refreshed: {why.Message}");
 
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 

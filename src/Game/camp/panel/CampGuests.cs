@@ -8,8 +8,8 @@ using Engine;
 /// </summary>
 public sealed class CampGuests : Component
 {
-    const float MostSeconds = 1,
-        LeastSeconds = 0.05f;
+    const float LongestWaitSeconds = 1,
+        ShortestWaitSeconds = 0.05f;
 
     /// <summary>The places of a narrow window, from above.</summary>
     static readonly IReadOnlyList<CampGuest.Kind> _places =
@@ -112,7 +112,7 @@ public sealed class CampGuests : Component
         {
             long now = Now;
             bool hasOneEnded = false;
-            float untilNext = MostSeconds;
+            float untilNext = LongestWaitSeconds;
             foreach (CampGuestDoor one in _doors)
             {
                 if (one.Guest is not { } guest)
@@ -125,7 +125,7 @@ public sealed class CampGuests : Component
             }
             if (hasOneEnded)
                 Refresh();
-            yield return Wait.RealSeconds(Math.Max(untilNext, LeastSeconds));
+            yield return Wait.RealSeconds(Math.Max(untilNext, ShortestWaitSeconds));
         }
     }
 }

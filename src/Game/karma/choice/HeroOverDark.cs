@@ -35,6 +35,6 @@ public sealed class HeroOverDark : Shown
     void Follow()
     {
         if (_hero.Now is { } hero && _camera.Now is { } camera)
-            place.Shift = camera.ToCanvas(hero.Object.Position) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+            place.Shift = camera.ToCanvas(hero.Object.Position) - CanvasFit.Middle;
     }
 }

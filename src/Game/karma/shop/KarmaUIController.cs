@@ -49,7 +49,7 @@ public sealed partial class KarmaUIController : Component
         if (_selected is not null)
             LayBack();
         else if (Counter.MayLeave)
-            PopupCanvasManager.Instance.CloseKarmaShop();
+            KarmaShopExit.Leave();
     }
 
     protected override void Created()
@@ -62,7 +62,7 @@ public sealed partial class KarmaUIController : Component
             if (_selected is not null)
                 Buy(_selected);
         };
-        reincarnateButton.Clicked += () => PopupCanvasManager.Instance.CloseKarmaShop();
+        reincarnateButton.Clicked += KarmaShopExit.Leave;
         rerollButton.Clicked += () => RerollAfterAd().Watch("new goods for an ad");
         rerollAdFreeButton.Clicked += Reroll;
         Karma.OnKarmaChanged += KarmaChanged;

@@ -37,6 +37,5 @@ public sealed class BoardHand : Component
         }
     }
 
-    static Vector2 MiddleOf(Component part) =>
-        part.Object.Need<Box>().AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+    static Vector2 MiddleOf(Component part) => part.Object.Need<Box>().AreaOnCanvas.Middle - CanvasFit.Middle;
 }

@@ -60,7 +60,7 @@ public sealed class KeyGuide : Component
         Light(hand == Hand.Finger);
         if (PlaceFor(hand) is not { } place)
             return;
-        Vector2 middle = place.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        Vector2 middle = place.Middle - CanvasFit.Middle;
         bool isPressed = _pad?.Held == way;
         (cap.Object.IsOn, finger.Object.IsOn) = (byKeys, !byKeys && !isPressed);
         // The finger goes down and up in each round: `at` is the time in the round, `down` its depth from 0 to 1.

@@ -76,7 +76,7 @@ public class ScreenPointer : Component
             return;
         Area area = found.AreaOnCanvas;
         float room = RoomAround + PulseUnits * MathF.Sin((float)(Clock.RealTime / PulseSeconds % 1) * MathF.Tau);
-        Vector2 middle = area.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2,
+        Vector2 middle = area.Middle - CanvasFit.Middle,
             half = area.Size / 2 + new Vector2(room);
         Lay(ring, middle, 2 * half);
         Lay(above, middle + new Vector2(0, half.Y + Far / 2), new(Far));

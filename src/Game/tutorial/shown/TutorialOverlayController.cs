@@ -23,6 +23,6 @@ public sealed class TutorialOverlayController : Component
     public void FocusOnUI(Box target, float? radius = null)
     {
         Game.Screens.Layout();
-        SetFocusPosition(target.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2, radius);
+        SetFocusPosition(target.AreaOnCanvas.Middle - CanvasFit.Middle, radius);
     }
 }

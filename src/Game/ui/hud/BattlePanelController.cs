@@ -45,7 +45,7 @@ public sealed partial class BattlePanelController : Component
         _player = player;
         HideGauges();
         (player as IGaugedHero)?.ShowGauge(this);
-        if (player != GameManager.Instance.GetCharacterByIndex(0))
+        if (player != GameManager.Instance.ActivePlayer)
             return;
         board.Initialize(player);
         mobileStatusInfoPopupP1.Initialize(player);
@@ -74,7 +74,7 @@ public sealed partial class BattlePanelController : Component
 
     public void OpenBlessInventory()
     {
-        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             PopupCanvasManager.Instance.blessInventoryController.Open(hero);
     }
 

@@ -36,7 +36,7 @@ sealed class ButtonsForKeys
     /// </summary>
     public Button? Offer()
     {
-        Vector2 middle = new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        Vector2 middle = CanvasFit.Middle;
         if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Current.Screens.Covers(middle) || IsScreenTooNew)
             return null;
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;

@@ -98,7 +98,7 @@ public sealed class HeroInSight : Component
         _hasMovedCamera = true;
         Game.Screens.Layout();
         float near = wideZoom > 0 && place.Object.Get<WhenWide>() is { IsWideNow: true } ? wideZoom : zoom;
-        Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        Vector2 way = place.AreaOnCanvas.Middle - CanvasFit.Middle;
         Camera.MoveToWorldPosition(hero.Object.Position - way / Camera.UnitsPerCellAt(near), seconds);
         Camera.ZoomTo(near, seconds);
     }

@@ -43,8 +43,6 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     Vector2 _pointerAt;
     bool _isAroundCamp;
 
-    static Vector2 Middle => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-
     /// <summary>The element to which keys have led the frame; null while the frame isn't seen.</summary>
     public Touchable? At => frame.Object.IsOn && _offered is null ? _at : null;
 
@@ -57,7 +55,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     static bool IsCampFree =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && UIManager.Instance.CurrentOpenPopup is null
-        && !Game.Current.Screens.Covers(Middle);
+        && !Game.Current.Screens.Covers(CanvasFit.Middle);
 
     /// <summary>Lays the frame around the element that is to be pressed next, for players who use keys.</summary>
     public void Offer(Touchable element)
@@ -134,7 +132,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_keys.Confirm.WasPressed)
             Confirm();
         if (_keys.Steps is not 0 and var steps)
-            Read(steps);
+            GoOn(steps);
         if (_scroll.Way is { } on)
             Move(on);
         if (_keys.TakeWay(Clock, isLed: At is not null) is not { } way)
@@ -201,7 +199,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             Game.Screens.Window
         );
         frame.size = seen.Size;
-        frame.Shift = seen.Middle - Middle;
+        frame.Shift = seen.Middle - CanvasFit.Middle;
     }
 
     /// <summary>
@@ -311,7 +309,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void ConfirmWithoutMainButton()
     {
-        if (!Game.Screens.Covers(Middle))
+        if (!Game.Screens.Covers(CanvasFit.Middle))
             GameManager.Instance.ActivePlayer?.thisController.Speak();
         else if (!_buttons.HasMain)
             Begin(new(0, -1));
@@ -320,10 +318,11 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     }
 
     /// <summary>Leads the frame on or back by so many buttons, in the order of reading.</summary>
-    void Read(int steps)
+    void GoOn(int steps)
     {
         if (_finger.Carried is not null)
             return;
+        _scroll.Stop();
         Touchable? next = _steps.After(At, steps, isInHalves: IsCampFree);
         if (IsCampFree)
             CampKeys.Learn();
@@ -341,7 +340,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
                 Forget();
             return;
         }
-        SceneObject? cover = Game.Screens.Under(Middle);
+        SceneObject? cover = Game.Screens.Under(CanvasFit.Middle);
         // Without a screen the arrows lead the hero, and some screens use them for something else.
         bool isForHeroOrScreen = cover is null || cover.GetInParents<ISteered>()?.Steer(way, At) == true;
         if (isForHeroOrScreen)

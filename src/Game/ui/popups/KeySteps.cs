@@ -25,7 +25,7 @@ sealed class KeySteps
     public Touchable? First(Vector2 way)
     {
         _reach.Look();
-        var middle = new Area(new Vector2(CanvasFit.Width, CanvasFit.Height) / 2, default);
+        var middle = new Area(CanvasFit.Middle, default);
         return _reach.Next(middle, way, IsMeant) ?? _reach.All.FirstOrDefault(IsMeant);
     }
 

@@ -283,13 +283,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         Taking.Forget();
         if (Waves is not null)
             return;
-        bool isClosed = IsCamp && !Access.IsOpenInCamp,
-            isKnown = !isClosed && Offer.TryRestore();
-        if (isClosed)
+        bool isTaken = false;
+        if (IsCamp && !Access.IsOpenInCamp)
             Offer.Clear();
-        else if (!isKnown)
+        else if (Offer.TryRestore())
+            isTaken = Offer.Blessing is null;
+        else
             Offer.Draw();
-        Taking.IsTaken = isKnown && Offer.Blessing is null;
+        Taking.IsTaken = isTaken;
         if (Access.IsRoomClear)
             Wake();
     }

@@ -116,11 +116,7 @@ public sealed class KeyCursorTests
     public void Arrows_scroll_a_list_to_its_end_and_back()
     {
         using var driver = GameDriver.Start("playground");
-        Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()),
-            place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
-        Rows goods = place.Object.Add(new Rows { row = driver.Content.Get<Template>("violet-button") });
-        goods.Show([.. Enumerable.Range(0, 30)], static (Button button, int record) => { });
-        driver.Run(0.1f);
+        Rows goods = ShowList(driver);
         foreach ((Key key, int record) in ((Key, int)[])[(Key.Down, goods.Count - 1), (Key.Up, 0)])
         {
             for (int presses = 0; presses <= goods.Count && Seen() != record; presses++)
@@ -139,5 +135,36 @@ public sealed class KeyCursorTests
             KeyCursor.Instance.At is { } at && ElementsInReach.PlaceOn(at) is not null
                 ? goods.RecordOf(at.Object)
                 : null;
+    }
+
+    [Fact]
+    public void Tab_leads_on_by_one_element_while_an_arrow_scrolls()
+    {
+        using var driver = GameDriver.Start("playground");
+        Rows goods = ShowList(driver);
+        KeyCursor cursor = KeyCursor.Instance;
+        // An arrow that doesn't lead the frame on at once scrolls the list.
+        Touchable before;
+        do
+        {
+            driver.KeyUp(Key.Down);
+            driver.Run(0.1f);
+            before = cursor.At;
+            driver.KeyDown(Key.Down);
+            driver.Step();
+        } while (before is null || cursor.At != before);
+        driver.KeyUp(Key.Down);
+        driver.Press(Key.Tab);
+        Assert.Equal(goods.RecordOf(before.Object) + 1, goods.RecordOf(cursor.At.Object));
+    }
+
+    static Rows ShowList(GameDriver driver)
+    {
+        Box screen = driver.Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image()),
+            place = new SceneObject("list", screen.Object).Add(new Box { size = new(600, 500) });
+        Rows goods = place.Object.Add(new Rows { row = driver.Content.Get<Template>("violet-button") });
+        goods.Show([.. Enumerable.Range(0, 30)], static (Button button, int record) => { });
+        driver.Run(0.1f);
+        return goods;
     }
 }

@@ -34,5 +34,5 @@ public sealed class StarGifts
         _pending.Contains(gift.rewardId) && !IsTaken(gift);
 
     public bool CanTake(CampaignStarRewardMilestoneDefinition gift) =>
-        Stars >= gift.requiredStars && !IsTaken(gift) && !_pending.Contains(gift.rewardId);
+        Stars >= gift.requiredStars && !IsTaken(gift) && !IsPending(gift);
 }
