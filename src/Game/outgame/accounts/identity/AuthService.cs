@@ -13,7 +13,7 @@ public sealed class AuthService : IAuthService
         ShortestTokenSeconds = 0.1;
 
     static readonly TimeSpan _guestLimit = TimeSpan.FromSeconds(6);
-    static readonly AuthProviderType[] _withLogin = [AuthProviderType.Google, AuthProviderType.Apple];
+    static readonly IReadOnlyList<AuthProviderType> _withLogin = [AuthProviderType.Google, AuthProviderType.Apple];
 
     readonly IdentityService _identity = Game.Of<IdentityService>();
     AuthResult? _current;
