@@ -63,6 +63,17 @@ public sealed class VanishingTests : IDisposable
     }
 
     [Fact]
+    public void One_that_is_pushed_out_of_its_jump_has_its_usual_shadow()
+    {
+        Enemy owl = _ground.Put<Enemy>("owl", 3, 4);
+        Assert.True(owl.PerformJumpAction(_ground[4, 4], 0.5f, 1));
+        _ground.StepUntil(() => ((Figure)owl.Renderer).ShadowSize is not null, maxSeconds: 1);
+        owl.MoveSystem.PushMoveTo(_ground[4, 3]);
+        _ground.Run(0.5f);
+        Assert.Equal((_ground[4, 3], null), (owl.ThisGrid, ((Figure)owl.Renderer).ShadowSize));
+    }
+
+    [Fact]
     public void However_high_a_large_enemy_leaps_its_shadow_stays_on_the_ground()
     {
         Enemy king = _ground.Put<Enemy>("king-slime", 4, 4);

@@ -272,6 +272,8 @@ public class CharacterMove : Component, IMovable
             })
             .OnKilled(() =>
             {
+                if (flight == Flight.Jump)
+                    character.Shadow.Restore();
                 // Another movement has taken over the picture, and the cells must not wait for it.
                 if (_way != way)
                     return;
