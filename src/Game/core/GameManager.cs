@@ -37,7 +37,7 @@ public partial class GameManager : Singleton<GameManager>
 
     /// <summary>
     /// Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand. Only a
-    /// song of the festival may: it keeps this set until it ends.
+    /// song of the festival and the developer panel may: they keep this set until they end.
     /// </summary>
     public bool onPopupOpen;
 

@@ -94,7 +94,7 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Follows the first hero.</summary>
     public void FallowStart()
     {
-        if (GameManager.Instance.GetCharacterByIndex(0) is { } hero)
+        if (GameManager.Instance.ActivePlayer is { } hero)
             SetTarget(hero.Object);
     }
 

@@ -131,9 +131,10 @@ sealed class PulledSave(
     /// <summary>Reads the other machine's save. A text that is no save counts as no answer.</summary>
     async Task ReadText(GameSaveData here)
     {
-        if (answer is { json: { Length: > 0 } json })
-            _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
-        if (_there is not null || answer is not { json.Length: > 0 })
+        if (answer is not { json: { Length: > 0 } json })
+            return;
+        _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
+        if (_there is not null)
             return;
         result.error = "The text holds no save.";
         answer = null;
