@@ -11,7 +11,7 @@ public readonly record struct View(Vector2 Middle, float UnitsPerCell)
     public Vector2 Reach { get; init; } = new(CanvasFit.Width / 2, CanvasFit.Height / 2);
 
     /// <summary>For screens: their units are those of the canvas already.</summary>
-    public static View Screen => new(new(CanvasFit.Width / 2, CanvasFit.Height / 2), 1);
+    public static View Screen => new(CanvasFit.Middle, 1);
 
     public Vector2 ToList(Vector2 place) =>
         new(

@@ -47,8 +47,7 @@ public sealed class ResurrectPopupUI : PopupUI
     /// <summary>Lays the light on the hero. Place and diameter are in units of the canvas.</summary>
     public void Light(Vector2 place, float diameter)
     {
-        Vector2 middle = new(CanvasFit.Width / 2, CanvasFit.Height / 2);
-        light.Shift = place - middle;
+        light.Shift = place - CanvasFit.Middle;
         _narrow = diameter / light.size.X;
         Widen(_widened);
     }
