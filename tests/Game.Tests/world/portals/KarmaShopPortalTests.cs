@@ -8,8 +8,9 @@ public sealed class KarmaShopPortalTests
     {
         using var room = new RunRoom(type: RoomType.KarmaShop);
         var gate = room.Place<KarmaShopPortal>("karma-portal", 5, 1);
+        room.Enter();
         gate.SyncWithRoomState(immediate: false);
-        Assert.False(gate.IsOpen);
+        Assert.Equal((true, false), (room.Room.IsCleared, gate.IsOpen));
         gate.Unlock();
         gate.SyncWithRoomState(immediate: false);
         Assert.True(gate.IsOpen);
