@@ -47,7 +47,8 @@ public sealed class HeroDictionarySlotUI : Component
         stage.Show(entry);
         title.Show(entry.localizedTitle.Name);
         ShowStat(entry.statReward);
-        gemCount.Value = AnimatedCurrencyDisplay.FormatNumber(entry.shineCrystalReward);
+        // Without the plus it would look like a price.
+        gemCount.Value = $"+{AnimatedCurrencyDisplay.FormatNumber(entry.shineCrystalReward)}";
         done.Object.IsOn = IsCompleted;
         gems.Object.IsOn = !IsCompleted;
         claim.Object.IsOn = canClaim && isFirst;
