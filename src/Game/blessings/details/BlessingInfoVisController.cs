@@ -36,6 +36,9 @@ public sealed partial class BlessingInfoVisController : Component
     public required Box frame;
     public Edges betweenDoors;
 
+    /// <summary>The panel behind the words. Short messages keep clear of it while it is there.</summary>
+    public required Box ledge;
+
     public float showStartYOffset = -20,
         hideEndYOffset = 20,
         showDuration = 0.6f;
@@ -126,9 +129,14 @@ public sealed partial class BlessingInfoVisController : Component
             GoOut(seconds);
         else
             ComeIn(seconds);
+        ledge.Object.IsOn = IsVisible;
     }
 
-    protected override void Disabled() => (Told, group.alpha) = (null, 0);
+    protected override void Disabled()
+    {
+        (Told, group.alpha) = (null, 0);
+        ledge.Object.IsOn = false;
+    }
 
     void ComeIn(float seconds)
     {

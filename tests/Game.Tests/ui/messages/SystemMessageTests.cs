@@ -93,9 +93,14 @@ public sealed class SystemMessageTests : IDisposable
     }
 
     [Theory, InlineData(1280, 720), InlineData(540, 960)]
-    public void Messages_leave_news_readable(int width, int height)
+    public void Messages_leave_news_and_an_altars_words_readable(int width, int height)
     {
         Area window = _driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        Hub.blessingInfoVisController.Show(_driver.Content.Get<Bless>("dokkaebi-club"), null);
+        _driver.Run(1);
+        SeeBoth(Hub.blessingInfoVisController.ledge);
+        Hub.blessingInfoVisController.Hide();
+        _driver.Run(1);
         Hub.noticeView.Show(new() { titleKey = "News" }, null, null);
         SeeBoth(Hub.noticeView);
         Hub.noticeView.Object.IsOn = false;
