@@ -26,6 +26,12 @@ public sealed class KeyGuide : Component
     /// </summary>
     static readonly Vector2 _besideHero = new(1.2f, 0.4f);
 
+    /// <summary>
+    /// How far the finger that points above the hero is turned, in degrees: its hand comes from the side, or it would
+    /// lie on his face.
+    /// </summary>
+    const float TurnedAside = 80;
+
     public Direction way = Direction.Up;
 
     /// <summary>The key of the pad while it is to be pressed.</summary>
@@ -70,6 +76,7 @@ public sealed class KeyGuide : Component
         cap.at = new(new(0.5f, 0.5f), middle - new Vector2(0, DepthUnits * down));
         // Beside the sign on the key, so that it stays in sight.
         finger.at = new(new(0.5f, 0.5f), middle + new Vector2(AsidePart * place.Size.X, -DepthUnits * down));
+        finger.Object.LocalAngle = hand != Hand.Finger && way == Direction.Up ? TurnedAside * FreeSide : 0;
         ring.Object.IsOn = isHeld && !isPressed;
         ring.at = new(new(0.5f, 0.5f), middle);
         Image glow = ring.Object.Need<Image>();
