@@ -13,7 +13,7 @@ public sealed class DungeonStagePanelController : Component
 
     /// <summary>The panel's height, and the one for a stage where the player has never been.</summary>
     public float height = 172,
-        shortHeight = 124;
+        shortHeight = 144;
 
     Group Group => field ??= Object.Need<Group>();
     Box Box => field ??= Object.Need<Box>();
