@@ -12,8 +12,8 @@ public sealed class ModeBriefing : Component
     Routine? _telling;
 
     /// <summary>
-    /// What to do in a mode, for screens that show the rewards themselves: the line about them is left out. Empty for a
-    /// mode without a text.
+    /// What to do in a mode, without the line about its rewards: for screens that show them themselves, and for a mode
+    /// that pays nothing any more. Empty for a mode without a text.
     /// </summary>
     public static string WhatToDo(GameModeType mode) =>
         Game.Of<Texts>().Find($"mode.about.{mode}") is { } about
@@ -56,8 +56,11 @@ public sealed class ModeBriefing : Component
     IEnumerator Co_Tell(GameModeType mode)
     {
         PopupCanvasManager panel = PopupCanvasManager.Instance;
+        string rewards = mode == GameModeType.TrialOfBlasphemer ? RewardsOfWaves() : RewardsOfRun();
         panel.SetEventModeDescription(
-            Game.Of<Texts>().Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, Rewards())
+            rewards.Length > 0
+                ? Game.Of<Texts>().Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, rewards)
+                : WhatToDo(mode)
         );
         try
         {
@@ -71,7 +74,7 @@ public sealed class ModeBriefing : Component
         }
     }
 
-    static string Rewards() =>
+    static string RewardsOfRun() =>
         string.Join(
             ", ",
             RunRewards
@@ -79,8 +82,21 @@ public sealed class ModeBriefing : Component
                     RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory: true),
                     StageManager.Instance
                 )
-                .Select(reward =>
-                    Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount)
-                )
+                .Select(static reward => Line(reward.itemType, reward.amount))
         );
+
+    /// <summary>Waves have rewards of their own, and each level pays only for its first victory.</summary>
+    static string RewardsOfWaves()
+    {
+        string chapter = SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId;
+        if (
+            WaveModeManager.Instance.GetSelectedStage() is not { } level
+            || WaveModeProgressCache.HasClaimedReward(chapter, level.Level)
+        )
+            return "";
+        return string.Join(", ", level.FirstClearRewards.Select(static reward => Line(reward.itemType, reward.amount)));
+    }
+
+    static string Line(ItemIDType item, int amount) =>
+        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(item), amount);
 }
