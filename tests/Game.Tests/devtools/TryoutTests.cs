@@ -23,4 +23,22 @@ public sealed class TryoutTests
         for (Key key = Key.A; key <= Key.F12; key++)
             driver.Press(key);
     }
+
+    /// <summary>These runs begin without a camp.</summary>
+    [Theory]
+    [InlineData("rooms")]
+    [InlineData("special")]
+    [InlineData("stage")]
+    public void A_run_to_try_out_shows_its_purse(string scene)
+    {
+        using var driver = GameDriver.Start(scene, isDeveloper: true);
+        driver.Run(2);
+        ItemManager purse = ItemManager.Instance;
+        ItemDisplayUI shown = driver.Find<ItemDisplayUI>();
+        Assert.True(purse.Pickaxes > 0);
+        Assert.Equal(
+            ($"{purse.Gold}", $"{purse.Keys}", $"{purse.Pickaxes}"),
+            (shown.goldText.Value, shown.keyText.Value, shown.pickaxeText.Value)
+        );
+    }
 }

@@ -177,6 +177,7 @@ public sealed class RoomGallery : Tryout
             save.Runtime.inventory.pickaxes = Pickaxes;
             save.Runtime.inventory.keys = Keys;
             save.Runtime.inventory.gold = Gold;
+            ItemManager.Instance.BootFromSave(true);
         }
         // Another run that was begun meanwhile may have fewer rooms.
         if (floor == 0 || run.GetRoom(floor) is null)

@@ -52,6 +52,7 @@ public static class StageEntry
         save.BeginRun();
         GameManager.ResetAllPlayersRunStartPassiveState();
         game.Stages.LayCurses();
+        ItemManager.Instance.BootFromSave(true);
         game.SetState(GameManager.GameState.InRun);
         game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
         game.StartSavedRoom();
