@@ -101,6 +101,9 @@ sealed class PaidRun
         }
         Save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
         Save.SaveAccountSoon();
+        // The run has begun before the answer, so the server may have a copy of it that knows of no payment.
+        if (run.runInProgress)
+            Save.Copies.WantAtOnce();
     }
 
     /// <summary>Empty if the server has drawn no seed for the offers of karma.</summary>

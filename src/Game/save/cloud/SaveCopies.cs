@@ -62,6 +62,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
+    /// Like <see cref="Want"/>, but without a pause: the last copy lacks something that decides a run.
+    /// </summary>
+    public void WantAtOnce()
+    {
+        _next = 0;
+        Want();
+    }
+
+    /// <summary>
     /// Called for each save that is being written. If the server is to get a copy of it, the save is given a new mark,
     /// and a copy of that mark is returned.
     /// </summary>
@@ -90,11 +99,14 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             return;
         // The run may go on elsewhere, so the server must hear what was found in it so far.
         RunSessionReportDispatcher.FinalizeAndDispatch(save.Identity.Owner, "");
+        Task latest = Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock);
+        // The copy needs the answers, too: a run whose payment isn't confirmed in it would bring nothing elsewhere.
+        await Task.WhenAny(DurableOutboundQueue.FinishFlushAsync(AuthRuntimeContext.Uid), latest);
         _isWanted = true;
         _next = 0;
         save.SaveGame();
         await save.SaveToDisk();
-        await Task.WhenAny(_lastSent, Task.Delay(TimeSpan.FromSeconds(LongestGoodbyeSeconds), save.Clock));
+        await Task.WhenAny(_lastSent, latest);
     }
 
     IEnumerator Co_Save()

@@ -31,6 +31,33 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         );
     }
 
+    /// <summary>
+    /// The line is slow: the server hears that the run is paid for when its first copy is packed already.
+    /// </summary>
+    /// <param name="isCutOff">He doesn't close the game: the power fails soon after.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(bool isCutOff)
+    {
+        Driver.Server.DelaySeconds = 1.4;
+        Enter();
+        if (isCutOff)
+        {
+            Driver.Run(6);
+            Machines.Stop(Driver);
+            Driver = Start(Laptop);
+        }
+        else
+            GoTo(Laptop);
+        Continue();
+        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Win();
+        Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
+        Driver.TellAll();
+        Assert.Equal(500, Driver.Balance("StarSeed"));
+    }
+
     [Fact]
     public void What_was_played_without_a_line_counts_more_than_an_older_floor()
     {
