@@ -61,6 +61,8 @@ public sealed class RoomFailure(GameManager game)
             save.ActiveRun.stageBossDefeated,
             RunRewards.Build(run, stages).Sum(static reward => reward.amount)
         );
+        // What Hazel has given for this run was used up in it.
+        KarmaManager.Instance.ClearSessionPermanents();
         EndRun(save);
     }
 

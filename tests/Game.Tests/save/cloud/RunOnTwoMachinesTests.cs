@@ -323,6 +323,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         GameDriver atHome = LeaveOn(),
             onLaptop = Driver;
         Play(atHome);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
         Climb(3);
         Play(onLaptop);
         Run.GiveUpFromSettingsToKarmaShop();
@@ -337,7 +338,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             10
         );
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
-        Assert.Equal(150, Save.Server.starSeed);
+        Assert.Equal((150, 0), (Save.Server.starSeed, Save.ActiveRun.inventory.karmaShopPermHp));
         Machines.Stop(onLaptop);
     }
 
