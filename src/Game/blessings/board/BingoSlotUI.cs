@@ -129,6 +129,13 @@ public sealed class BingoSlotUI : Touchable
 
     public void SetInteractable(bool interactable) => _isInteractable = interactable;
 
+    /// <summary>Whatever is here, a blessing or the face of a curse, won't have another blessing.</summary>
+    public void Refuse()
+    {
+        tile?.Refuse();
+        cursedFace?.Shake(TileMoves.RefusalDegrees, TileMoves.RefusalSeconds);
+    }
+
     public void ShowHighlight() => FadeHighlight(1);
 
     public void HideHighlight() => FadeHighlight(0);

@@ -4,14 +4,15 @@ using Engine;
 /// <summary>The movements of a blessing on its slot. The slot itself stays where it is.</summary>
 public sealed class TileMoves : Component
 {
+    public const float RefusalSeconds = 0.3f,
+        RefusalDegrees = 9;
+
     const float DropSeconds = 0.12f,
         DropFrom = 1.2f,
         HopSeconds = 0.15f,
         HopHeight = 40,
         BeckonSeconds = 0.7f,
-        BeckonHeight = 46,
-        RefusalSeconds = 0.3f,
-        RefusalDegrees = 9;
+        BeckonHeight = 46;
 
     Canvas? _front;
 

@@ -81,14 +81,14 @@ public sealed class BlessBingoPopup : PopupUI
 
     /// <summary>
     /// As long as a slot is free, a single key press must neither leave the new blessing behind nor push out another
-    /// one.
+    /// one, nor hold it over a curse unless one is suggested for it.
     /// </summary>
     public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
     {
-        if (lifted != SourceBlessSlot || Controller.Offered is null)
+        if (lifted != SourceBlessSlot || Controller.Offered is not { } offered)
             return false;
-        bool isTaken = place is BingoSlotUI slot && slot.GetCurrentBless() is not null;
-        return isTaken || place == RemoveSlot;
+        return place == RemoveSlot
+            || place is BingoSlotUI slot && (slot.GetCurrentBless() is not null || slot.IsCursed && !offered.IsCursed);
     }
 
     public override void InitializeIfNeeded()

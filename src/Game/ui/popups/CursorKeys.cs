@@ -56,9 +56,12 @@ sealed class CursorKeys(Component owner, Input input)
     /// </param>
     public Vector2? TakeWay(Clock clock, bool isLed)
     {
+        // He was walking when the frame came, and doesn't mean to lead it.
+        if (!isLed)
+            _held = null;
         foreach ((InputAction action, Vector2 way) in _ways)
         {
-            bool goesOn = isLed && action == _held && action.IsHeld && clock.IsRealOver(_nextMove);
+            bool goesOn = action == _held && action.IsHeld && clock.IsRealOver(_nextMove);
             if (!action.WasPressed && !goesOn)
                 continue;
             IsRepeated = !action.WasPressed;

@@ -80,7 +80,7 @@ sealed class KeySteps
         if (IsSecondPress(next, step, out bool isFirst))
             return next;
         if (isFirst)
-            (next as BingoSlotUI)?.tile?.Refuse();
+            (next as BingoSlotUI)?.Refuse();
         return null;
 
         bool Takes(Touchable place) =>

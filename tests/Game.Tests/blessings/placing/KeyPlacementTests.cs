@@ -188,10 +188,15 @@ public sealed class KeyPlacementTests : IDisposable
     }
 
     /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
-    [Fact]
-    public void One_press_carries_a_blessing_over_no_other_one_and_a_second_does()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void One_press_carries_a_blessing_over_no_other_one_and_no_curse_and_a_second_does(bool isCursed)
     {
-        _game.Lay(0, Power);
+        if (isCursed)
+            _game.Board.Curses.InitializeCursedSlots([0]);
+        else
+            _game.Lay(0, Power);
         _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
         OfferToKeys();
         foreach ((float seconds, int over) in new[] { (0.9f, 1), (0.05f, 0) })
@@ -200,6 +205,15 @@ public sealed class KeyPlacementTests : IDisposable
             _game.Driver.Run(0.1f);
             Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
         }
+    }
+
+    [Fact]
+    public void A_key_that_still_leads_the_hero_to_the_altar_moves_no_blessing()
+    {
+        _game.Driver.KeyDown(Key.D);
+        _game.Offer(Power);
+        _game.Driver.Run(1);
+        Assert.Equal(View.CurrentBoard.slots[0], DraggableIcon.Instance.Over);
     }
 
     /// <summary>In a wide window the button lies right below the light and the place for what is left behind.</summary>
