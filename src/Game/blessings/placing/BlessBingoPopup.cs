@@ -97,7 +97,14 @@ public sealed class BlessBingoPopup : PopupUI
         pausesTime = true;
     }
 
-    public override void GoBack() { }
+    /// <summary>Leads keys from any slot to the button that ends the placement.</summary>
+    public override void GoBack()
+    {
+        if (ConfirmButton.isPressable)
+            KeyCursor.Instance.Offer(ConfirmButton);
+        else
+            Controller.SayWhatIsMissing();
+    }
 
     /// <summary>
     /// Describes the blessing that is still to be placed. After that there is room for the rule of the board.
@@ -121,12 +128,14 @@ public sealed class BlessBingoPopup : PopupUI
     }
 
     /// <summary>
-    /// Shows what the keys do, but only once they do it: during a lesson over the board, they belong to the lesson.
+    /// Shows what the keys do, but only once they do it: the player's hands must rest first, and during a lesson over
+    /// the board, they belong to the lesson.
     /// </summary>
     public void ShowKeys(bool isLaid)
     {
         keys.Object.IsOn =
             Game.Own<LastHand>().Now == Hand.Keys
+            && Stage == PopupStage.Open
             && !TutorialManager.Instance.IsInProgress
             && !ButtonsForKeys.IsScreenTooNew;
         string told = BoardKeys.Tell(isLaid);

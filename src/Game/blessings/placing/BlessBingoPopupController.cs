@@ -100,6 +100,13 @@ public sealed class BlessBingoPopupController : Component
             _waiting = new(_waiting.Where(next => next.Blessing != blessing));
     }
 
+    /// <summary>Tells a player who wants to go on that the blessing still waits.</summary>
+    public void SayWhatIsMissing()
+    {
+        if (!IsBusy && _now is { Placement.IsWaiting: true })
+            Hints.SayWhatIsMissing();
+    }
+
     /// <summary>Called by the view: this component has an event named Disabled, and so no hook of that name.</summary>
     public void WasSwitchedOff()
     {
@@ -201,12 +208,6 @@ public sealed class BlessBingoPopupController : Component
             BeginAnew(turn.Opening);
         else if (turn.Outcome is null)
             Look.ShowCurses();
-    }
-
-    void SayWhatIsMissing()
-    {
-        if (!IsBusy && _now is { Placement.IsWaiting: true })
-            Hints.SayWhatIsMissing();
     }
 
     void OnConfirmPlacement()

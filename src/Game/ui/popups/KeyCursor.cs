@@ -258,9 +258,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Confirm()
     {
-        // The player pressed before he could see this screen.
+        // The player pressed before he could see this screen. While it opens, it answers such presses itself.
         if (ButtonsForKeys.IsScreenTooNew)
+        {
+            if (UIManager.Instance.CurrentOpenPopup is { Stage: PopupStage.Open } newest)
+                newest.Nod();
             return;
+        }
         if (_finger.Carried is not null)
         {
             Touchable? place = _at;

@@ -132,7 +132,7 @@ public partial class PopupUI
     }
 
     /// <summary>Shows that the popup has noticed a press, although it ignores it.</summary>
-    void Nod()
+    internal void Nod()
     {
         Game.Tweens.Kill(contentRoot);
         contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);

@@ -150,6 +150,8 @@ public sealed class KeyPlacementTests : IDisposable
         foreach ((Key key, int over) in new[] { (Key.Right, 2), (Key.Space, 2), (Key.Left, 1), (Key.Space, 1) })
         {
             _game.Driver.Press(key);
+            // The board nods at a key that came too early.
+            Assert.Equal(key == Key.Space, View.contentRoot.Object.LocalScale.X > 1);
             _game.Driver.Run(0.2f);
             Assert.Equal((View.CurrentBoard.slots[over], false), (DraggableIcon.Instance.Over, View.keys.IsActive));
         }
@@ -214,6 +216,32 @@ public sealed class KeyPlacementTests : IDisposable
         _game.Offer(Power);
         _game.Driver.Run(1);
         Assert.Equal(View.CurrentBoard.slots[0], DraggableIcon.Instance.Over);
+    }
+
+    [Fact]
+    public void As_long_as_the_board_waits_for_calm_hands_it_tells_of_no_keys()
+    {
+        _game.Driver.Press(Key.D);
+        Screen.Open(_game.Hero, new(_game.Driver.Content.Get<Bless>("long-sword"), 1));
+        for (int step = 0; step < 15; step++)
+        {
+            _game.Driver.Press(Key.D);
+            _game.Driver.Run(0.15f);
+            Assert.Equal(DraggableIcon.Instance.IsShown, View.keys.IsActive);
+        }
+        Assert.True(View.keys.IsActive);
+    }
+
+    [Fact]
+    public void Escape_tells_that_the_blessing_still_waits_and_leads_from_any_slot_to_the_button_that_ends_it()
+    {
+        OfferToKeys();
+        Press(Key.Escape, Key.Escape);
+        Assert.Equal("먼저 축복을 판에 놓으세요", _game.Driver.Message);
+        Press(Key.Enter, Key.W, Key.Enter);
+        KeyCursor.Instance.Offer(View.CurrentBoard.slots[0]);
+        Press(Key.Escape);
+        Assert.Equal(View.ConfirmButton, KeyCursor.Instance.At);
     }
 
     /// <summary>In a wide window the button lies right below the light and the place for what is left behind.</summary>
