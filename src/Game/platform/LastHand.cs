@@ -6,10 +6,14 @@ using Engine;
 /// </summary>
 public sealed class LastHand
 {
+    const string StoredAs = "last_hand";
+
+    readonly KeyValueStore _store = Game.Of<KeyValueStore>();
+
     public LastHand()
     {
-        // Counts until the player has pressed anything.
-        Take(Hand.Mouse);
+        // What the player used when he left the game counts until he has pressed anything.
+        Take((Hand)_store.GetInt(StoredAs, (int)Hand.Mouse));
         Input input = Game.Of<Input>();
         input.PointerDown += (pointer, _) => Take(pointer == InputEvent.Mouse ? Hand.Mouse : Hand.Finger);
         input.KeyPressed += key =>
@@ -28,6 +32,7 @@ public sealed class LastHand
     void Take(Hand hand)
     {
         Now = hand;
+        _store.SetInt(StoredAs, (int)hand);
         Game.Of<Texts>().Form = hand switch
         {
             Hand.Keys => "keys",

@@ -23,5 +23,16 @@ public sealed class LastHandTests
         }
     }
 
+    /// <summary>The first question after the start already shows which button a key would press.</summary>
+    [Fact]
+    public void What_was_used_last_counts_in_the_next_game_too()
+    {
+        var files = new ForgetfulFiles();
+        using (var driver = GameDriver.Start("ground", files: files))
+            driver.Press(Key.D);
+        using var next = GameDriver.Start("ground", files: files);
+        Assert.Equal(Hand.Keys, Game.Own<LastHand>().Now);
+    }
+
     static (Hand, string) Used => (Game.Own<LastHand>().Now, Game.Of<Texts>().Get("lesson.key.tap"));
 }
