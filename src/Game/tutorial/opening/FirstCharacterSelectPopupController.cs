@@ -216,13 +216,14 @@ public sealed class FirstCharacterSelectPopupController : Component
 
     /// <summary>
     /// Shows a question. Answers only count once the player has paused, since he may still be tapping to turn pages.
+    /// Whoever has just said no knows what he will be asked, and needs no pause.
     /// </summary>
     IEnumerator Co_Ask(Group question)
     {
         yield return Co_Fade(question, isIn: true);
         RestingHands hands = Game.Own<RestingHands>();
         double seenAt = Clock.RealTime + Spends.UnseenSeconds;
-        while (!Clock.IsRealOver(seenAt) || !hands.HaveRested(seenAt))
+        while (_isSure is null && (!Clock.IsRealOver(seenAt) || !hands.HaveRested(seenAt)))
         {
             question.isLocked = true;
             yield return null;

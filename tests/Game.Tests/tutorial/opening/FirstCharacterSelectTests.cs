@@ -36,6 +36,27 @@ public sealed class FirstCharacterSelectTests
         }
     }
 
+    /// <summary>Else his click is lost, and the next one, for the question, lands on the other hero.</summary>
+    [Fact]
+    public void Whoever_has_said_no_may_choose_as_soon_as_both_heroes_are_back()
+    {
+        using var driver = GameDriver.Start("ground");
+        FirstCharacterSelectPopupController opening = NewPlayer.OpenChoice(driver, out _);
+        foreach (
+            Button next in NewPlayer.WayThrough(opening, PlayerType.Mage).TakeWhile(next => next != opening.yesButton)
+        )
+        {
+            driver.Run(1.5f);
+            driver.Click(next);
+        }
+        driver.Run(1.5f);
+        driver.Click(opening.noButton);
+        driver.Run(2 * opening.stepFadeSeconds + 0.1f);
+        driver.Click(opening.warriorButton);
+        driver.Run(1.5f);
+        Assert.True(opening.yesButton.IsInReach);
+    }
+
     /// <summary>A player who taps quickly through the story must not answer the question by that.</summary>
     [Fact]
     public void Presses_that_were_meant_for_the_words_before_choose_nobody()
