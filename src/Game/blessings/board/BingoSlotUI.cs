@@ -149,6 +149,16 @@ public sealed class BingoSlotUI : Touchable
             (_pulsesSince, setImage.tint) = (null, _plate);
     }
 
+    /// <summary>Chooses the slot as a tap does. False for a blessing, of which a tap only tells.</summary>
+    public bool TryChoose()
+    {
+        bool isPlace = _use.Mode == SlotMode.Draggable && _bless is null;
+        if (!isPlace && _use.Mode != SlotMode.Placement)
+            return false;
+        _use.Chosen?.Invoke(_use.Index, _bless is not null);
+        return true;
+    }
+
     protected override void Update()
     {
         if (_pulsesSince is not { } since)
@@ -166,10 +176,7 @@ public sealed class BingoSlotUI : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        bool isPlace = _use.Mode == SlotMode.Draggable && _bless is null;
-        if (isPlace || _use.Mode == SlotMode.Placement)
-            _use.Chosen?.Invoke(_use.Index, _bless is not null);
-        else if (_bless is { HiddenUntilPlacement: false } bless)
+        if (!TryChoose() && _bless is { HiddenUntilPlacement: false } bless)
             Game.Own<Readers>().Ask(bless, pointer.Position);
     }
 

@@ -62,6 +62,20 @@ public sealed class BlessInfoPopup : PopupUI
             Object.SetParent(home);
     }
 
+    /// <summary>
+    /// Closes the popup. Whoever reads about the blessing that waits beside the board, and then taps a slot, means to
+    /// lay it there.
+    /// </summary>
+    public override void TapBeside(Vector2 point)
+    {
+        Close();
+        if (
+            PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>() is { } placing
+            && placing.SourceBlessSlot.GetCurrentBless() == _blessToShow
+        )
+            placing.CurrentBoard.slots.FirstOrDefault(slot => slot.IsNear(point))?.TryChoose();
+    }
+
     public override IEnumerator OpenSequence()
     {
         if (_blessToShow is { } bless)

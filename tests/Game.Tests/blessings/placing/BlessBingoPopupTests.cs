@@ -97,6 +97,22 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal(next, _game.Board.GetCurrentBoardState()[2, 0]);
     }
 
+    /// <summary>A tap on the blessing opens its details, and the next one would only close them.</summary>
+    [Fact]
+    public void Whoever_taps_a_blessing_and_then_a_slot_lays_it_there()
+    {
+        BlessInstance offered = Offer(Power);
+        foreach (BingoSlotUI tapped in (BingoSlotUI[])[View.SourceBlessSlot, View.CurrentBoard.slots[0]])
+        {
+            _game.Driver.Click(tapped);
+            _game.Driver.Run(1);
+        }
+        Assert.Equal(
+            (offered, false),
+            (View.CurrentBoard.slots[0].GetCurrentBless(), Popups.Get<BlessInfoPopup>().IsOpen)
+        );
+    }
+
     /// <summary>It rises from its circle again and again, and the camp's statue speaks of curses beside it.</summary>
     [Theory]
     [InlineData(540, 960)]
