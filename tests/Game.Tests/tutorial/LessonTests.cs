@@ -403,6 +403,7 @@ public sealed class LessonTests : IDisposable
             panel.menuGroup,
             panel.mobileStatusInfoPopupP1,
             panel.blessInventoryGroup,
+            _driver.Find<BlessEffectVisualizer>(),
         ];
         Assert.All(lessons, one =>
             Assert.False(AreaOf(one).Touches(_room) || numbers.Any(number => AreaOf(one).Touches(AreaOf(number))))
