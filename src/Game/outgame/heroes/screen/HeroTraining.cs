@@ -21,6 +21,9 @@ public sealed class HeroTraining : Component
     /// </summary>
     public required Text lampText;
     public required Box lampTail;
+
+    /// <summary>Looks like that lamp, and so tells whether the hero has what the words promise.</summary>
+    public required Image lampSign;
     public required AscendResultUI ascendResultUI;
 
     RtOp? _reported;
@@ -189,6 +192,7 @@ public sealed class HeroTraining : Component
                 isLit: false
             );
         }
+        lampSign.picture = controller.stage.lamps[lamp].lamp.picture;
         // The lamps stand around the middle, at equal distances.
         lampTail.Shift = new((lamp - (Count - 1) / 2f) * LampDistance, 0);
     }

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 /// <summary>Choosing, winning and raising heroes at the camp fire, with the real server.</summary>
@@ -45,6 +46,21 @@ public sealed class CharacterSelectTests : IDisposable
         _driver.Run(0.5f);
         _camp.Choose(PlayerType.Archer);
         Assert.True(Screen.training.unlockButton.isPressable);
+    }
+
+    /// <summary>There the words are far from the lamp, and read as if he had it all already.</summary>
+    [Fact]
+    public void In_a_wide_window_words_about_a_lamp_show_whether_it_burns()
+    {
+        _camp.WinArcher(level: 1);
+        _driver.Game.Screens.Window = new CanvasFit(1280, 720).Window;
+        _driver.Run(0.1f);
+        Image sign = Screen.training.lampSign;
+        HeroLamp[] lamps = Screen.stage.lamps;
+        Assert.True(sign.IsActive);
+        Assert.Equal(lamps[1].next, sign.picture);
+        _camp.Press(lamps[0].button);
+        Assert.Equal(lamps[0].lit, sign.picture);
     }
 
     [Fact]
