@@ -64,7 +64,10 @@ sealed class ClickedFoes
                 continue;
             Area seen = foe.Renderer.Bounds;
             float far = Vector2.Distance(place, seen.Middle);
-            if (far < least && (Hits(seen, place) || HasJustLeft(foe, pointed, hero)))
+            if (
+                far < least
+                && (Hits(seen, place) || HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero))
+            )
                 (found, least) = (foe, far);
         }
         return found;
@@ -76,6 +79,20 @@ sealed class ClickedFoes
     /// </summary>
     static bool HasJustLeft(Enemy foe, Grid? cell, Grid hero) =>
         foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds);
+
+    /// <summary>
+    /// Whether the foe has just hopped straight back from that cell beside the hero, by one step or two, as bats do
+    /// after each bite. That is no gap to get away through, since the foe is behind it.
+    /// </summary>
+    static bool HasHoppedBack(Enemy foe, Grid? cell, Grid hero)
+    {
+        if (cell is null || foe is not { PrevGrid: { } left, ThisGrid: { } stands })
+            return false;
+        Vector2Int way = cell.pos - hero.pos;
+        return stands.pos - left.pos == way
+            && (left == cell || left.pos - cell.pos == way)
+            && foe.MoveSystem.HasMovedWithin(GoneSeconds);
+    }
 
     Ref<Enemy>? Find(RoomClick click)
     {

@@ -351,6 +351,20 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>It is two cells away before the hand has come to where it was.</summary>
+    [Fact]
+    public void A_click_where_a_bat_has_just_bitten_him_means_that_bat()
+    {
+        Enemy bat = _driver.Put<Enemy>("bat", 4, 6);
+        int health = _hero.CurrentHp;
+        _driver.StepUntil(() => _hero.CurrentHp < health, 3);
+        Assert.Equal(new Vector2Int(4, 5), bat.ThisGrid.pos);
+        _driver.Run(0.5f);
+        Click(4, 5, 0);
+        health = bat.CurrentHp;
+        _driver.StepUntil(() => bat.CurrentHp < health, 1);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
