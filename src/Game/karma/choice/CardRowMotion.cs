@@ -5,7 +5,7 @@ using ChoiceCard = KarmaChoiceUIController.ChoiceCard;
 
 /// <summary>
 /// Moves a row of karma cards: by drags, clicks, keys and the wheel. Its position is counted in cards: at 1.5 the
-/// middle of the row lies between the second card and the third.
+/// second card and the third are equally far from the front.
 /// </summary>
 sealed class CardRowMotion(KarmaChoiceUIController row)
 {
@@ -23,8 +23,11 @@ sealed class CardRowMotion(KarmaChoiceUIController row)
     (float PointerX, float Position)? _drag;
     bool _hasLeaned;
 
-    /// <summary>Which place of the row lies in the middle just now.</summary>
+    /// <summary>Which place of the row is in front just now.</summary>
     public float Position { get; private set; }
+
+    /// <summary>The card that was in front at first.</summary>
+    public int First { get; private set; }
 
     /// <summary>The card at which the row comes to rest.</summary>
     public int Goal { get; private set; }
@@ -34,10 +37,10 @@ sealed class CardRowMotion(KarmaChoiceUIController row)
     bool IsMoving => _moving is { HasEnded: false };
     int Last => row.ActiveCards.Count - 1;
 
-    /// <summary>Lets a new row stand with that card in the middle.</summary>
+    /// <summary>Lets a new row stand with that card in front.</summary>
     public void Begin(int at)
     {
-        Goal = at;
+        First = Goal = at;
         Position = at;
         _hasLeaned = false;
     }

@@ -39,6 +39,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
         wideRoom = 400;
 
     /// <summary>
+    /// In such a window all cards have room. They stay where they are then, and the one in front is only larger.
+    /// </summary>
+    public bool wideStandsStill;
+
+    /// <summary>Shines behind the card in front.</summary>
+    public Box? light;
+
+    /// <summary>
     /// How many cards are seen on each side of the one in front. More could hide what stands beside the row.
     /// </summary>
     public float mostBeside = 100;
@@ -169,15 +177,15 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <inheritdoc cref="SkipCardPresentation.PlayAtOpening"/>
     public void PlaySkipCardRerollPresentation(Component runner) => SkipPresentation.PlayAtReroll(runner);
 
-    /// <summary>Places all cards. The farther one lies from the middle, the smaller and dimmer it is.</summary>
+    /// <summary>Places all cards. The farther one lies from the front, the smaller and dimmer it is.</summary>
     internal void UpdateCards()
     {
+        float middle = _isWide && wideStandsStill ? Motion.First : Motion.Position;
         foreach (ChoiceCard card in _activeCards)
         {
-            float x = card.CardIndex - Motion.Position,
-                distance = Math.Abs(x),
+            float distance = Math.Abs(card.CardIndex - Motion.Position),
                 aside = Math.Min(distance, 1);
-            card.Object.Need<Box>().Shift = new(x * Spacing, 0);
+            card.Object.Need<Box>().Shift = new((card.CardIndex - middle) * Spacing, 0);
             card.Object.LocalScale = new(
                 float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, aside)
             );
@@ -191,6 +199,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             card.Object.Place = 0;
         }
         _focusedCard?.Object.Place = int.MaxValue;
+        light?.Shift = new((Motion.Position - middle) * Spacing * Object.LocalScale.X, 0);
     }
 
     /// <param name="dataFallback">Shown when the effect is unknown or has no description.</param>

@@ -85,6 +85,22 @@ public sealed class KarmaSelectTests : OfferedCards
         }
     }
 
+    /// <summary>The next click would otherwise meet another card than the one that the player saw there.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(1166, false)]
+    public void Cards_slide_only_where_a_window_has_no_room_for_all(float room, bool slides)
+    {
+        Driver.Game.Screens.Window = new(new(-room, 0), new(1080 + 2 * room, 1920));
+        OfferThree();
+        WaitForButtons();
+        Button card = Row.ActiveCards[2].button;
+        Vector2 place = Driver.PlaceOf(card);
+        Driver.Tap(place);
+        Driver.Run(0.4f);
+        Assert.Equal(("3", slides), (Row.CurrentChoice.id, Vector2.Distance(place, Driver.PlaceOf(card)) > 40));
+    }
+
     [Theory]
     [InlineData("swipe")]
     [InlineData("key")]
