@@ -274,7 +274,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
                 pointing.HasThumbRested(inSeconds: buttonEnableDelay)
                 || Clock.IsRealOver(stillSince + MostThumbSeconds);
             bool hasStoppedFighting = haveHandsRested && hasThumbRested;
-            if (_isLookedAt || filling.IsPointedAt || hasStoppedFighting)
+            // A click in the beat of the fight was still meant for the room, even if it has met a card.
+            bool isLookedAt = _isLookedAt && hands.HaveLookedUp(stillSince);
+            if (isLookedAt || filling.IsPointedAt || hasStoppedFighting)
                 seconds += Clock.StepSeconds;
         }
         filling.Filled = 1;

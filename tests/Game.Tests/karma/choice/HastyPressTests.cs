@@ -224,6 +224,7 @@ public sealed class HastyPressTests : OfferedCards
         OfferThree();
         double came = Driver.Game.Clock.RealTime;
         Driver.StepUntil(() => !Screen.canvasGroup.isLocked, maxSeconds: 1.3f);
+        Driver.Step();
         float filled = 0;
         for (int clicks = 0; Screen.footer.isLocked; clicks++)
         {
@@ -234,6 +235,20 @@ public sealed class HastyPressTests : OfferedCards
             filled = Screen.filling.Filled;
         }
         Assert.InRange(Driver.Game.Clock.RealTime - came, 1.7, 2.3);
+    }
+
+    /// <summary>The player goes on clicking in the room, where the cards lie by now and at last the button.</summary>
+    [Fact]
+    public void Clicks_that_were_meant_for_the_room_take_no_card()
+    {
+        OfferThree();
+        for (int clicks = 0; clicks < 8; clicks++)
+        {
+            Driver.Tap(new Vector2(clicks % 2 == 0 ? 920 : 160, 1060), finger: InputEvent.Mouse);
+            Driver.Run(0.3f);
+        }
+        Driver.Tap(Driver.PlaceOf(Screen.selectButton), finger: InputEvent.Mouse);
+        Assert.Equal("", Told);
     }
 
     /// <summary>The player fought with the mouse until the cards came, and wants the one in front.</summary>
