@@ -16,10 +16,13 @@ public sealed class RaidClock : Component
         borderBlockadeCorrosionTimeText.Value = Format(remainingSeconds);
     }
 
-    /// <summary>Seconds and hundredths. More than 59 seconds aren't turned into minutes.</summary>
+    /// <summary>
+    /// Seconds and hundredths. More than 59 seconds aren't turned into minutes. The hundredths are small, or the
+    /// seconds would be taken for minutes.
+    /// </summary>
     static string Format(float seconds)
     {
         int hundredths = (int)((seconds - MathF.Floor(seconds)) * 100);
-        return string.Create(CultureInfo.InvariantCulture, $"0:{(int)seconds:00}:{hundredths:00}");
+        return string.Create(CultureInfo.InvariantCulture, $"0:{(int)seconds:00}<size=60%>:{hundredths:00}</size>");
     }
 }

@@ -236,9 +236,9 @@ public sealed class FixedCanvasTests : IDisposable
     }
 
     [Theory]
-    [InlineData(12.345f, 30, 0.4115f, "0:12:34")]
-    [InlineData(75.5f, 90, 0.8389f, "0:75:50")]
-    [InlineData(5, 0, 1, "0:00:01")]
+    [InlineData(12.345f, 30, 0.4115f, "0:12<size=60%>:34</size>")]
+    [InlineData(75.5f, 90, 0.8389f, "0:75<size=60%>:50</size>")]
+    [InlineData(5, 0, 1, "0:00<size=60%>:01</size>")]
     public void A_raid_counts_down_in_hundredths(float left, float all, float filled, string text)
     {
         _hud.ShowBorderBlockadeCorrosionGauge(left, all);
