@@ -7,7 +7,7 @@ using Engine;
 static class RewardUses
 {
     /// <summary>There is no room for more. The others are explained when they are won again.</summary>
-    const int Most = 3;
+    const int Most = 2;
 
     /// <summary>The text styles of the place where an item is spent.</summary>
     const string OnDark = "highlight",

@@ -131,12 +131,13 @@ public sealed class ResultPanelTests : IDisposable
         string[] told =
         [
             "Feeds Astra, a star plant that makes every hero stronger. Astra",
-            "Trade it for other things at the exchange. Exchange",
             "A precious gem for the shop and for summons. Shop",
+            "Trade it for other things at the exchange. Exchange",
         ];
-        Show(isVictory: false, ItemIDType.StarSeed);
+        // There is room for two. The third is explained when it is won again.
+        Show(isVictory: false, ItemIDType.StarSeed, ItemIDType.StarGem);
         Assert.Equal(told[..2], Read(Panel.defeatRewardsUses));
-        Assert.Equal("x12", Panel.defeatRewardSlots[1].amountText.Value);
+        Assert.Equal("x12", Panel.defeatRewardSlots[2].amountText.Value);
         Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
         Assert.Equal(told[2..], Read(Panel.victoryRewardsUses));
         Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
