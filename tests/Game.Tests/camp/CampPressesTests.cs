@@ -184,15 +184,17 @@ public sealed class CampPressesTests : IDisposable
         _driver.Press(Key.A);
         _driver.Run(0.3f);
         Assert.Equal(Game.Of<Texts>().Get("camp.keys"), _driver.Message);
+        var doors = new List<FixedCanvasButtonBehaviour>();
+        panel.Object.GetAllInChildren(doors);
+        // Some guests of a tall window wait in the drawer.
+        doors.RemoveAll(static door => !door.Button.IsInReach);
+        Area message = PopupCanvasManager.Instance.messages.systemMessageUIType2.Object.Get<Box>().AreaOnCanvas;
+        Assert.DoesNotContain(doors, door => ElementsInReach.AreaOf(door.Button).Touches(message));
         _driver.Run(6);
         var seen = new List<Touchable>();
         KeyCursor keys = _driver.Find<KeyCursor>();
         for (_driver.Press(Key.Tab); keys.At is { } at && !seen.Contains(at); _driver.Press(Key.Tab))
             seen.Add(at);
-        var doors = new List<FixedCanvasButtonBehaviour>();
-        panel.Object.GetAllInChildren(doors);
-        // Some guests of a tall window wait in the drawer.
-        doors.RemoveAll(static door => !door.Button.IsInReach);
         Assert.Empty(doors.Select(static door => door.Button).Except(seen.OfType<Button>()));
         bool[] areRight = [.. seen.Select(static one => ElementsInReach.AreaOf(one).Middle.X > CanvasFit.Width / 2)];
         Assert.Equal(areRight.Order(), areRight);
