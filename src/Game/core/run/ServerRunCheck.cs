@@ -24,6 +24,8 @@ static class ServerRunCheck
         ServerAnswer<RunValidateContinueResponse> answer = await BackendClient.Ask(
             BackendClients.Save.ValidateContinueAsync(runId, ct)
         );
+        if (answer.Granted is { runInProgress: true })
+            PaidRun.Know(runId);
         return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 

@@ -30,6 +30,17 @@ sealed class PaidRun
     }
 
     /// <summary>
+    /// Called when the server says that the run goes on: it knows only runs that were paid for. A run from another
+    /// machine may have come before that machine had heard so.
+    /// </summary>
+    public static void Know(string runId)
+    {
+        ActiveRunData run = Save.Continues.Find(runId) ?? Save.ActiveRun;
+        if (run.runId == runId && run.runStartedAtTicks <= 0)
+            run.runStartedAtTicks = Game.Current.Clock.GetUtcNow().UtcTicks;
+    }
+
+    /// <summary>
     /// Gives an id and seeds to the run that is about to be paid for. False if no run can begin now.
     /// </summary>
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)

@@ -34,17 +34,18 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     /// <summary>
     /// The line is slow: the server hears that the run is paid for when its first copy is packed already.
     /// </summary>
-    /// <param name="isCutOff">He doesn't close the game: the power fails soon after.</param>
+    /// <param name="cutAfter">After how many seconds the power fails; 0 when he closes the game.</param>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(bool isCutOff)
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(6)]
+    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(int cutAfter)
     {
         Driver.Server.DelaySeconds = 1.4;
         Enter();
-        if (isCutOff)
+        if (cutAfter > 0)
         {
-            Driver.Run(6);
+            Driver.Run(cutAfter);
             Machines.Stop(Driver);
             Driver = Start(Laptop);
         }
