@@ -105,11 +105,14 @@ sealed class Journey
         run.cleared = floors;
     }
 
-    /// <summary>Ends all open runs without a reward, since nobody will continue them.</summary>
+    /// <summary>
+    /// Ends all open runs without a reward, since nobody seems to continue them. What a machine without a connection
+    /// has won in them still counts when it is reported.
+    /// </summary>
     public void GiveUpAll(Account account)
     {
         foreach (Run run in runs.ToArray())
-            End(account, run, RunState.GivenUp, 0);
+            End(account, run, RunState.Lost, 0);
     }
 
     /// <summary>Notes the id of a run that must not be started any more.</summary>

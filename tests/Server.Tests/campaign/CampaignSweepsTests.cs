@@ -51,7 +51,7 @@ public sealed class CampaignSweepsTests
 
     /// <summary>A run that is still played somewhere stays as it is.</summary>
     [Theory]
-    [InlineData(true, "ERR_RUN_ALREADY_ENDED")]
+    [InlineData(true, "ERR_RUN_ALREADY_DEFEATED")]
     [InlineData(false, "")]
     public async Task A_run_that_nobody_plays_ends_without_pay(bool isOrphaned, string expected)
     {

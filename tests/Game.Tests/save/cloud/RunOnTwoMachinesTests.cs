@@ -104,6 +104,52 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>
+    /// At home he can't go on with the run any more, so the sweep takes it for one that nobody plays.
+    /// </summary>
+    [Fact]
+    public void A_stage_that_was_won_without_a_line_stays_open_though_he_sweeps_elsewhere()
+    {
+        Enter();
+        WinLater();
+        GoTo(Home);
+        Driver.Ask(static ct =>
+            FirebaseHttpClient.Instance.PostAsync<InventoryGrantRequest, InventoryResponse>(
+                "gameInventoryGrantItems",
+                new()
+                {
+                    grants = [new() { itemId = "acceleration_ticket", count = 1 }],
+                    reason = "found",
+                    idempotencyKey = "ticket",
+                },
+                ct
+            )
+        );
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Continue();
+        AwaitCopy();
+        Driver.Server.IsCut = true;
+        WinLater();
+        GoTo(Home);
+        Driver.Ask(static ct =>
+            CampaignProgressService.SweepAsync(new() { chapterId = StageManager.FirstChapterId }, 1, 1, 10, ct)
+        );
+        GoTo(Laptop);
+        Driver.TellAll();
+        Driver.Run(5);
+        Assert.Equal(1, Save.Server.highestNormalStageCleared);
+
+        void WinLater()
+        {
+            Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+            Win();
+            Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
+            Driver.Run(8);
+        }
+    }
+
     /// <summary>The question stands on the laptop while he plays on at home.</summary>
     [Fact]
     public void Whoever_answers_late_stands_where_he_is_by_then()
