@@ -4,15 +4,13 @@ using Engine;
 public static class CombatPowerDisplayFormat
 {
     const int AbbrevThresholdK = 100_000,
-        Million = 1_000_000,
-        // From here on it would be rounded to 1000k.
-        AbbrevThresholdM = 999_950;
+        AbbrevThresholdM = 1_000_000;
 
     public static string Format(int value) =>
         value < 0 ? "0"
         : value < AbbrevThresholdK ? value.ToString("N0", Texts.Writing)
         : value < AbbrevThresholdM ? Short(value, 1000) + "k"
-        : Short(value, Million) + "M";
+        : Short(value, AbbrevThresholdM) + "M";
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);
 
