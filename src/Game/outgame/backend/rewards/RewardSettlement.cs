@@ -143,13 +143,6 @@ public static partial class RewardSettlement
     /// <summary>Taken before the server is asked for something.</summary>
     public static ReadTicket CaptureReadTicket() => Barriers.Capture();
 
-    /// <summary>Whether the account that asked is still playing.</summary>
-    public static bool IsCurrentAccount(ReadTicket ticket)
-    {
-        ReadTicket now = CaptureReadTicket();
-        return ticket.AccountGeneration == now.AccountGeneration && ticket.Uid == now.Uid;
-    }
-
     /// <summary>
     /// Whether the value was confirmed after the question was sent, so that the answer must not replace it.
     /// </summary>
