@@ -97,9 +97,14 @@ public sealed class BlessBingoPopup : PopupUI
         pausesTime = true;
     }
 
-    /// <summary>Leads keys from any slot to the button that ends the placement.</summary>
+    /// <summary>
+    /// Leads keys from any slot to the button that ends the placement. During a lesson over the board, they belong to
+    /// the lesson.
+    /// </summary>
     public override void GoBack()
     {
+        if (TutorialManager.Instance.IsInProgress)
+            return;
         if (ConfirmButton.isPressable)
             KeyCursor.Instance.Offer(ConfirmButton);
         else

@@ -166,14 +166,7 @@ public sealed class KeyPlacementTests : IDisposable
     public void What_a_lesson_over_the_board_asks_for_is_answered_at_the_first_press()
     {
         GameDriver driver = _game.Driver;
-        TutorialManager lessons = TutorialManager.Instance;
-        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
-        lessons.IsTutorialActive = true;
-        lessons.SetTutorialBlessBingoMandatorySlotIndex(2);
-        _game.Board.Curses.InitializeCursedSlots([2]);
-        driver.Press(Key.Enter);
-        _game.Offer(Power);
-        Assert.True(lessons.StartTutorialSequence(TutorialStepType.UnlockCurseSlot, _game.Hero.Object));
+        TeachOfCurse();
         SystemMessageUI words = PopupCanvasManager.Instance.systemMessageUI;
         // He means to put the blessing down, as before.
         driver.Press(Key.Enter);
@@ -187,6 +180,15 @@ public sealed class KeyPlacementTests : IDisposable
         driver.Press(Key.Space);
         driver.Run(0.3f);
         Assert.Equal((false, View.CurrentBoard.slots[2]), (words.IsShowing, DraggableIcon.Instance.Over));
+    }
+
+    /// <summary>The player can't lay it before the lesson lets him.</summary>
+    [Fact]
+    public void While_a_lesson_speaks_over_the_board_Escape_asks_for_no_blessing()
+    {
+        TeachOfCurse();
+        Press(Key.Escape, Key.Escape);
+        Assert.False(PopupCanvasManager.Instance.messages.systemMessageUIType2.IsShowing);
     }
 
     /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
@@ -263,6 +265,19 @@ public sealed class KeyPlacementTests : IDisposable
         BlessInstance blessing = _game.Offer(Power, _told);
         _game.Driver.Run(0.5f);
         return blessing;
+    }
+
+    /// <summary>A lesson explains the curse on the only slot for a blessing that keys hold.</summary>
+    void TeachOfCurse()
+    {
+        TutorialManager lessons = TutorialManager.Instance;
+        SaveLoadDataManager.Instance.Progress.currentStage = StageType.Tutorial;
+        lessons.IsTutorialActive = true;
+        lessons.SetTutorialBlessBingoMandatorySlotIndex(2);
+        _game.Board.Curses.InitializeCursedSlots([2]);
+        _game.Driver.Press(Key.Enter);
+        _game.Offer(Power);
+        Assert.True(lessons.StartTutorialSequence(TutorialStepType.UnlockCurseSlot, _game.Hero.Object));
     }
 
     void OfferPotionToKeys()
