@@ -22,6 +22,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         SkillSeconds = 0.6f,
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
+        MostRoomSeconds = 1.5f,
         SwingDegrees = 13;
 
     public required KarmaChoiceUIController choiceController;
@@ -274,8 +275,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
                 pointing.HasThumbRested(inSeconds: buttonEnableDelay)
                 || Clock.IsRealOver(stillSince + MostThumbSeconds);
             bool hasStoppedFighting = haveHandsRested && hasThumbRested;
-            // A click in the beat of the fight was still meant for the room, even if it has met a card.
-            bool isLookedAt = _isLookedAt && hands.HaveLookedUp(stillSince);
+            // A click in the beat of the fight was still meant for the room, even if it has met a card. But whoever
+            // goes on like that looks at one card after the other.
+            bool isLookedAt =
+                _isLookedAt && (hands.HaveLookedUp(stillSince) || Clock.IsRealOver(stillSince + MostRoomSeconds));
             if (isLookedAt || filling.IsPointedAt || hasStoppedFighting)
                 seconds += Clock.StepSeconds;
         }

@@ -251,6 +251,28 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("", Told);
     }
 
+    /// <summary>He steps slowly, and taps one card after the other in the same beat.</summary>
+    [Fact]
+    public void Whoever_keeps_the_beat_of_the_fight_when_he_looks_at_the_cards_soon_may_take_one()
+    {
+        const float Beat = 0.85f;
+        Driver.Open<FixedCanvasManager>();
+        Driver.Tap(new Vector2(540, 1400));
+        for (int steps = 0; steps < 3; steps++)
+        {
+            Driver.Click(Driver.Find<VirtualController>().upButton);
+            Driver.Run(Beat);
+        }
+        OfferThree();
+        double came = Driver.Game.Clock.RealTime;
+        for (int taps = 0; Screen.footer.isLocked; taps++)
+        {
+            Driver.Tap(new Vector2(taps % 2 == 0 ? 920 : 160, 1060));
+            Driver.Run(Beat);
+        }
+        Assert.InRange(Driver.Game.Clock.RealTime - came, 2.5, 4);
+    }
+
     /// <summary>The player fought with the mouse until the cards came, and wants the one in front.</summary>
     [Fact]
     public void A_mouse_that_comes_to_the_button_waits_no_longer_for_each_click()
