@@ -64,6 +64,7 @@ public sealed class RoomFailure(GameManager game)
         // What Hazel has given for this run was used up in it.
         KarmaManager.Instance.ClearSessionPermanents();
         EndRun(save);
+        GameCloudSaveAdapter.Instance.TakeSkipped();
     }
 
     bool TryBegin()

@@ -69,14 +69,16 @@ static class RunMerge
     }
 
     /// <summary>
-    /// Compares two texts of <see cref="DescribeBought"/>. A blessing that was laid since then is no purchase.
+    /// Compares two texts of <see cref="DescribeBought"/>. A blessing that was laid since then is no purchase, and
+    /// neither are goods that were used up in the same run.
     /// </summary>
     public static bool IsNothingNew(string before, string now)
     {
         const int RunsAndGoods = 2;
         string[] known = before.Split('/'),
             bought = now.Split('/');
-        return known.Take(RunsAndGoods).SequenceEqual(bought.Take(RunsAndGoods))
+        bool isUsedUp = known[0] == bought[0] && bought[1] == Hash(new RunInventory());
+        return (isUsedUp || known.Take(RunsAndGoods).SequenceEqual(bought.Take(RunsAndGoods)))
             && !bought.Skip(RunsAndGoods).Except(known.Skip(RunsAndGoods)).Any();
     }
 

@@ -389,6 +389,46 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <param name="isEarly">Whether he has bought it before he came back to the run that has ended.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_for_the_next_run_elsewhere_stays_when_the_last_one_ends_here(bool isEarly)
+    {
+        Driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        if (isEarly)
+            Buy();
+        Play(atHome);
+        AwaitCopy();
+        Driver.Press(Key.LeftShift);
+        AwaitWords("run.elsewhere", 5);
+        Run.MoveToNextFloor();
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 10);
+        if (!isEarly)
+        {
+            Play(onLaptop);
+            Buy();
+            Play(atHome);
+        }
+        ComeBack();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Home);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+
+        void Buy()
+        {
+            Save.ActiveRun.inventory.karmaShopPermHp = 3;
+            SendCopy();
+        }
+    }
+
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
     [Theory]
     [InlineData(false)]
