@@ -32,7 +32,7 @@ static class CampaignSweeps
             return Refuse(Runs.NotEnoughStamina);
         Inventory.Of(account).Add(ItemIDType.AccelerationTicket, -1);
         if (asked.clearOrphanedActiveRun)
-            Journey.Of(account).GiveUpAll(account);
+            Journey.Of(account).EndAll(account);
         float scale = Campaign.Scale(account, route);
         int seeds = Campaign.StarSeeds(
             account,

@@ -109,7 +109,7 @@ sealed class Journey
     /// Ends all open runs without a reward, since nobody seems to continue them. What a machine without a connection
     /// has won in them still counts when it is reported.
     /// </summary>
-    public void GiveUpAll(Account account)
+    public void EndAll(Account account)
     {
         foreach (Run run in runs.ToArray())
             End(account, run, RunState.Lost, 0);

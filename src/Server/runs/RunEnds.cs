@@ -160,8 +160,8 @@ static class RunEnds
     }
 
     /// <summary>
-    /// Records the victory of a run that is already known as lost, because its hero has fallen on another machine. The
-    /// player keeps the victory and the stages that it has unlocked.
+    /// Records the victory of a run that is already known as lost, because its hero has fallen on another machine or a
+    /// sweep has ended it. The player keeps the victory and the stages that it has unlocked.
     /// </summary>
     [Function("gameRunKeepClear")]
     static RunKeepClearResponse KeepClear(Account account, RunKeepClearRequest asked)

@@ -10,7 +10,9 @@ public sealed record RunVerdict(
     IReadOnlyList<RewardPopup.RewardItemData>? ForFirstClear = null
 )
 {
-    /// <summary>The hero has fallen in this run on another device, and was paid for that.</summary>
+    /// <summary>
+    /// The hero has fallen in this run on another device, and was paid for that, or a sweep there has ended it.
+    /// </summary>
     public const string AlreadyDefeated = "ERR_RUN_ALREADY_DEFEATED";
 
     /// <summary>The hero has won in this run on another device.</summary>
