@@ -136,6 +136,24 @@ public sealed class FirstNotesTests : IDisposable
         Assert.Empty(Read(seconds: 4));
     }
 
+    [Fact]
+    public void Words_lie_beside_the_thumb_and_stay_there()
+    {
+        _ground.Game.Screens.Window = new CanvasFit(540, 960).Window;
+        _ground.Touch(1, new(540, 1000));
+        _ground.Run(0.2f);
+        Take("Key");
+        _ground.Run(3);
+        Box note = _words.Object.Parent!.Need<Box>(),
+            pad = _ground.Find<PadOnDemand>().keys;
+        Area free = note.AreaOnCanvas;
+        Assert.True(note.IsActive && pad.IsActive);
+        Assert.False(free.Touches(pad.AreaOnCanvas));
+        _ground.Press(Engine.Key.W);
+        _ground.Run(0.2f);
+        Assert.Equal((false, free), (pad.IsActive, note.AreaOnCanvas));
+    }
+
     void Take(params IReadOnlyList<string> found)
     {
         foreach (string item in found)
