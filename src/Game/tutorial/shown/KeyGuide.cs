@@ -57,6 +57,8 @@ public sealed class KeyGuide : Component
     {
         Light(false);
         _pad = null;
+        // Next time a picture may come before they have found their places.
+        cap.Object.IsOn = finger.Object.IsOn = ring.Object.IsOn = false;
     }
 
     protected override void LateUpdate()
