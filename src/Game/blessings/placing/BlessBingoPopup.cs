@@ -105,10 +105,14 @@ public sealed class BlessBingoPopup : PopupUI
     {
         if (TutorialManager.Instance.IsInProgress)
             return;
-        if (ConfirmButton.isPressable)
-            KeyCursor.Instance.Offer(ConfirmButton);
-        else
+        if (!ConfirmButton.isPressable)
+        {
             Controller.SayWhatIsMissing();
+            return;
+        }
+        KeyCursor.Instance.Offer(ConfirmButton);
+        // The frame may lie there already.
+        Nod();
     }
 
     /// <summary>

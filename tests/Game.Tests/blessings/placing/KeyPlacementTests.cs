@@ -241,6 +241,9 @@ public sealed class KeyPlacementTests : IDisposable
         Press(Key.Escape, Key.Escape);
         Assert.Equal("먼저 축복을 판에 놓으세요", _game.Driver.Message);
         Press(Key.Enter, Key.W, Key.Enter);
+        _game.Driver.Press(Key.Escape);
+        // The frame lies there already, so the board nods.
+        Assert.True(View.contentRoot.Object.LocalScale.X > 1);
         KeyCursor.Instance.Offer(View.CurrentBoard.slots[0]);
         Press(Key.Escape);
         Assert.Equal(View.ConfirmButton, KeyCursor.Instance.At);
