@@ -62,8 +62,7 @@ public sealed partial class BlessingInfoVisController : Component
     /// <summary>The blessing whose words are shown, even while something covers them. Null once they go out.</summary>
     public Bless? Told { get; private set; }
 
-    bool IsBetweenDoors =>
-        FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: true } && !WhenWide.IsWide(Game.Screens);
+    static bool IsBetweenDoors => FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
 
     static bool IsPopupBlocking =>
         UIManager.Instance.IsTransitioning

@@ -16,6 +16,10 @@ public sealed class HudPanels : Component
     Routine? _preview;
 
     public bool IsCampShown => campPanelRoot.Object.IsOn;
+
+    /// <summary>Whether the camp's buttons leave only a narrow middle between them, as in a tall window.</summary>
+    public bool IsNarrowCampShown => IsCampShown && !WhenWide.IsWide(Game.Screens);
+
     Group Battle => battlePanelRoot.Object.Need<Group>();
 
     /// <summary>Raised after each choice of a panel, even if that was shown already.</summary>

@@ -20,6 +20,11 @@ public sealed class SystemMessages : Component
     /// <summary>For messages that say why something can't be done. Both kinds can be shown at once.</summary>
     public required SystemMessageUI systemMessageUIType2;
 
+    /// <summary>How wide messages are between the camp's buttons in a tall window.</summary>
+    public float widthInCamp = 760;
+
+    float _usualWidth;
+
     /// <summary>The one of the two that was shown last.</summary>
     SystemMessageUI? _newer;
 
@@ -29,6 +34,10 @@ public sealed class SystemMessages : Component
     static bool IsInRun =>
         UIManager.Instance.CurrentOpenPopup is null
         && FixedCanvasManager.InstanceOrNone is { panels.IsCampShown: false };
+
+    static bool IsBetweenButtons =>
+        UIManager.Instance.CurrentOpenPopup is null
+        && FixedCanvasManager.InstanceOrNone is { panels.IsNarrowCampShown: true };
 
     /// <param name="message">What is read, or the key of a text.</param>
     public void Show(
@@ -83,6 +92,8 @@ public sealed class SystemMessages : Component
             systemMessageUIType2.HideImmediate();
     }
 
+    protected override void Created() => _usualWidth = BoxOf(systemMessageUI).size.X;
+
     /// <summary>Keeps the newer message below the older one, however many lines that has.</summary>
     protected override void LateUpdate()
     {
@@ -136,8 +147,10 @@ public sealed class SystemMessages : Component
     {
         Object.Place = int.MaxValue;
         toast.Object.Place = int.MaxValue;
+        Box box = BoxOf(toast);
+        box.size.X = IsBetweenButtons ? widthInCamp : _usualWidth;
         // The file hangs all messages from the upper edge of the canvas.
-        BoxOf(toast).Shift = new(0, IsInRun ? -MessageDepth.Find(toast) : 0);
+        box.Shift = new(0, IsInRun ? -MessageDepth.Find(toast) : 0);
         _newer = toast;
         // Without a time the message would be gone at once.
         toast.ShowMessage(message, displaySeconds ?? UsualSeconds, waitForClick, onComplete);

@@ -76,6 +76,23 @@ public sealed class SystemMessageTests : IDisposable
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
 
+    /// <summary>Only between the buttons of the camp messages are narrower.</summary>
+    [Fact]
+    public void What_a_line_of_blessings_brings_stands_in_one_line_each()
+    {
+        Assert.Equal(
+            HeightOf("Attack\nDamage\nDamage"),
+            HeightOf("Attack 25 → 27\nPhantom Sword · More damage 0% → 21%\nLightning Sword · More damage 0% → 6%")
+        );
+
+        float HeightOf(string message)
+        {
+            Hub.ShowSystemMessage(message, 1);
+            _driver.Run(0.3f);
+            return Hub.systemMessageUI.Object.Need<Box>().AreaOnCanvas.Size.Y;
+        }
+    }
+
     [Fact]
     public void Words_about_the_room_wait_also_for_the_next_screen()
     {
