@@ -11,6 +11,7 @@ sealed class Breaker(int seed)
 {
     const double LongestRoundSeconds = 12,
         LongestStepMilliseconds = 2000;
+    const float SettlingSeconds = 1;
 
     readonly Random _chance = new(seed);
     readonly ForgetfulFiles _disk = new();
@@ -107,9 +108,19 @@ sealed class Breaker(int seed)
             if (!IsScene(screen))
                 Open(driver, screen);
             PressAnything(driver);
-            // Saves twice, so that both copies are newer than the one that was damaged.
-            Save(driver, save);
-            Save(driver, save);
+            driver.Server.IsCut = false;
+            _disk.CallsLeft = int.MaxValue;
+            // What the last presses have begun comes to its end.
+            driver.Run(SettlingSeconds);
+            if (driver.Game.Application.RestartScene is not null)
+                // Perhaps with another account, which has a save of its own.
+                _finished = 0;
+            else
+            {
+                // Saves twice, so that both copies are newer than the one that was damaged.
+                Save(driver, save);
+                Save(driver, save);
+            }
         }
         catch (Exception problem)
         {
@@ -122,7 +133,8 @@ sealed class Breaker(int seed)
     void PressAnything(GameDriver driver)
     {
         double end = _chance.NextDouble() * LongestRoundSeconds;
-        while (driver.Game.Clock.RealTime < end)
+        // The program ends a game that wants to begin anew.
+        while (driver.Game.Clock.RealTime < end && driver.Game.Application.RestartScene is null)
         {
             if (_chance.Next(4) == 0)
                 Press(driver);
@@ -167,7 +179,8 @@ sealed class Breaker(int seed)
     static bool IsOfDisk(string error) =>
         error.StartsWith("[save] ")
         || error.StartsWith("[storage] ")
-        || error.EndsWith($" could not be written: {ForgetfulFiles.NoPower}");
+        || error.EndsWith($" could not be written: {ForgetfulFiles.NoPower}")
+        || (error.StartsWith("[task] writing ") && error.EndsWith($" failed: {ForgetfulFiles.NoPower}"));
 
     static bool IsScene(string screen) => screen.StartsWith("scene-");
 
@@ -189,8 +202,6 @@ sealed class Breaker(int seed)
 
     void Save(GameDriver driver, SaveLoadDataManager save)
     {
-        driver.Server.IsCut = false;
-        _disk.CallsLeft = int.MaxValue;
         // Whoever practises plays with a copy of the run, and nothing is saved meanwhile.
         save.Checkpoints.TakeBack();
         save.Local.runCount = _finished + 1;
