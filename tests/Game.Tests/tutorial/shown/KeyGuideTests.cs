@@ -5,10 +5,7 @@ public sealed class KeyGuideTests : IDisposable
 {
     readonly RunRoom _run = new();
 
-    public KeyGuideTests() =>
-        _run
-            .Driver.Find<PopupCanvasManager>()
-            .tutorialBlocker.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+    public KeyGuideTests() => Show();
 
     GameDriver Driver => _run.Driver;
     KeyGuide Guide => Driver.Game.Scenes.Find<KeyGuide>();
@@ -22,6 +19,8 @@ public sealed class KeyGuideTests : IDisposable
         Assert.False(Guide.finger.IsActive);
         Driver.Run(0.1f);
         Assert.True(Guide.finger.IsActive);
+        Show();
+        Assert.False(Guide.finger.IsActive);
     }
 
     [Fact]
@@ -39,4 +38,9 @@ public sealed class KeyGuideTests : IDisposable
             return cap.Object.LocalScale.X;
         }
     }
+
+    void Show() =>
+        Driver
+            .Find<PopupCanvasManager>()
+            .tutorialBlocker.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
 }
