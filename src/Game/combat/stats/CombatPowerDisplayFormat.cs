@@ -4,13 +4,13 @@ using Engine;
 public static class CombatPowerDisplayFormat
 {
     const int AbbrevThresholdK = 100_000,
-        AbbrevThresholdM = 1_000_000;
+        Million = 1_000_000;
 
     public static string Format(int value) =>
         value < 0 ? "0"
         : value < AbbrevThresholdK ? value.ToString("N0", Texts.Writing)
-        : value < AbbrevThresholdM ? Short(value, 1000) + "k"
-        : Short(value, AbbrevThresholdM) + "M";
+        : value < Million ? Short(value, 1000) + "k"
+        : Short(value, Million) + "M";
 
     public static string FormatDelta(int delta) => delta < 1 ? "+0" : "+" + Format(delta);
 
