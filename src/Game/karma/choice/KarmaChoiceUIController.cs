@@ -11,7 +11,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
 {
     public const string SkipCardPivotName = "CardPivot (Skip)";
 
-    /// <summary>In cards: one that lies farther from the middle doesn't glow.</summary>
+    /// <summary>In cards: one that lies farther from the front doesn't glow.</summary>
     const float GlowReach = 0.3f;
 
     /// <summary>In cards from the middle: there the edge of a narrow window cuts the skip card.</summary>
