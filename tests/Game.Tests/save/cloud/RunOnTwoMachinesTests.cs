@@ -35,26 +35,36 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     /// The line is slow: the server hears that the run is paid for when its first copy is packed already.
     /// </summary>
     /// <param name="cutAfter">After how many seconds the power fails; 0 when he closes the game.</param>
+    /// <param name="hasLine">
+    /// Whether the other machine can ask the server if the run is paid for. Without a line it knows only the copy.
+    /// </param>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1)]
-    [InlineData(6)]
-    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(int cutAfter)
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    [InlineData(6, false)]
+    public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(int cutAfter, bool hasLine)
     {
         Driver.Server.DelaySeconds = 1.4;
         Enter();
+        Driver.Run(cutAfter);
         if (cutAfter > 0)
-        {
-            Driver.Run(cutAfter);
             Machines.Stop(Driver);
-            Driver = Start(Laptop);
-        }
         else
-            GoTo(Laptop);
+            Machines.Close(Driver);
+        Driver = Start(Laptop);
+        if (!hasLine)
+        {
+            Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+            Machines.Close(Driver);
+            Driver = Machines.Start(Laptop);
+            Driver.Server.IsCut = true;
+        }
         Continue();
         Machines.Clock.Begin += TimeSpan.FromMinutes(20);
         Win();
         Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
+        Driver.Server.IsCut = false;
+        Driver.StepUntil(static () => AuthManager.Instance.IsServerSessionReady, 60);
         Driver.TellAll();
         Assert.Equal(500, Driver.Balance("StarSeed"));
     }
