@@ -308,13 +308,14 @@ public static partial class CampaignProgressService
 
     /// <summary>
     /// Whether the server may end a run that it still considers open. That is so when the player can't continue it
-    /// here, and no message about it waits to be sent.
+    /// here, no message about it waits to be sent, and no save of another device waits, which may be in that run.
     /// </summary>
     static bool CanClearOrphanedServerRunFromCamp() =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
         && Save.Continues.Waiting is null
         && !Continues.MayGoOn(Save.ActiveRun)
         && !Save.Identity.MayBePaid
+        && !GameCloudSaveAdapter.Instance.IsExchanging
         && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count == 0;
 
     static RewardSettlement.Entry TicketsLeft(int count) =>

@@ -123,18 +123,6 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Enter();
         WinLater();
         GoTo(Home);
-        Driver.Ask(static ct =>
-            FirebaseHttpClient.Instance.PostAsync<InventoryGrantRequest, InventoryResponse>(
-                "gameInventoryGrantItems",
-                new()
-                {
-                    grants = [new() { itemId = "acceleration_ticket", count = 1 }],
-                    reason = "found",
-                    idempotencyKey = "ticket",
-                },
-                ct
-            )
-        );
         Enter();
         Climb(1);
         GoTo(Laptop);
@@ -143,21 +131,38 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Server.IsCut = true;
         WinLater();
         GoTo(Home);
-        Driver.Ask(static ct =>
-            CampaignProgressService.SweepAsync(new() { chapterId = StageManager.FirstChapterId }, 1, 1, 10, ct)
-        );
+        Sweep();
         GoTo(Laptop);
         Driver.TellAll();
         Driver.Run(5);
         Assert.Equal(1, Save.Server.highestNormalStageCleared);
+    }
 
-        void WinLater()
-        {
-            Machines.Clock.Begin += TimeSpan.FromMinutes(20);
-            Win();
-            Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
-            Driver.Run(8);
-        }
+    /// <summary>
+    /// As long as the map stands open on the laptop, its camp can't follow and ask him about the run.
+    /// </summary>
+    [Fact]
+    public void A_run_that_he_plays_at_home_goes_on_though_he_sweeps_on_a_map_that_he_had_left_open()
+    {
+        Enter();
+        WinLater();
+        GoTo(Laptop);
+        Driver.WaitForPlay();
+        Driver.OpenPopup<CampaignStageSelectionPopupUI>();
+        GameDriver onLaptop = Driver;
+        Driver = Start(Home);
+        Enter();
+        Climb(2);
+        AwaitCopy();
+        GameDriver atHome = Driver;
+        Play(onLaptop);
+        ComeBack();
+        Driver.Run(3);
+        Sweep();
+        Play(atHome);
+        WinLater();
+        Assert.Equal(1, Save.Server.highestNormalStageCleared);
+        Machines.Stop(onLaptop);
     }
 
     /// <summary>The question stands on the laptop while he plays on at home.</summary>
@@ -634,6 +639,33 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
         );
         Machines.Stop(onLaptop);
+    }
+
+    void WinLater()
+    {
+        Machines.Clock.Begin += TimeSpan.FromMinutes(20);
+        Win();
+        Driver.StepUntil(static () => !Save.ActiveRun.runInProgress, 30);
+        Driver.Run(8);
+    }
+
+    void Sweep()
+    {
+        Driver.Ask(static ct =>
+            FirebaseHttpClient.Instance.PostAsync<InventoryGrantRequest, InventoryResponse>(
+                "gameInventoryGrantItems",
+                new()
+                {
+                    grants = [new() { itemId = "acceleration_ticket", count = 1 }],
+                    reason = "found",
+                    idempotencyKey = "ticket",
+                },
+                ct
+            )
+        );
+        Driver.Ask(static ct =>
+            CampaignProgressService.SweepAsync(new() { chapterId = StageManager.FirstChapterId }, 1, 1, 10, ct)
+        );
     }
 
     /// <summary>Goes on with the run on the laptop, while it is still open at home.</summary>
