@@ -69,15 +69,17 @@ static class RunMerge
     }
 
     /// <summary>
-    /// Compares two texts of <see cref="DescribeBought"/>. A blessing that was laid since then is no purchase, and
-    /// neither are goods that were used up in the same run.
+    /// Whether the player has bought nothing since the last copy, as a text of <see cref="DescribeBought"/> tells. A
+    /// blessing that was laid since then is no purchase, and neither are goods that were used up in the copied run.
     /// </summary>
-    public static bool IsNothingNew(string before, string now)
+    public static bool IsNothingNew(CopiedRun copied, string now)
     {
         const int RunsAndGoods = 2;
-        string[] known = before.Split('/'),
+        string[] known = copied.Bought.Split('/'),
             bought = now.Split('/');
-        bool isUsedUp = known[0] == bought[0] && bought[1] == Hash(new RunInventory());
+        // In a copied camp only stones of resonance are used up, and they must not come back from the other machine.
+        bool wasInRun = copied.Place.Contains('/'),
+            isUsedUp = wasInRun && known[0] == bought[0] && bought[1] == Hash(new RunInventory());
         return (isUsedUp || known.Take(RunsAndGoods).SequenceEqual(bought.Take(RunsAndGoods)))
             && !bought.Skip(RunsAndGoods).Except(known.Skip(RunsAndGoods)).Any();
     }

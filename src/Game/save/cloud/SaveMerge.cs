@@ -91,7 +91,7 @@ public static class SaveMerge
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
         CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
         && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
-        && RunMerge.IsNothingNew(known.Bought, DescribeBought(current));
+        && RunMerge.IsNothingNew(known, DescribeBought(current));
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 
