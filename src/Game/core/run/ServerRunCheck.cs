@@ -29,6 +29,11 @@ static class ServerRunCheck
         return answer.Granted is { runInProgress: false } ? Answer.IsOver : AnswerOf(answer.Refused);
     }
 
+    /// <summary>Whether the run goes on for the server, which knows only runs that were paid for.</summary>
+    public static async Task<bool> IsPaid(string runId) =>
+        (await BackendClient.Ask(BackendClients.Save.ValidateContinueAsync(runId, CancellationToken.None))).Granted
+            is { runInProgress: true };
+
     /// <summary>Tells the server to which floor the hero goes.</summary>
     /// <returns>Whether the run may go on there; null without a clear answer.</returns>
     public static async Task<bool?> AskFloor(int next, CancellationToken ct)

@@ -25,6 +25,12 @@ sealed class PulledSave(
     bool _hasRun;
 
     /// <summary>
+    /// Whether the run of the other machine was paid for, though its save doesn't say so yet: that machine may have
+    /// lost its power before it had heard the answer.
+    /// </summary>
+    bool _isRunPaid;
+
+    /// <summary>
     /// The other machine's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
     /// <see cref="PullDecision.KeepRun"/>, which are never decided without both.
     /// </summary>
@@ -45,7 +51,7 @@ sealed class PulledSave(
             TakeNumbers();
         ActiveRunData run = here.activeRun;
         _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
-        return new PullFacts(
+        PullDecision decision = new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
             HasText: _there is not null,
@@ -58,6 +64,12 @@ sealed class PulledSave(
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();
+        if (
+            decision == PullDecision.Merge
+            && Other.Save.activeRun is { runInProgress: true, runId: { Length: > 0 } runId, runStartedAtTicks: <= 0 }
+        )
+            _isRunPaid = await ServerRunCheck.IsPaid(runId);
+        return decision;
     }
 
     /// <summary>Whether the decision replaces the save that is being played.</summary>
@@ -181,6 +193,8 @@ sealed class PulledSave(
                 preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
             );
             save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
+            if (_isRunPaid)
+                PaidRun.Know(save.ActiveRun.runId);
             if (isPlaying && !result.wasAlien)
                 DeviceMerge.KeepVolume(here, save.Local);
         }

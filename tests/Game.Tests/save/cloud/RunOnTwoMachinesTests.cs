@@ -41,6 +41,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
+    [InlineData(1, false)]
     [InlineData(6, false)]
     public void A_run_that_was_left_at_its_beginning_counts_on_the_other_machine(int cutAfter, bool hasLine)
     {
