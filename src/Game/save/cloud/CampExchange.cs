@@ -27,10 +27,11 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     /// <summary>
     /// Whether the player is in the camp and the exchange interrupts nothing. The question whether his old run goes on
-    /// may be open, since the new game asks it again.
+    /// may be open, since the new game asks it again. Karma that he can still spend would be lost.
     /// </summary>
     static bool IsAtRest =>
         IsInCamp
+        && !CampWaking.HoldsKarma
         && !GameManager.Instance.onTransition
         && !GameManager.Instance.IsCharacterPracticeActive
         && !TransitionCanvasManager.Instance.IsCovered

@@ -13,7 +13,9 @@ public enum PullDecision
     /// <summary>This device has the newest save.</summary>
     Keep,
 
-    /// <summary>The server has another save, but the run in progress here counts more.</summary>
+    /// <summary>
+    /// The server has another save, but the run that is in progress here, or has ended here, counts more.
+    /// </summary>
     KeepRun,
 
     /// <summary>The save stays: it is the same player, who was a guest and has got a login.</summary>

@@ -4,7 +4,10 @@
 /// <param name="HasText">The server has sent a save.</param>
 /// <param name="HasProgress">The server knows the account, with or without a save.</param>
 /// <param name="IsForced">The player has switched to this account, so its save counts more than the one here.</param>
-/// <param name="HasRun">A run is in progress here, and the server hasn't heard of its end.</param>
+/// <param name="HasRun">
+/// A run is in progress here, and the server hasn't heard of its end. Or it has ended here, and the other device has
+/// only passed on a copy of it.
+/// </param>
 /// <param name="HasNewerRun">The same run came further on another device.</param>
 /// <param name="PrefersCopy">The server's save counts more than a run in progress here.</param>
 /// <param name="IsFirstOfLink">The first start after a guest has got a login.</param>

@@ -57,7 +57,7 @@ sealed class PulledSave(
             HasText: _there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: result.forceCloudPull,
-            HasRun: _hasRun,
+            HasRun: _hasRun || _there is not null && SaveMerge.HasEndedHere(here, _there),
             HasNewerRun: _there is not null
                 && RunMerge.IsSame(run, _there.activeRun)
                 && RunMerge.IsFurther(_there.activeRun, run),

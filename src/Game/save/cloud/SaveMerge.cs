@@ -72,13 +72,18 @@ public static class SaveMerge
     }
 
     /// <summary>Whether the other machine has gone on from exactly the run or camp that lies here.</summary>
-    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy)
-    {
-        SaveCopyMark here = current.local.serverCopy;
-        SaveCopyMark there = copy.local.serverCopy;
-        bool wentOn = there.from == here.Name || there.IsBuiltOn(here.device, here.number);
-        return wentOn && CopiedRun.Parse(here.run).Place == RunMerge.Describe(current.activeRun);
-    }
+    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
+        IsBuiltOnCopyFrom(current, copy) && PlaceInCopyFrom(current) == RunMerge.Describe(current.activeRun);
+
+    /// <summary>
+    /// Whether the run in the other save has ended here. The other machine has only passed on the copy from here:
+    /// nobody has played on with the run there.
+    /// </summary>
+    public static bool HasEndedHere(GameSaveData current, GameSaveData copy) =>
+        !current.activeRun.runInProgress
+        && copy.activeRun.runInProgress
+        && IsBuiltOnCopyFrom(current, copy)
+        && PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun);
 
     /// <summary>
     /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
@@ -92,6 +97,15 @@ public static class SaveMerge
         CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
         && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
         && RunMerge.IsNothingNew(known, DescribeBought(current));
+
+    static bool IsBuiltOnCopyFrom(GameSaveData current, GameSaveData copy)
+    {
+        SaveCopyMark here = current.local.serverCopy,
+            there = copy.local.serverCopy;
+        return there.from == here.Name || there.IsBuiltOn(here.device, here.number);
+    }
+
+    static string PlaceInCopyFrom(GameSaveData current) => CopiedRun.Parse(current.local.serverCopy.run).Place;
 
     static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 

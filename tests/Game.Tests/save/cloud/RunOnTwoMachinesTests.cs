@@ -445,6 +445,44 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <summary>
+    /// The laptop stands open in the camp meanwhile. When it is closed, it passes on what the server has of his run.
+    /// </summary>
+    /// <param name="isLate">Whether the server has heard by then that the run is over.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_is_lost_in_Hazels_shop_when_the_other_machine_is_closed(bool isLate)
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GoTo(Laptop);
+        GameDriver onLaptop = Driver,
+            atHome = Start(Home);
+        Play(atHome);
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        Save.Runtime.karmaLevelPoints = 2;
+        Run.GiveUpFromSettingsToKarmaShop();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.WaitForPlay();
+        if (isLate)
+            AwaitCopy();
+        Play(onLaptop);
+        Machines.Close(onLaptop);
+        Play(atHome);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        ComeBack();
+        Driver.Run(10);
+        Assert.Equal((null, 1), (Driver.Game.Application.RestartScene, Save.Runtime.karmaLevelPoints));
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
     [Theory]
     [InlineData(false)]
