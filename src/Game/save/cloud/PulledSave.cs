@@ -25,6 +25,12 @@ sealed class PulledSave(
     bool _hasRun;
 
     /// <summary>
+    /// Whether a run goes on here that has ended on the other machine. The next floor or the next start ends it here,
+    /// too.
+    /// </summary>
+    bool _hasEndedThere;
+
+    /// <summary>
     /// Whether the run of the other machine was paid for, though its save doesn't say so yet: that machine may have
     /// lost its power before it had heard the answer.
     /// </summary>
@@ -51,6 +57,7 @@ sealed class PulledSave(
             TakeNumbers();
         ActiveRunData run = here.activeRun;
         _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
+        _hasEndedThere = _there is not null && SaveMerge.HasEndedThere(here, _there);
         PullDecision decision = new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
@@ -104,7 +111,9 @@ sealed class PulledSave(
                 break;
             case PullDecision.KeepRun:
                 result.skippedByLocalActiveRun = true;
-                save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
+                // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
+                if (!_hasEndedThere)
+                    save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
                 save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, Other.Save.local);
                 Own();
                 break;
@@ -124,12 +133,12 @@ sealed class PulledSave(
     }
 
     /// <summary>
-    /// A new save, merged from the one here and the other one; null when the other has nothing new. The save here stays
-    /// as it is.
+    /// A new save, merged from the one here and the other one; null when one of them has nothing new. The save here
+    /// stays as it is.
     /// </summary>
     public GameSaveData? Join(PullDecision decision)
     {
-        if (decision is not (PullDecision.Merge or PullDecision.KeepRun))
+        if (decision != PullDecision.Merge && (decision != PullDecision.KeepRun || _hasEndedThere))
             return null;
         GameSaveData here = save.CreateGameDataSnapshot();
         GameSaveData both =

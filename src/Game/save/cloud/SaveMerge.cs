@@ -86,6 +86,15 @@ public static class SaveMerge
         && PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun);
 
     /// <summary>
+    /// Whether the normal run that goes on here has ended on the other machine, which had it from here.
+    /// </summary>
+    public static bool HasEndedThere(GameSaveData current, GameSaveData copy) =>
+        current.activeRun is { runInProgress: true, progress.gameMode: GameModeType.Normal, runId: var runId }
+        && !copy.activeRun.runInProgress
+        && IsBuiltOnCopyFrom(current, copy)
+        && PlaceInCopyFrom(current).StartsWith(runId + "/", StringComparison.Ordinal);
+
+    /// <summary>
     /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
     /// nothing about that.
     /// </summary>

@@ -445,6 +445,33 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         }
     }
 
+    /// <param name="falls">Whether his hero falls here, too. Otherwise he closes the game.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_elsewhere_stays_though_he_has_heard_of_that_in_the_old_run(bool falls)
+    {
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        GiveUp();
+        Run.Waking.Come(hasFallen: true);
+        Driver.Run(8);
+        Save.ActiveRun.inventory.karmaShopPermHp = 3;
+        SendCopy();
+        Play(atHome);
+        AwaitCopy();
+        Driver.Press(Key.LeftShift);
+        AwaitWords("run.elsewhere", 5);
+        if (falls)
+        {
+            GiveUp();
+            AwaitCopy();
+        }
+        GoTo(Home);
+        Assert.Equal(3, Save.ActiveRun.inventory.karmaShopPermHp);
+        Machines.Stop(onLaptop);
+    }
+
     /// <summary>
     /// The laptop stands open in the camp meanwhile. When it is closed, it passes on what the server has of his run.
     /// </summary>
