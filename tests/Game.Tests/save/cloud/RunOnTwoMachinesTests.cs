@@ -663,6 +663,8 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Continue();
         Assert.Equal(1, PickUp("b", "c"));
         GiveUp();
+        // Otherwise the laptop might tell of its lantern only when it is on again.
+        Driver.Run(5);
         GoTo(Home);
         Driver.Run(5);
         Assert.Equal(3, ItemManager.Instance.GetItemCount((ItemIDType)Lantern().itemID));
