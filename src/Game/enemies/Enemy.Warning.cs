@@ -10,7 +10,7 @@ public partial class Enemy
     const float StrikeSeconds = 0.07f;
 
     /// <summary>Speed never shortens a warning below this, or nobody could step aside in time.</summary>
-    const float LeastWarningSeconds = 0.35f;
+    const float LeastWarningSeconds = 0.55f;
 
     /// <summary>A hit that takes this part of the hero's maximum health is marked as a heavy one.</summary>
     const float HeavyPart = 1 / 3f;

@@ -17,7 +17,7 @@ public sealed class FightTests
         double seen = ground.Game.Clock.Time;
         int health = hero.CurrentHp;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.43, 0.48);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.63, 0.68);
         Assert.Empty(Dangers(ground));
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
@@ -41,7 +41,7 @@ public sealed class FightTests
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.34, 0.38);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.54, 0.58);
     }
 
     /// <summary>Its missile then flies longer than its warning lasts.</summary>
@@ -64,14 +64,18 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 0.5, 0.65);
     }
 
-    [Fact]
-    public void Whoever_steps_aside_is_not_hit()
+    /// <summary>An ordinary player needs 0.4 s from the first red to his finger.</summary>
+    [Theory]
+    [InlineData("ghoul", 0.42f)]
+    [InlineData("slime", 0.4f)]
+    public void Whoever_steps_aside_is_not_hit(string foe, float thinkingSeconds)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
-        ground.Put<Enemy>("ghoul", 4, 4);
+        ground.Put<Enemy>(foe, 4, 4);
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        ground.Press(Key.W);
+        ground.Run(thinkingSeconds);
+        ground.Press(Key.W, 0.09f);
         int health = hero.CurrentHp;
         ground.Run(0.6f);
         Assert.Equal((health, ground[3, 5]), (hero.CurrentHp, hero.ThisGrid));
