@@ -7,8 +7,9 @@ using Engine;
 /// </summary>
 sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
-    const double ReactionSeconds = 0.2,
-        TapSeconds = 0.03;
+    // An ordinary player's, who neither waits for the red nor knows it by heart.
+    const double ReactionSeconds = 0.42,
+        TapSeconds = 0.09;
     const int SeenCells = 3,
         CellsBeforeFireball = 12;
 

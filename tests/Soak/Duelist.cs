@@ -8,8 +8,9 @@ using Engine;
 /// <param name="chance">Without it the bot never uses the hero's skill, and waits when it can't reach anybody.</param>
 sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
-    const double ReactionSeconds = 0.2,
-        TapSeconds = 0.03,
+    // An ordinary player's, who neither waits for the red nor knows it by heart.
+    const double ReactionSeconds = 0.42,
+        TapSeconds = 0.09,
         PatienceSeconds = 1.5;
 
     readonly NearestWay _way = new();
