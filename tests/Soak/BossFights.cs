@@ -72,8 +72,8 @@ static class BossFights
     static Fight Play(StageType stage, int seed, bool isCareful)
     {
         using GameDriver driver = GameDriver.Start(seed: seed);
-        RoomController room = Enter(driver, stage, seed, out float power);
-        Player hero = Welcome(driver, room, power);
+        Player hero = Begin(driver, stage, seed);
+        RoomController room = driver.Find<GameManager>().CurrentRoom;
         var watch = new WarningWatch(driver, hero);
         var bot = new Duelist(driver, watch, isCareful);
         var steps = new List<double>();
@@ -96,6 +96,21 @@ static class BossFights
             Hits: watch.Hits,
             BossLeft: fought.HealthSystem.HealthRatio
         );
+    }
+
+    /// <summary>Brings a hero to the boss of that stage.</summary>
+    /// <param name="boss">Left out, it is one who lives there.</param>
+    public static Player Begin(GameDriver driver, StageType stage, int seed, EnemyType? boss = null)
+    {
+        RoomController room = Enter(driver, stage, seed, out float power);
+        if (boss is { } asked)
+            for (int i = 0; i < room.EnemySpawnDatas.Count; i++)
+                if (
+                    driver.Find<DataManager>().EnemyDB.GetEnemyByID(room.EnemySpawnDatas[i].SpawnID) is
+                    { bossBattleSettings: not null }
+                )
+                    room.EnemySpawnDatas[i] = new((int)asked, room.EnemySpawnDatas[i].SpawnPos, "boss");
+        return Welcome(driver, room, power);
     }
 
     /// <summary>Builds the boss's room, in a run that has just got there.</summary>

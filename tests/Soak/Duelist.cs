@@ -11,7 +11,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     // An ordinary player's, who neither waits for the red nor knows it by heart.
     const double ReactionSeconds = 0.42,
         TapSeconds = 0.09,
-        PatienceSeconds = 1.5;
+        PatienceSeconds = 1.5,
+        CalmSeconds = 3;
 
     readonly NearestWay _way = new();
     readonly SkillSense? _skill = chance is null ? null : new(chance);
@@ -22,6 +23,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
+
+    /// <summary>Otherwise it waits for its foe, and only steps aside.</summary>
+    public bool Strikes { get; init; } = true;
 
     /// <summary>Whether it pays attention to warnings now: no player does so all the time.</summary>
     public bool IsCareful
@@ -114,6 +118,10 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             if (toMark is not null)
                 return toMark;
         }
+        if (!Strikes)
+            return IsBesideFoe(cell) || driver.Game.Clock.RealTime < _lastStep + CalmSeconds
+                ? null
+                : SearchAroundTraps(cell, IsBesideFoe);
         // Spines are worth striking only when they block the way. So it first looks whether it can reach any other foe.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;

@@ -12,7 +12,7 @@ public sealed class WarningWatch
     /// <summary>How long the attack itself is visible after its warning.</summary>
     const double BlowSeconds = 0.15;
 
-    readonly Dictionary<(int, int), (double Since, double Last)> _cells = [];
+    readonly Dictionary<(int, int), (double Since, double Shown, double Last)> _cells = [];
     readonly List<DangerArea> _areas = [];
     readonly GameDriver _driver;
     readonly Player _hero;
@@ -41,23 +41,42 @@ public sealed class WarningWatch
         _areas.Clear();
         _driver.Game.Tree.Root.GetAllInChildren(_areas);
         foreach (DangerArea area in _areas)
-        {
-            (int, int) cell = ((int)MathF.Round(area.Object.Position.X), (int)MathF.Round(area.Object.Position.Y));
-            _cells[cell] = (
-                _cells.TryGetValue(cell, out var known) && Now - known.Last < LongestGapSeconds ? known.Since : Now,
-                Now
-            );
-        }
+            Mark((int)MathF.Round(area.Object.Position.X), (int)MathF.Round(area.Object.Position.Y));
     }
 
-    /// <summary>For how many seconds the cell has been shown as dangerous; null when it isn't.</summary>
+    /// <summary>Notes that the cell looks dangerous in this step.</summary>
+    public void Mark(int x, int y)
+    {
+        bool isKnown = _cells.TryGetValue((x, y), out var known);
+        _cells[(x, y)] = (
+            isKnown && Now - known.Last < LongestGapSeconds ? known.Since : Now,
+            isKnown && Now - known.Last < BlowSeconds ? known.Shown : Now,
+            Now
+        );
+    }
+
+    /// <summary>
+    /// For how many seconds the cell has been shown as dangerous; null when it isn't. Each red has to be noticed anew.
+    /// </summary>
     public double? DangerOf(int x, int y) =>
-        _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
+        _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Shown : null;
+
+    /// <summary>Poison and fire need no warning of their own: the attack that caused them had one.</summary>
+    public static bool NeedsWarning(DamageInfo hit) =>
+        hit.Attacker is not null && (hit.IsBlow || hit.HitPoint != default);
+
+    /// <summary>
+    /// When the danger began that the cell shows, or has shown until a moment ago, since a projectile may still be on its
+    /// way; null for none.
+    /// </summary>
+    public double? ShownSince(Grid? cell) =>
+        cell is not null && _cells.TryGetValue((cell.x, cell.y), out var known) && Now - known.Last < LatestSeconds
+            ? known.Shown
+            : null;
 
     bool Note(DamageInfo hit)
     {
-        // Poison and fire need no warning of their own: the attack that caused them had one.
-        if (hit.Attacker is null || (!hit.IsBlow && hit.HitPoint == default))
+        if (!NeedsWarning(hit))
             return false;
         double longest = 0;
         foreach (Grid? cell in new[] { _hero.ThisGrid, _hero.PrevGrid })

@@ -22,6 +22,9 @@ public sealed class AttackCollider : Component
     /// <summary>Null until the area is armed.</summary>
     public IAttacker? Attacker { get; private set; }
 
+    /// <summary>Null in the same way.</summary>
+    public AttackData? Attack => Attacker is null ? null : _area.Data;
+
     /// <summary>Arms the area. From now on it hits, including those who already stand in it.</summary>
     public void Initialize(
         IAttacker attacker,
