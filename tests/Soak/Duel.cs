@@ -11,8 +11,8 @@ abstract class Duel(string name)
     public abstract GameDriver Begin();
 
     /// <summary>
-    /// Called after each step, to bring back who has fallen, and to <see cref="WarningWatch.Mark"/> the cells on which a
-    /// player sees danger that isn't red.
+    /// Called after each step, to bring back who has fallen, and to <see cref="WarningWatch.Mark"/> the cells on which
+    /// a player sees danger that isn't red.
     /// </summary>
     public virtual void Step(GameDriver driver, WarningWatch watch) { }
 }

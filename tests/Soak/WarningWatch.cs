@@ -66,8 +66,8 @@ public sealed class WarningWatch
         hit.Attacker is not null && (hit.IsBlow || hit.HitPoint != default);
 
     /// <summary>
-    /// When the danger began that the cell shows, or has shown until a moment ago, since a projectile may still be on its
-    /// way; null for none.
+    /// When the danger began that the cell shows, or has shown until a moment ago, since a projectile may still be on
+    /// its way; null for none.
     /// </summary>
     public double? ShownSince(Grid? cell) =>
         cell is not null && _cells.TryGetValue((cell.x, cell.y), out var known) && Now - known.Last < LatestSeconds
