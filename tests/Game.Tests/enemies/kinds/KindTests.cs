@@ -248,6 +248,33 @@ public sealed class KindTests : IDisposable
         int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
     }
 
+    /// <summary>Otherwise one step aside would be enough, and they would only take blows.</summary>
+    [Theory]
+    [InlineData("tomb-stone")]
+    [InlineData("golem")]
+    [InlineData("clock")]
+    public void Whoever_steps_aside_from_a_quake_is_struck_there_next(string kind)
+    {
+        _driver.PutImmortalHero(4, 2);
+        Put(kind);
+        _driver.Press(Key.W);
+        _driver.StepUntil(() => IsRed(4, 3) && !IsRed(5, 3), maxSeconds: 6);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => IsRed(5, 3) && !IsRed(4, 3), maxSeconds: 2);
+    }
+
+    [Theory]
+    [InlineData("muddy-ghoul")]
+    [InlineData("dark-knight")]
+    public void Some_slow_enemies_charge_at_whoever_stays_away(string kind)
+    {
+        _driver.PutImmortalHero(4, 1);
+        // No attack is ready in the first seconds of a game.
+        _driver.Run(3);
+        Enemy enemy = Put(kind);
+        _driver.StepUntil(() => enemy.CurrentState == CharacterState.Dash, maxSeconds: 6);
+    }
+
     [Theory]
     [InlineData("owl", "flyer/hoot", "flyer/talons")]
     [InlineData("mad-chef", "kitchen/furyReady", "kitchen/fury")]
@@ -309,6 +336,8 @@ public sealed class KindTests : IDisposable
         _driver.Run(4.1f);
         return beetle;
     }
+
+    bool IsRed(int x, int y) => DangerArea.LiesOn(_driver[x, y]);
 
     Enemy Put(string kind)
     {
