@@ -122,6 +122,7 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
         int wins = 0;
         float power = 0;
         var falls = new List<string>();
+        var lost = new Dictionary<string, double>();
         for (int attempt = 0; attempt < tries; attempt++)
         {
             // Each try has its own seed. Otherwise one unlucky start would decide them all.
@@ -133,6 +134,8 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 power = Begin(driver, chance, stage, wanted);
                 var venture = new Venture(driver, chance, looking) { Entered = who => Strengthen(driver, who, wanted) };
                 venture.Go();
+                foreach ((string by, double bars) in venture.Lost)
+                    lost[by] = lost.GetValueOrDefault(by) + bars / tries;
                 if (venture.IsWon)
                     wins++;
                 else
@@ -154,6 +157,10 @@ sealed class StageTries(int from, int to, string[]? strength, int tries, int see
                 health = wanted.Health,
                 power = MathF.Round(power),
                 falls,
+                // What each has cost a try, in whole health bars.
+                lost = lost.Where(static one => one.Value >= 0.05)
+                    .OrderByDescending(static one => one.Value)
+                    .ToDictionary(static one => one.Key, static one => Math.Round(one.Value, 2)),
             }
         );
     }

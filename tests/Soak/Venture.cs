@@ -22,6 +22,9 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
 
     public bool IsWon { get; private set; }
 
+    /// <summary>How much health each foe has cost him, and traps, in whole health bars.</summary>
+    public Dictionary<string, double> Lost { get; } = [];
+
     static bool IsOver => HasFallen || TransitionCanvasManager.Instance.IsResultPanelVisible();
     static bool HasFallen => PopupCanvasManager.Instance.IsRevivalOffered;
 
@@ -93,9 +96,12 @@ sealed class Venture(GameDriver driver, Random chance, int looking)
             _game.MoveToNextFloor();
     }
 
-    void Remember(DamageInfo hit) =>
+    void Remember(DamageInfo hit)
+    {
         _feller =
             hit.IsFromTrap ? "a trap"
             : hit.Attacker?.Get<Enemy>() is { } foe ? $"{foe.enemyType}"
             : "himself";
+        Lost[_feller] = Lost.GetValueOrDefault(_feller) + hit.DamageToHealth / Math.Max(1.0, _hero?.MaxHp ?? 1);
+    }
 }
