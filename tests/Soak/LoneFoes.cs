@@ -37,7 +37,8 @@ static class LoneFoes
         {
             Meeting[] met = [.. Enumerable.Range(1, times).Select(seed => Fight(foe, seed, isCareful, attack, health))];
             return $"{met.Average(static one => one.Blows):0.0} blows, {met.Average(static one => one.Seconds):0.0} s, "
-                + $"{met.Average(static one => one.Attacks):0.0} attacks, {met.Average(static one => one.Hits):0.0} hit, "
+                + $"{met.Average(static one => one.Attacks):0.0} attacks, "
+                + $"{met.Average(static one => one.Hits):0.0} hit, "
                 + $"{met.Average(static one => one.Lost):P0} lost";
         }
     }
