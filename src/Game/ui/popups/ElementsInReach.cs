@@ -6,7 +6,8 @@ public sealed class ElementsInReach
 {
     const float LeastWay = 20,
         AsideCosts = 3,
-        ElsewhereCosts = 10_000,
+        OtherRowCosts = 10_000,
+        ElsewhereCosts = 20_000,
         LineHeight = 60,
         MostOfWindow = 0.6f;
 
@@ -56,11 +57,14 @@ public sealed class ElementsInReach
             && PlaceOn(element) is not null;
     }
 
-    /// <summary>The nearest element in that direction.</summary>
-    public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool> isMeant) =>
-        _elements
-            .Where(element => isMeant(element) && WayTo(element, from, way) < float.PositiveInfinity)
-            .MinBy(element => WayTo(element, from, way));
+    /// <summary>The nearest element in that direction. Sideways that is one of the same row, if there is any.</summary>
+    public Touchable? Next(Area from, Vector2 way, Func<Touchable, bool> isMeant)
+    {
+        Button? wayOut = ButtonsForKeys.WayOut;
+        return _elements.Where(element => isMeant(element) && Cost(element) < float.PositiveInfinity).MinBy(Cost);
+
+        float Cost(Touchable element) => WayTo(AreaOf(element), from, way, leadsOut: element == wayOut);
+    }
 
     /// <summary>The element that many steps on, in the order of reading. The first one follows the last.</summary>
     /// <param name="isInHalves">
@@ -105,14 +109,27 @@ public sealed class ElementsInReach
     /// How far an element lies in that direction. A distance aside counts more than one straight ahead, and elements
     /// that lie only aside come last. Infinite for those in another direction.
     /// </summary>
-    static float WayTo(Touchable element, Area from, Vector2 way)
+    /// <param name="leadsOut">
+    /// For the way out of the screen. A player who goes on at the end of a row, and confirms, doesn't mean to leave.
+    /// </param>
+    static float WayTo(in Area to, in Area from, Vector2 way, bool leadsOut)
     {
-        Area to = AreaOf(element);
-        float ahead = Vector2.Dot(to.Middle - from.Middle, way);
-        Vector2 gap = Vector2.Max(Vector2.Zero, Vector2.Max(to.Least - from.Most, from.Least - to.Most));
-        (float along, float aside) = way.X != 0 ? (gap.X, gap.Y) : (gap.Y, gap.X);
-        return ahead < LeastWay
-            ? float.PositiveInfinity
-            : ahead + AsideCosts * aside + (along == 0 && aside > 0 ? ElsewhereCosts : 0);
+        Vector2 apart = to.Middle - from.Middle,
+            // 0 where the middle of one lies beside the other. Two whose edges overlap a little aren't in one row.
+            off = Vector2.Max(Vector2.Zero, Vector2.Abs(apart) - Vector2.Max(to.Size, from.Size) / 2);
+        bool isSideways = way.X != 0;
+        (float along, float aside) = isSideways ? (off.X, off.Y) : (off.Y, off.X);
+        float ahead = Vector2.Dot(apart, way);
+        // Beside something high there may be several rows, and the way out is mostly in the last one.
+        bool isInOwnRow = MathF.Abs(apart.Y) <= MathF.Min(to.Size.Y, from.Size.Y) / 2;
+        if (ahead < LeastWay || leadsOut && isSideways && !isInOwnRow)
+            return float.PositiveInfinity;
+        float elsewhere =
+            aside == 0 ? 0
+            : along == 0 ? ElsewhereCosts
+            // Up and down, the next row comes first, even if nothing in it lies straight ahead.
+            : isSideways ? OtherRowCosts
+            : 0;
+        return ahead + AsideCosts * aside + elsewhere;
     }
 }

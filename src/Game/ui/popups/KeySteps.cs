@@ -37,10 +37,11 @@ sealed class KeySteps
     }
 
     /// <summary>
-    /// The next element, or null when there is none or it needs a second press. To a button with
-    /// <see cref="Spends.comesLast"/> the frame goes by way of the screen's way out or, where there is none, by a
-    /// second press. To the buttons of a summon, which lie side by side, it goes by way of the odds: a player who wants
-    /// ten draws would otherwise pay for one before he has seen where the frame is.
+    /// The next element, or null when there is none or it needs a second press. From another part of the screen, no
+    /// sideways step leads to a button with <see cref="Spends.comesLast"/>, and one up or down goes by way of the
+    /// screen's way out. Where there is none, a second press is needed. To the buttons of a summon, which lie side by
+    /// side, the frame goes by way of the odds: a player who wants ten draws would otherwise pay for one before he has
+    /// seen where the frame is.
     /// </summary>
     public Touchable? Next(KeyStep step)
     {
@@ -49,6 +50,9 @@ sealed class KeySteps
             return null;
         bool comesLast =
             next.Object.Get<Spends>() is { comesLast: true } && next.Object.Parent != step.At.Object.Parent;
+        // A player who only goes on at the end of a row means neither that button nor the way out.
+        if (comesLast && step.Way.X != 0 && ButtonsForKeys.WayOut is not null)
+            return null;
         if (comesLast && !IsSecondPress(next, step, out bool isFirst))
         {
             if (ButtonsForKeys.WayOut is { } wayOut)

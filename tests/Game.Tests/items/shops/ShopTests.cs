@@ -199,6 +199,30 @@ public sealed class ShopTests
         Assert.Equal(Shop.rerollAdFreeButton, KeyCursor.Instance.At);
     }
 
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Left_and_right_lead_along_the_counter_and_never_out_of_the_shop(int width, int height)
+    {
+        using RunRoom room = Visit(gold: 50);
+        room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        room.Driver.Press(Key.Right);
+        Button[] counter = [.. Shop.shopSlots.Select(static slot => slot.purchaseButton)];
+        KeyCursor.Instance.Offer(counter[0]);
+        Assert.Equal([.. counter[1..], counter[^1], counter[^1]], Press(Key.Right));
+        Assert.Equal([.. counter[..^1].Reverse(), counter[0], counter[0]], Press(Key.Left));
+
+        IEnumerable<Touchable?> Press(Key way)
+        {
+            for (int press = 0; press <= counter.Length; press++)
+            {
+                room.Driver.Press(way);
+                yield return KeyCursor.Instance.At;
+            }
+        }
+    }
+
     /// <summary>Goods are on sale by chance. Here each chance comes true.</summary>
     [Fact]
     public void What_is_on_sale_costs_less_than_it_is_worth()

@@ -68,13 +68,18 @@ public sealed class KeyCursorTests
         Assert.Equal(driver.RowOf<CollectionSlotUI>(bag.slotContainer, 0).cell.button, KeyCursor.Instance.Offered);
     }
 
-    [Fact]
-    public void Arrows_lead_to_every_button_of_every_popup()
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1024, 768)]
+    [InlineData(1280, 720)]
+    public void Arrows_lead_to_every_button_of_every_popup_and_along_its_rows_first(int width, int height)
     {
         using var driver = GameDriver.Start("playground");
         driver.SignIn("seven");
         SaveLoadDataManager.Instance.InitializeFromLocal();
-        var lost = new List<string>();
+        driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        List<string> lost = [],
+            strayed = [];
         int found = 0;
         foreach (PopupUI popup in EveryPopup.Get())
         {
@@ -86,15 +91,31 @@ public sealed class KeyCursorTests
             HashSet<Touchable> seen = [.. ways];
             while (ways.TryDequeue(out Touchable? at))
                 foreach (Vector2 way in _ways)
-                    if (reach.Next(ElementsInReach.AreaOf(at), way, static _ => true) is { } next && seen.Add(next))
+                {
+                    if (reach.Next(ElementsInReach.AreaOf(at), way, static _ => true) is not { } next)
+                        continue;
+                    if (seen.Add(next))
                         ways.Enqueue(next);
+                    bool goesOn = reach.All.Any(other => other != popup.WayBackForKeys && IsInRow(at, other, way));
+                    if (goesOn && !IsInRow(at, next, way))
+                        strayed.Add($"{popup.GetType().Name}: {way} from {at.Object} to {next.Object}");
+                }
             found += seen.Count;
             lost.AddRange(reach.All.Except(seen).Select(element => $"{popup.GetType().Name}: {element.Object}"));
             UIManager.Instance.ForceCloseAll();
             driver.Step();
         }
-        Assert.True(lost.Count == 0, string.Join("\n", lost));
+        Assert.Equal(("", ""), (string.Join("\n", lost), string.Join("\n", strayed)));
         Assert.True(found > 300, $"Only {found} were seen.");
+
+        // True when the middle of one lies beside the other, on that side.
+        static bool IsInRow(Touchable from, Touchable to, Vector2 side)
+        {
+            Area one = ElementsInReach.AreaOf(from),
+                other = ElementsInReach.AreaOf(to);
+            Vector2 apart = other.Middle - one.Middle;
+            return apart.X * side.X >= 20 && MathF.Abs(apart.Y) <= MathF.Max(one.Size.Y, other.Size.Y) / 2;
+        }
     }
 
     [Fact]
