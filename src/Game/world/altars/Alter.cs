@@ -15,6 +15,15 @@ public sealed class Alter : NamedFeature
     /// <summary>Shown around a blessing whose sign matches every other.</summary>
     public required SceneObject oblivionEffectObject;
 
+    BlessingAltarController Controller => field ??= Object.Need<BlessingAltarController>();
+
+    /// <summary>
+    /// A player who has touched the altar before its blessing had risen must not think that he has it.
+    /// </summary>
+    protected override bool HasNews => Controller.WasTouchedInVain;
+
+    protected override string Words => HasNews ? "altar.again" : base.Words;
+
     public override void UpdateSortingOrder()
     {
         base.UpdateSortingOrder();
@@ -23,5 +32,11 @@ public sealed class Alter : NamedFeature
             blessingIconRenderer.order = SortingOrder.Player.InRow(row);
     }
 
-    public override void Interact(Player player) => Object.Need<BlessingAltarController>().Interact(player);
+    public override void Interact(Player player) => Controller.Interact(player);
+
+    /// <summary>What is told about the blessing would cover words above it as soon as the hero stands below.</summary>
+    protected override float HeightBeside(Vector2Int hero) =>
+        !HasNews || hero.x != 0 || hero.y >= 0 ? base.HeightBeside(hero)
+        : hero.y == -1 ? Below - 1
+        : Below;
 }

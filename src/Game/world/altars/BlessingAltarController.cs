@@ -80,6 +80,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>The fight around the altar is over, and its blessing is still there.</summary>
     internal bool IsCalling => _state != AlterState.Inactive && !HasConsumedBlessing;
 
+    /// <summary>The hero has touched the altar too early, and still doesn't have its blessing.</summary>
+    public bool WasTouchedInVain { get; private set; }
+
     /// <summary>The room in which the altar stands. An altar that stands in none belongs to the room in play.</summary>
     internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
 
@@ -124,20 +127,23 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     }
 
     /// <summary>Null when all blessings of the room are taken.</summary>
-    public static BlessingAltarController? FindUnused(RoomController room)
+    /// <param name="wasTouched">Whether only an altar counts that the hero has touched in vain.</param>
+    public static BlessingAltarController? FindUnused(RoomController room, bool wasTouched = false)
     {
         var altars = new List<BlessingAltarController>();
         room.Object.GetAllInChildren(altars, alsoInactive: true);
-        return altars.Find(altar => altar.HasDirectionGuideTarget);
+        return altars.Find(altar => altar.HasDirectionGuideTarget && (altar.WasTouchedInVain || !wasTouched));
     }
 
     public void Interact(Player player)
     {
         bool isRising = _state == AlterState.OnIdle && !Clock.IsOver(_readyAt);
         _waitsOn = isRising ? player.ThisGrid : null;
+        WasTouchedInVain |= isRising;
         Access.TellWhyNot();
         if (!IsInteractable || Offer.Blessing is not { } blessing)
             return;
+        WasTouchedInVain = false;
         Waves?.TrySelectBlessing(this);
         Run(Taking.Co_Take(player, blessing));
     }
@@ -171,6 +177,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         _state = AlterState.Inactive;
         _waitsOn = null;
+        WasTouchedInVain = false;
         Taking.Stop();
         Focus.ComeBack(cameraTweenDuration);
         Focus.Hide();

@@ -7,10 +7,12 @@ using Engine;
 public abstract class NamedFeature : GridFeature, IInteractable
 {
     /// <summary>
-    /// Heights for a name that would otherwise lie over the hero, in cells above the middle of the thing's own cell.
+    /// The height for a name that would otherwise lie over the hero, in cells above the middle of the thing's own cell.
     /// </summary>
-    const float Below = -0.65f,
-        Above = 1.36f;
+    protected const float Below = -0.65f;
+
+    /// <summary>The same, for a hero who stands below the thing.</summary>
+    const float Above = 1.36f;
 
     /// <summary>
     /// In cells: how high a name is, and how far the hero reaches below and above the middle of his cell.
@@ -29,8 +31,8 @@ public abstract class NamedFeature : GridFeature, IInteractable
     /// <summary>From how many cells away the hero reads the name.</summary>
     public int detectionRange = 1;
 
-    /// <summary>The height at which the name is shown now; null while it isn't.</summary>
-    float? _shownAt;
+    /// <summary>The words that are shown now, by their key, and at which height; null while none are.</summary>
+    (string Words, float Height)? _shown;
 
     public virtual bool IsLow => false;
     public virtual bool OpensInPassing => true;
@@ -41,12 +43,16 @@ public abstract class NamedFeature : GridFeature, IInteractable
     /// <summary>There is something new here, so the name is shown however far away the hero is.</summary>
     protected virtual bool HasNews => false;
 
+    /// <summary>The key of the words over the thing: mostly its name.</summary>
+    protected virtual string Words => nameLocalizationKey;
+
     public virtual void Interact(Player player) { }
 
     protected override void Update()
     {
+        string words = Words;
         if (
-            nameLocalizationKey.Length == 0
+            words.Length == 0 && _shown is null
             || ThisGrid is not { } cell
             || GameManager.Instance.ActivePlayer?.ThisGrid is not { } hero
         )
@@ -54,15 +60,16 @@ public abstract class NamedFeature : GridFeature, IInteractable
         InGameMessageManager messages = InGameMessageManager.Instance;
         // A speech bubble would lie over the name of whoever speaks, and a warning would rise over the names near it.
         bool isSeen =
-            (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
+            words.Length > 0
+            && (HasNews || IsPointedAt || ObjectRangeDetector.Plus(cell, hero, detectionRange))
             && WorldSpaceCanvasRoot.Instance.CurrentSpeechBubble?.Speaker != Object
             && !messages.IsWarning;
-        float? due = isSeen ? HeightBeside(hero.pos - cell.pos) : null;
-        if (due == _shownAt)
+        (string Words, float Height)? due = isSeen ? (words, HeightBeside(hero.pos - cell.pos)) : null;
+        if (due == _shown)
             return;
-        _shownAt = due;
-        if (due is { } height)
-            messages.ShowPersistentLocalizedMessage(nameLocalizationKey, Object, nameColor, height);
+        _shown = due;
+        if (due is { Height: var height })
+            messages.ShowPersistentLocalizedMessage(words, Object, nameColor, height);
         else
             messages.HidePersistentMessage(Object);
     }
@@ -70,15 +77,15 @@ public abstract class NamedFeature : GridFeature, IInteractable
     protected override void Disabled()
     {
         base.Disabled();
-        if (_shownAt is not null && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
+        if (_shown is not null && InGameMessageManager.TryGetInstance(out InGameMessageManager? messages))
             messages.HidePersistentMessage(Object);
-        _shownAt = null;
+        _shown = null;
         IsPointedAt = false;
     }
 
     /// <summary>The usual height, unless the hero would be in the way there.</summary>
     /// <param name="hero">His cell, counted from the thing's own.</param>
-    float HeightBeside(Vector2Int hero)
+    protected virtual float HeightBeside(Vector2Int hero)
     {
         bool isCovered =
             Math.Abs(hero.x) <= 1

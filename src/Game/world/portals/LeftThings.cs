@@ -12,7 +12,8 @@ sealed class LeftThings
 
     /// <summary>The most important thing that is left; null when there is none.</summary>
     Left? _left;
-    bool _isHeroNear;
+    bool _isHeroNear,
+        _isForGood;
 
     /// <summary>The hero's arrow leads to what is left.</summary>
     bool _isPointing;
@@ -28,7 +29,7 @@ sealed class LeftThings
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
     static bool CanPayForWall => ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1);
 
-    public bool HoldHeroBack => _isHeroNear && (IsUnread || HasJustOpened);
+    public bool HoldHeroBack => _isHeroNear && (IsUnread || _isForGood && HasJustOpened);
 
     /// <summary>Something is left, and the player hasn't had time to read so.</summary>
     bool IsUnread => _left is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
@@ -41,8 +42,13 @@ sealed class LeftThings
     public void WallFell() => _openedAt = Clock.RealTime;
 
     /// <summary>Finds out what is left. A player whose hero walks away and comes back is told again.</summary>
-    public void Look(RoomController room, Grid gate)
+    /// <param name="isForGood">
+    /// Whether the player may not know that there is no way back. One who does is only told of an altar that he has
+    /// touched in vain, since he may believe that he has its blessing.
+    /// </param>
+    public void Look(RoomController room, Grid gate, bool isForGood)
     {
+        _isForGood = isForGood;
         _isHeroNear =
             GameManager.Instance.ActivePlayer?.ThisGrid is { } hero
             && GridRepository.Instance.GetManhattanDistance(hero, gate) <= 1;
@@ -52,7 +58,7 @@ sealed class LeftThings
         if (!(_isHeroNear || _isPointing) || !Clock.IsRealOver(_nextLook))
             return;
         _nextLook = Clock.RealTime + LookEverySeconds;
-        _left = Find(room);
+        _left = isForGood ? Find(room) : FindAltar(room, wasTouched: true);
         if (_isPointing)
             Point();
         // As long as the hero stands here, the player may still be reading, or looking for the thing.
@@ -90,9 +96,13 @@ sealed class LeftThings
     }
 
     static Left? Find(RoomController room) =>
-        BlessingAltarController.FindUnused(room) is { } altar ? new(altar.Object, "UI_Altar_Left")
-        : ChestController.FindUnopened(room) is { } chest ? new(chest.Object, "UI_Chest_Left")
-        : FindLying(room) ?? FindHidden(room);
+        FindAltar(room, wasTouched: false) ?? FindChest(room) ?? FindLying(room) ?? FindHidden(room);
+
+    static Left? FindAltar(RoomController room, bool wasTouched) =>
+        BlessingAltarController.FindUnused(room, wasTouched) is { } altar ? new(altar.Object, "UI_Altar_Left") : null;
+
+    static Left? FindChest(RoomController room) =>
+        ChestController.FindUnopened(room) is { } chest ? new(chest.Object, "UI_Chest_Left") : null;
 
     /// <summary>
     /// An item on the floor that the hero could use. Money flies to him by itself, star dust only helps in a fight, and

@@ -171,16 +171,16 @@ public class Portal : GridCover, IInteractable
     public override void OnCharacterLeave(Character character) { }
 
     /// <summary>
-    /// Looks for things that the hero would leave behind: always at a golden gate, and at every gate for newcomers, who
-    /// don't know yet that there is no way back.
+    /// Looks for things that the hero would leave behind: for all of them at a golden gate, and at every gate for
+    /// newcomers, who don't know yet that there is no way back.
     /// </summary>
     protected override void Update()
     {
         bool isForGood = portalType == PortalType.ToSpecificFloor || FirstRuns.AreNow;
         // When the hero has left, there is nothing more to tell.
         bool isPlayed = GameManager.Instance is { onGameStop: false, onTransition: false };
-        if (IsPassable && isPlayed && isForGood && ThisGrid is { } cell && OwnerRoom is { } room)
-            _left.Look(room, cell);
+        if (IsPassable && isPlayed && ThisGrid is { } cell && OwnerRoom is { } room)
+            _left.Look(room, cell, isForGood);
     }
 
     protected override void Created()

@@ -55,17 +55,28 @@ public sealed class DirectionGuideControllerTests : IDisposable
         GoToAltar();
         Assert.Equal(isGoal, Shown() == Game.Of<Texts>().Get("Tutorial_AlterCheck_Dialogue_3"));
         // The lift says it once more, to whoever wants to leave and not to whoever passes by.
-        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
-        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);
-        _driver.Run(2);
-        SystemMessageUI message = _driver.Find<PopupCanvasManager>().systemMessageUI;
-        string left = Game.Of<Texts>().Get("UI_Altar_Left");
-        Assert.NotEqual(left, message.messageText.Value);
+        GoToLift();
+        Assert.False(IsToldOfAltar);
         _driver.Press(Key.W);
-        Assert.Equal(isGoal, left == message.messageText.Value);
+        Assert.Equal(isGoal, IsToldOfAltar);
         Run.MoveToNextFloor();
         _driver.StepUntil(() => !Run.onTransition, 10);
         Assert.NotEqual(goal, Shown());
+    }
+
+    /// <summary>The player has seen the blessing's name, so he may believe that he has it.</summary>
+    [Fact]
+    public void Whoever_has_touched_an_altar_in_vain_is_told_at_the_lift_in_each_run()
+    {
+        Save.Local.normalRunCount = 4;
+        WinBesideAltar();
+        GoToAltar();
+        _driver.Run(0.5f);
+        _driver.Press(Key.W);
+        Assert.True(BlessingAltarController.FindUnused(Room).WasTouchedInVain);
+        GoToLift();
+        _driver.Press(Key.W);
+        Assert.True(IsToldOfAltar);
     }
 
     [Fact]
@@ -93,6 +104,9 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Assert.Null(Arrows.elevatorPointer.Target);
     }
 
+    bool IsToldOfAltar =>
+        _driver.Find<PopupCanvasManager>().systemMessageUI.messageText.Value == Game.Of<Texts>().Get("UI_Altar_Left");
+
     string? Shown() => _driver.Find<GoalLine>().lessonDisplay.description?.Value;
 
     void WinBesideAltar()
@@ -107,6 +121,13 @@ public sealed class DirectionGuideControllerTests : IDisposable
         Grid altar = BlessingAltarController.FindUnused(Room).GuideGrid;
         _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(altar)), 3);
         _driver.Run(0.1f);
+    }
+
+    void GoToLift()
+    {
+        Grid lift = Room.portals.Find(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
+        _driver.StepUntil(() => Run.ActivePlayer.PerformTeleportAction(GridRepository.Instance.GetUnderGrid(lift)), 3);
+        _driver.Run(2);
     }
 
     void Win() =>

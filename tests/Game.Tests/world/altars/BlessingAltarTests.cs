@@ -116,10 +116,28 @@ public sealed class BlessingAltarTests
         room.Driver.Press(Key.W);
         room.Driver.Run(0.5f);
         Assert.Equal((false, false), (altar.IsInteractable, altar.HasConsumedBlessing));
+        Assert.True(AsksAgain());
         if (goesAway)
             room.Driver.Press(Key.S);
         room.Driver.Run(2.5f);
         Assert.Equal((!goesAway, !goesAway), (altar.HasConsumedBlessing, room.Board.IsOpen));
+        Assert.Equal(goesAway, AsksAgain());
+
+        bool AsksAgain() => room.Driver.Find<InGameMessageView>()?.Says("한 번 더 만지세요!", altar.Object) == true;
+    }
+
+    /// <summary>The hero goes there, waits until the blessing has risen, and takes it.</summary>
+    [Fact]
+    public void One_click_on_an_altar_brings_its_blessing()
+    {
+        using var room = new RunRoom();
+        room.Driver.Open<FixedCanvasManager>();
+        BlessingAltarController altar = room.Place<BlessingAltarController>("altar", 7, 4);
+        room.Enter();
+        room.Driver.Run(0.3f);
+        room.Driver.Tap(room.Driver.Game.Drawing.Camera.ToCanvas(altar.Object.Position), finger: InputEvent.Mouse);
+        room.Driver.StepUntil(() => room.Board.IsOpen, 6);
+        Assert.True(altar.HasConsumedBlessing);
     }
 
     [Fact]
