@@ -89,6 +89,37 @@ public sealed class ChestTests
         }
     }
 
+    /// <summary>Sales and karma only lower what Zeriz asks for a key.</summary>
+    [Fact]
+    public void No_locked_chest_gives_less_than_its_key_costs()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        int key = driver.Content.Get<Item>("Key").basePrice;
+        LootTable[] locked =
+        [
+            .. driver
+                .Content.All<Template>()
+                .Select(static template => template.Make().Object.Get<ChestController>()?.lootTableID)
+                .Where(static id => id is not (null or LootTableID.Chest_Special))
+                .Distinct()
+                .Select(static id => DataManager.Instance.LootDB.GetLootTable(id.Value)),
+        ];
+        Assert.NotEmpty(locked);
+        Assert.All(locked, table => Assert.InRange(LeastWorth(table), key, int.MaxValue));
+
+        static int LeastWorth(LootTable table) =>
+            table.emptyWeight > 0
+                ? 0
+                : table
+                    .dropCountTable.Where(static entry => entry.weight > 0)
+                    .Select(static entry => entry.dropCount)
+                    .DefaultIfEmpty(1)
+                    .Min()
+                    * table.dropList.Where(static entry => entry.weight > 0).Min(static entry => WorthOf(entry.item));
+
+        static int WorthOf(Item? item) => item is CurrencyItem { gold: > 0 and var gold } ? gold : item?.basePrice ?? 0;
+    }
+
     [Fact]
     public void A_hero_who_falls_meanwhile_can_open_it_again()
     {
