@@ -72,14 +72,17 @@ static class RunMerge
     /// Whether the player has bought nothing since the last copy, as a text of <see cref="DescribeBought"/> tells. A
     /// blessing that was laid since then is no purchase, and neither are goods that were used up in the copied run.
     /// </summary>
-    public static bool IsNothingNew(CopiedRun copied, string now)
+    /// <param name="hasRunThere">
+    /// Whether another run has begun on the other machine since then. What that one holds was bought after it.
+    /// </param>
+    public static bool IsNothingNew(CopiedRun copied, string now, bool hasRunThere)
     {
         const int RunsAndGoods = 2;
         string[] known = copied.Bought.Split('/'),
             bought = now.Split('/');
         // In a copied camp only stones of resonance are used up, and they must not come back from the other machine.
-        bool wasInRun = copied.Place.Contains('/'),
-            isUsedUp = wasInRun && known[0] == bought[0] && bought[1] == Hash(new RunInventory());
+        bool hadRun = hasRunThere || copied.Place.Contains('/'),
+            isUsedUp = hadRun && known[0] == bought[0] && bought[1] == Hash(new RunInventory());
         return (isUsedUp || known.Take(RunsAndGoods).SequenceEqual(bought.Take(RunsAndGoods)))
             && !bought.Skip(RunsAndGoods).Except(known.Skip(RunsAndGoods)).Any();
     }

@@ -105,7 +105,11 @@ public static class SaveMerge
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
         CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
         && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
-        && RunMerge.IsNothingNew(known, DescribeBought(current));
+        && RunMerge.IsNothingNew(
+            known,
+            DescribeBought(current),
+            hasRunThere: copy.local.runCount > current.local.runCount
+        );
 
     static bool IsBuiltOnCopyFrom(GameSaveData current, GameSaveData copy)
     {

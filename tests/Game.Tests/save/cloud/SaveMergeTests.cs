@@ -288,14 +288,16 @@ public sealed class SaveMergeTests : IDisposable
 
     /// <summary>
     /// A stone of resonance is laid in the camp already, and the other machine may still have it. But what he has
-    /// bought there after a run stays when the same run has ended here.
+    /// bought there after a run stays, whether that was another run or the one that has ended here.
     /// </summary>
     [Theory]
-    [InlineData("camp", 0)]
-    [InlineData("run/3/60/0", 2)]
-    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string place, int kept)
+    [InlineData("camp", 1, 0)]
+    [InlineData("camp", 2, 2)]
+    [InlineData("run/3/60/0", 1, 2)]
+    public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string place, int runsThere, int kept)
     {
         Prepare($"{place} here/1 1/{TwoLevelsOfHealth}");
+        There.runCount = runsThere;
         _copy.activeRun.inventory.karmaShopPermHp = 2;
         Overwrite();
         Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
