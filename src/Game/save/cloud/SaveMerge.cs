@@ -76,23 +76,23 @@ public static class SaveMerge
         IsBuiltOnCopyFrom(current, copy) && PlaceInCopyFrom(current) == RunMerge.Describe(current.activeRun);
 
     /// <summary>
-    /// Whether the run in the other save has ended here. The other machine has only passed on the copy from here:
-    /// nobody has played on with the run there.
+    /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
+    /// the player has come further there. One of another mode may wait here, so only its unchanged copy is ignored.
     /// </summary>
     public static bool HasEndedHere(GameSaveData current, GameSaveData copy) =>
         !current.activeRun.runInProgress
         && copy.activeRun.runInProgress
         && IsBuiltOnCopyFrom(current, copy)
-        && PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun);
+        && (WasInNormalRun(current, copy.activeRun) || PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun));
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other machine, which had it from here.
     /// </summary>
     public static bool HasEndedThere(GameSaveData current, GameSaveData copy) =>
-        current.activeRun is { runInProgress: true, progress.gameMode: GameModeType.Normal, runId: var runId }
+        current.activeRun.runInProgress
         && !copy.activeRun.runInProgress
         && IsBuiltOnCopyFrom(current, copy)
-        && PlaceInCopyFrom(current).StartsWith(runId + "/", StringComparison.Ordinal);
+        && WasInNormalRun(current, current.activeRun);
 
     /// <summary>
     /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
@@ -117,6 +117,11 @@ public static class SaveMerge
             there = copy.local.serverCopy;
         return there.from == here.Name || there.IsBuiltOn(here.device, here.number);
     }
+
+    /// <summary>Whether the newest copy from here was made in that run.</summary>
+    static bool WasInNormalRun(GameSaveData current, ActiveRunData run) =>
+        run.progress.gameMode == GameModeType.Normal
+        && PlaceInCopyFrom(current).StartsWith(run.runId + "/", StringComparison.Ordinal);
 
     static string PlaceInCopyFrom(GameSaveData current) => CopiedRun.Parse(current.local.serverCopy.run).Place;
 

@@ -489,12 +489,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Enter();
         Climb(1);
         AwaitCopy();
-        Save.Runtime.karmaLevelPoints = 2;
-        Run.GiveUpFromSettingsToKarmaShop();
-        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
-        Driver.StepUntil(() => goOn.IsInReach, 20);
-        Driver.Click(goOn);
-        Driver.WaitForPlay();
+        FallIntoShop(karma: 2);
         if (isLate)
             AwaitCopy();
         Play(onLaptop);
@@ -508,6 +503,26 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(10);
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>The laptop stands open in the same run, on a later floor.</summary>
+    [Fact]
+    public void What_he_buys_after_his_fall_stays_though_he_has_come_further_elsewhere()
+    {
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        Climb(2);
+        AwaitCopy();
+        Play(atHome);
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        FallIntoShop(karma: 1);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(10);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
     }
 
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
@@ -707,6 +722,16 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
         );
         Machines.Stop(onLaptop);
+    }
+
+    void FallIntoShop(int karma)
+    {
+        Save.Runtime.karmaLevelPoints = karma;
+        Run.GiveUpFromSettingsToKarmaShop();
+        Button goOn = TransitionCanvasManager.Instance.resultPanel.defeatConfirmButton;
+        Driver.StepUntil(() => goOn.IsInReach, 20);
+        Driver.Click(goOn);
+        Driver.WaitForPlay();
     }
 
     void WinLater()
