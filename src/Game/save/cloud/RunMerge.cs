@@ -57,6 +57,12 @@ static class RunMerge
     }
 
     /// <summary>
+    /// Whether a normal run could still go on after a break at that place, as <see cref="Describe"/> tells it.
+    /// </summary>
+    public static bool MayGoOn(string place) =>
+        int.Parse(place.Split('/')[^1], CultureInfo.InvariantCulture) < Continues.LimitOf(GameModeType.Normal);
+
+    /// <summary>
     /// A text that changes when something is bought for the next run, or when a run begins. The rest of the camp isn't
     /// in it, since that changes while the camp is built.
     /// </summary>

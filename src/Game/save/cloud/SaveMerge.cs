@@ -86,13 +86,15 @@ public static class SaveMerge
         && (WasInNormalRun(current, copy.activeRun) || PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun));
 
     /// <summary>
-    /// Whether the normal run that goes on here has ended on the other machine, which had it from here.
+    /// Whether the normal run that goes on here has ended on the other machine, which had it from here. If that one
+    /// couldn't go on with it, the player has only looked into the game there.
     /// </summary>
     public static bool HasEndedThere(GameSaveData current, GameSaveData copy) =>
         current.activeRun.runInProgress
         && !copy.activeRun.runInProgress
         && IsBuiltOnCopyFrom(current, copy)
-        && WasInNormalRun(current, current.activeRun);
+        && WasInNormalRun(current, current.activeRun)
+        && RunMerge.MayGoOn(PlaceInCopyFrom(current));
 
     /// <summary>
     /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says

@@ -525,6 +525,38 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>
+    /// The run can't go on at home a second time, so the camp stands there. That doesn't mean that it has ended.
+    /// </summary>
+    [Fact]
+    public void What_he_buys_after_a_run_stays_though_he_has_looked_into_the_game_at_home_meanwhile()
+    {
+        Driver.WaitForPlay();
+        Save.ActiveRun.inventory.karmaShopPermAttack = 1;
+        Enter();
+        Climb(1);
+        GoTo(Laptop);
+        Continue();
+        Climb(2);
+        AwaitCopy();
+        GameDriver onLaptop = Driver;
+        Driver = Start(Home);
+        GoTo(Home);
+        Driver.Run(10);
+        Machines.Close(Driver);
+        Play(onLaptop);
+        Climb(3);
+        AwaitCopy();
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        FallIntoShop(karma: 1);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(10);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
     [Theory]
     [InlineData(false)]
