@@ -6,6 +6,9 @@ using Xunit;
 /// <summary>A run is left at one machine and goes on at the other, or at both.</summary>
 public sealed class RunOnTwoMachinesTests : TwoMachines
 {
+    /// <summary>Whether the board is open on which he lays a blessing.</summary>
+    static bool IsLaying => PopupCanvasManager.Instance.blessBingoPopupController.view.IsOpen;
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -555,6 +558,43 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Driver.Run(10);
         GoTo(Laptop);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
+    /// <summary>
+    /// The copy from the end of his run is sent before he comes to Hazel. And a stone of resonance that he lays at home
+    /// must not lie ready on the laptop.
+    /// </summary>
+    [Fact]
+    public void What_he_has_bought_is_on_the_laptop_though_the_game_at_home_was_never_closed()
+    {
+        const float Pause = 15;
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        Enter();
+        // He plays all the time. After a rest, each press would send another copy.
+        for (int i = 0; i < 5; i++)
+            Rest();
+        FallIntoShop(karma: 1);
+        Rest();
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 1;
+        Rest();
+        Rest();
+        Run.ProceedCampToLobby();
+        Driver.StepUntil(static () => IsLaying, 10);
+        PopupCanvasManager.Instance.blessBingoPopupController.Close();
+        AwaitCopy();
+        Machines.Stop(Driver);
+        Driver = Start(Laptop);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
+        GoTo(Laptop);
+        Driver.Run(10);
+        Assert.Equal((1, false), (Save.ActiveRun.inventory.karmaShopPermAttack, IsLaying));
+
+        void Rest()
+        {
+            Driver.Run(Pause);
+            Driver.Press(Key.LeftShift);
+        }
     }
 
     /// <summary>The server hears of the run only when he is on it, or has won it.</summary>
