@@ -172,7 +172,8 @@ public partial class CameraController : Singleton<CameraController>
 
     protected override void LateUpdate()
     {
-        float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
+        // Slow motion is there to see more, so the camera doesn't wait for it.
+        float part = Clock.Scale > 0 ? Math.Clamp(smoothSpeed * Clock.StepSeconds, 0, 1) : 0;
         Framing.ComeNearer();
         Framing.MakeWay();
         if (Lens.leastShape > 0)

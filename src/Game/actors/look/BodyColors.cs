@@ -72,7 +72,8 @@ sealed class BodyColors(Character body)
     public void FadeIn(float seconds) => Tint(_seen.tint.WithAlpha(_own.A), seconds, null);
 
     /// <summary>
-    /// Flashes briefly at the start of every other interval. In between the face can be seen, which shows pain.
+    /// Flashes briefly at the start of every other interval. In between the face can be seen, which shows pain. No
+    /// flash lasts longer when time stands still or hardly moves.
     /// </summary>
     IEnumerator Co_Flash(float strength, float seconds, float interval)
     {
@@ -83,7 +84,7 @@ sealed class BodyColors(Character body)
             for (float passed = 0; passed < seconds - Clock.Slack; passed += 2 * interval)
             {
                 _seen.flash = strength;
-                yield return Wait.Seconds(lit);
+                yield return Wait.RealSeconds(lit);
                 _seen.flash = 0;
                 yield return Wait.Seconds(2 * interval - lit);
             }

@@ -17,11 +17,7 @@ public sealed class HeroOverDark : Shown
     {
         if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera)
             return;
-        // Play stands still: a flash that had begun would otherwise last until the popup closes.
-        float flash = hero.flash;
-        hero.flash = 0;
         hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));
-        hero.flash = flash;
     }
 
     protected override void Enabled()

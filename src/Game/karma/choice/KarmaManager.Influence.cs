@@ -17,6 +17,8 @@ public partial class KarmaManager
             hero.Object.Position,
             category: EffectCategory.Player
         );
+        // Time may hardly move yet, and the player must see what is at the hero's feet.
+        smoke?.UsesRealTime = true;
         Run(Co_Return(smoke));
         Sfx.Play(SfxId.UI_KarmaSmoke);
     }
@@ -24,6 +26,9 @@ public partial class KarmaManager
     static IEnumerator Co_Return(Ref<SceneObject> smoke)
     {
         yield return Wait.RealSeconds(KarmaSmokeReturnDelay);
-        ObjectPoolManager.Instance.Return(smoke.Now);
+        if (smoke.Now is not { } gone)
+            yield break;
+        gone.UsesRealTime = false;
+        ObjectPoolManager.Instance.Return(gone);
     }
 }

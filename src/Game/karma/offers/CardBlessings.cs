@@ -53,6 +53,7 @@ public sealed class CardBlessings(KarmaManager karma)
                 continue;
             }
             yield return null;
+            yield return FightPause.Co_AwaitLull();
             if (karma.Choices.IsAsking || !KarmaChoices.CanAsk || GameManager.Instance.ActivePlayer is not { } hero)
                 continue;
             bool hasEnded = false;

@@ -30,6 +30,8 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>True until the popup that was opened or closed last has finished doing so.</summary>
     public bool IsTransitioning { get; private set; }
 
+    FightPause Fight => field ??= new(this);
+
     /// <summary>True while the message about a lost connection hides whatever popups come or go behind it.</summary>
     public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
 
@@ -103,11 +105,15 @@ public sealed class UIManager : Singleton<UIManager>
         if (CheatManager.Instance.TryPutOffPause())
             return;
         GameManager game = GameManager.Instance;
-        game.SetPopupPause(
-            _stack.Exists(static popup =>
+        bool wasPaused = game.onPopupOpen,
+            isPaused = _stack.Exists(static popup =>
                 popup is { Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true }
-            )
-        );
+            );
+        game.SetPopupPause(isPaused);
+        if (isPaused)
+            Fight.Begin();
+        else if (wasPaused)
+            Fight.End();
         // Forgets what the player had pressed before a popup came or went.
         game.ActivePlayer?.thisController.OnGameplayPausedExternally();
     }

@@ -1,0 +1,53 @@
+using Engine;
+using Xunit;
+
+/// <summary>
+/// Popups in the middle of a fight, and somebody who sees red after 0.42 s and presses a key for 0.09 s.
+/// </summary>
+public sealed class FightPauseTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("stage");
+
+    public FightPauseTests()
+    {
+        _driver.WaitForRoom();
+        // His first step wakes the foes.
+        _driver.Press(Key.W);
+        _driver.Run(0.5f);
+    }
+
+    static Player Hero => GameManager.Instance.ActivePlayer;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Cards_wait_until_the_hero_has_stepped_out_of_danger()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        Grid red = Hero.ThisGrid;
+        DangerArea.Show(red, 0.8f);
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        StepAside();
+        Assert.Equal((false, CharacterState.Moving), (karma.Choices.IsAsking, Hero.CurrentState));
+        _driver.StepUntil(() => karma.Choices.IsAsking, 0.5f);
+        Assert.Equal((true, CharacterState.Idle), (Hero.ThisGrid != red, Hero.CurrentState));
+    }
+
+    [Fact]
+    public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands()
+    {
+        Grid red = Hero.ThisGrid;
+        DangerArea.Show(red, 0.1f);
+        _driver.OpenPopup<BlessInventoryPopup>().Close();
+        _driver.WaitForPlay();
+        StepAside();
+        Assert.Equal((true, true, 1f), (DangerArea.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
+    }
+
+    void StepAside()
+    {
+        _driver.Run(0.42f);
+        _driver.Press(Key.W, 0.09f);
+        _driver.Step();
+    }
+}
