@@ -80,15 +80,18 @@ public sealed class BlessBingoPopup : PopupUI
         lifted != SourceBlessSlot || way.X < 0 ? null : Controller.Offered;
 
     /// <summary>
-    /// As long as a slot is free, a single key press must neither leave the new blessing behind nor push out another
-    /// one, nor hold it over a curse unless one is suggested for it.
+    /// As long as a slot is free, a single key press must not leave the new blessing behind. One that may have been
+    /// meant for the room must not push out another blessing either, nor hold the new one over a curse unless one is
+    /// suggested for it.
     /// </summary>
     public override bool IsDoubtfulForKeys(Touchable lifted, Touchable place)
     {
         if (lifted != SourceBlessSlot || Controller.Offered is not { } offered)
             return false;
         return place == RemoveSlot
-            || place is BingoSlotUI slot && (slot.GetCurrentBless() is not null || slot.IsCursed && !offered.IsCursed);
+            || !Clock.IsRealOver(CameAt + ReadingSeconds)
+                && place is BingoSlotUI slot
+                && (slot.GetCurrentBless() is not null || slot.IsCursed && !offered.IsCursed);
     }
 
     public override void InitializeIfNeeded()

@@ -191,11 +191,19 @@ public sealed class KeyPlacementTests : IDisposable
         Assert.False(PopupCanvasManager.Instance.messages.systemMessageUIType2.IsShowing);
     }
 
-    /// <summary>The first press may have been meant for the altar, however long it lasts.</summary>
+    /// <summary>
+    /// The first press may have been meant for the altar, however long it lasts, but not once he has looked at the
+    /// board.
+    /// </summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void One_press_carries_a_blessing_over_no_other_one_and_no_curse_and_a_second_does(bool isCursed)
+    [InlineData(false, 0, 1)]
+    [InlineData(true, 0, 1)]
+    [InlineData(true, 1.5f, 0)]
+    public void One_press_carries_a_blessing_over_no_other_one_and_no_curse_and_a_second_does(
+        bool isCursed,
+        float looksFor,
+        int first
+    )
     {
         if (isCursed)
             _game.Board.Curses.InitializeCursedSlots([0]);
@@ -203,7 +211,8 @@ public sealed class KeyPlacementTests : IDisposable
             _game.Lay(0, Power);
         _game.Board.SetLockedSlots([2, 3, 4, 5, 6, 7, 8], notifyBoardUpdated: true);
         OfferToKeys();
-        foreach ((float seconds, int over) in new[] { (0.9f, 1), (0.05f, 0) })
+        _game.Driver.Run(looksFor);
+        foreach ((float seconds, int over) in new[] { (0.9f, first), (0.05f, 0) })
         {
             _game.Driver.Press(Key.A, seconds);
             _game.Driver.Run(0.1f);
