@@ -10,18 +10,13 @@ using ChoiceCard = KarmaChoiceUIController.ChoiceCard;
 sealed class CardRowMotion(KarmaChoiceUIController row)
 {
     const float NodSeconds = 0.2f,
-        Nod = 0.04f,
-        LeanSeconds = 0.3f;
-
-    /// <summary>In cards.</summary>
-    const float Lean = 0.2f;
+        Nod = 0.04f;
 
     /// <summary>Moves the row, or the card in front.</summary>
     Tween? _moving;
 
     /// <summary>Where pointer and row were when the drag in progress began.</summary>
     (float PointerX, float Position)? _drag;
-    bool _hasLeaned;
 
     /// <summary>Which place of the row is in front just now.</summary>
     public float Position { get; private set; }
@@ -42,7 +37,6 @@ sealed class CardRowMotion(KarmaChoiceUIController row)
     {
         First = Goal = at;
         Position = at;
-        _hasLeaned = false;
     }
 
     /// <summary>Leaves the row where it is.</summary>
@@ -52,23 +46,11 @@ sealed class CardRowMotion(KarmaChoiceUIController row)
         _moving?.Kill();
     }
 
-    /// <inheritdoc cref="KarmaChoiceUIController.Move"/>
-    public void Step(int by)
-    {
-        int next = Goal + by;
-        if (next != row.SkipCard?.CardIndex || _hasLeaned)
-            GoTo(next);
-        // While the row still moves, nobody would see it lean.
-        else if (!IsMoving)
-            LeanOver(by);
-    }
-
     /// <summary>Moves to that card, or to the end of the row if it lies beyond.</summary>
     public void GoTo(int index)
     {
         Goal = Math.Clamp(index, 0, Last);
         row.LastClick.Forget();
-        _hasLeaned = false;
         _moving?.Kill();
         float from = Position,
             to = Goal;
@@ -128,14 +110,6 @@ sealed class CardRowMotion(KarmaChoiceUIController row)
             GoTo(Nearest(Position));
         }
         return true;
-    }
-
-    void LeanOver(int by)
-    {
-        _hasLeaned = true;
-        _moving = row
-            .Game.Tweens.Run(row, LeanSeconds, part => ScrollTo(Goal + by * Lean * MathF.Sin(part * MathF.PI)))
-            .With(Ease.Linear);
     }
 
     void ScrollTo(float position)

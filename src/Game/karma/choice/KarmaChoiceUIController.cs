@@ -63,6 +63,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public KarmaChoiceData CurrentChoice => _focusedCard?.Data ?? default;
     public ChoiceCard? FocusedCard => _focusedCard;
     public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
+
+    /// <summary>Whether the skip card lies in front, or is on its way there.</summary>
+    public bool IsSkipNext => SkipCard is { } skip && skip.CardIndex == Motion.Goal;
     public bool IsSkipPresentationRunning => SkipPresentation.IsRunning;
 
     /// <summary>
@@ -137,20 +140,23 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>Stops the row, and leaves the card in front there.</summary>
     public void HoldStill() => Motion.Stop();
 
+    /// <summary>
+    /// Selects the card in front. While the row still moves, the player means the one that he has just called.
+    /// </summary>
     public void SelectCurrent()
     {
-        if (_focusedCard is { } card)
-            OnChoiceSelected?.Invoke(card.Data);
+        if (_focusedCard is null)
+            return;
+        if (!Motion.IsDragged)
+            Focus(Motion.Goal);
+        OnChoiceSelected?.Invoke(CurrentChoice);
     }
 
-    /// <summary>
-    /// Brings the neighbour to the front: the left one for -1, the right one for 1. The first step towards the skip
-    /// card only makes the row lean there, so that nobody gives all cards away by stepping on and on.
-    /// </summary>
+    /// <summary>Brings the neighbour to the front: the left one for -1, the right one for 1.</summary>
     public void Move(int by)
     {
         if (_activeCards.Count > 1 && !Motion.IsDragged)
-            Motion.Step(by);
+            Motion.GoTo(Motion.Goal + by);
     }
 
     /// <summary>Turns the cards to their faces, one after the other.</summary>
@@ -292,7 +298,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         if (Motion.IsDragged || _activeCards.Count < 2)
             return;
-        ChoiceCard meant = IsMeantForLastCard(card) ? _activeCards[Motion.Goal] : card;
+        ChoiceCard meant = IsMeantForLastCard ? _activeCards[Motion.Goal] : card;
         if (meant == _focusedCard)
         {
             LastClick.Renew();
@@ -305,12 +311,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
     }
 
     /// <summary>
-    /// Whether a click is still meant for the card that was clicked before, though this one has come to lie there. That
-    /// is so for quick clicks; slow ones go through the cards one by one. They stop before the skip card, which only a
-    /// click in another place can mean. A row without a skip card offers nothing, so any click there goes on.
+    /// Whether a click is still meant for the card that was clicked before, though another has come to lie there. That
+    /// is so for quick clicks; slow ones go through the cards one by one. A row without a skip card offers nothing, so
+    /// any click there goes on.
     /// </summary>
-    bool IsMeantForLastCard(ChoiceCard clicked) =>
-        SkipCard is { } skip && LastClick.IsInSamePlace && (clicked == skip || LastClick.WasJustNow);
+    bool IsMeantForLastCard => SkipCard is not null && LastClick.IsInSamePlace && LastClick.WasJustNow;
 
     /// <summary>Tells which card lies in front. The first one of a new row comes without a sound.</summary>
     internal void Focus(int index)

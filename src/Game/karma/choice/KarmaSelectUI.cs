@@ -39,6 +39,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>The look of <see cref="selectButton"/>, which shows by its colour how soon it can be pressed.</summary>
     public required FillingButton filling;
 
+    /// <summary>On that button: what it does now.</summary>
+    public required Text selectText;
+
     /// <summary>Rings when the popup opens, and for presses that come too early.</summary>
     public required Box bell;
 
@@ -53,6 +56,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     Action? _onSelectionComplete;
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     Routine? _enabling;
+    string _taking = "";
     bool _isClosing,
         _isRehearsed;
 
@@ -192,6 +196,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     protected override void LateUpdate()
     {
         wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
+        NameButton();
         _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
         // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
@@ -227,6 +232,16 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         if (canvasGroup.isLocked && !_isClosing)
             Ring();
+    }
+
+    /// <summary>Whoever has moved on past all cards reads on the button, too, that he takes none.</summary>
+    void NameButton()
+    {
+        string taking = choiceController.IsSkipNext ? KarmaManager.KarmaSkipChoiceTitleKey : "cards.take";
+        if (taking == _taking)
+            return;
+        _taking = taking;
+        selectText.Show(taking);
     }
 
     void Ring()

@@ -39,13 +39,13 @@ public sealed class HastyPressTests : OfferedCards
     }
 
     [Fact]
-    public void Slow_clicks_in_the_same_place_leaf_through_the_cards_but_not_past_them()
+    public void Slow_clicks_in_the_same_place_leaf_through_the_cards_and_past_them()
     {
         OfferThree();
         WaitForButtons();
         Driver.Press(Key.Left);
         Driver.Run(0.4f);
-        foreach (string inFront in (string[])["2", "3", "3"])
+        foreach (string inFront in (string[])["2", "3", KarmaManager.KarmaSkipChoiceId])
         {
             Driver.Tap(new(920, 1060), finger: InputEvent.Mouse);
             Driver.Run(1);
@@ -168,7 +168,7 @@ public sealed class HastyPressTests : OfferedCards
 
     /// <summary>No fight has an even beat, and this one goes on for longer than anybody waits for a card.</summary>
     [Fact]
-    public void After_a_fight_a_pause_is_needed_to_move_the_cards_and_a_second_step_to_refuse_them()
+    public void After_a_fight_a_pause_is_needed_to_move_the_cards_and_then_each_step_is_seen()
     {
         OfferThree();
         for (int blows = 0; blows < 15; blows++)
@@ -177,15 +177,12 @@ public sealed class HastyPressTests : OfferedCards
         Driver.Run(0.8f);
         Step(0.4f);
         Assert.Equal("3", Row.CurrentChoice.id);
-        Vector2 place = Front();
-        Step(0.1f);
-        Assert.True(Front().X < place.X - 20);
-        Driver.Run(0.3f);
-        Assert.Equal(("3", place), (Row.CurrentChoice.id, Front()));
-        Step(0.4f);
-        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
-
-        Vector2 Front() => Row.FocusedCard.Object.Get<Box>().AreaOnCanvas.Middle;
+        Assert.Equal("Choose", Screen.selectText.Value);
+        Step(0.05f);
+        Assert.Equal("No card", Screen.selectText.Value);
+        // The cards are still on their way, and what he has read counts.
+        Driver.Press(Key.Enter);
+        Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}", Told);
 
         void Step(float pause)
         {
