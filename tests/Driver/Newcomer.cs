@@ -153,6 +153,9 @@ public sealed class Newcomer(GameDriver driver, Random chance)
             case BlessBingoPopup board:
                 Lay(board);
                 break;
+            // The words go by a key, and the button takes a while to fill.
+            case KarmaSelectUI { words.waitsForTap.IsActive: false, footer.isLocked: true }:
+                break;
             case KarmaSelectUI cards:
                 driver.Press(cards.choiceController.CurrentChoice.isSkipChoice ? Key.Right : Key.Enter);
                 break;

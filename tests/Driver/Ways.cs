@@ -22,6 +22,14 @@ public static class Ways
     public static void WaitForCamp(this GameDriver driver) =>
         driver.StepUntil(static () => Whereabouts.IsFreeInCamp, 10);
 
+    /// <summary>The player has read what karma cards are. Others first press those words away.</summary>
+    public static void KnowCards(bool isKnown = true)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt("karma_cards_told", isKnown ? 1 : 0);
+        store.FlushSoon();
+    }
+
     /// <summary>Asked whether the old run goes on, the player says no, and confirms it.</summary>
     public static void GiveUpOldRun(this GameDriver driver)
     {

@@ -166,6 +166,7 @@ public sealed class LessonTests : IDisposable
     public void Cards_come_whatever_ends_the_lesson_about_them(bool isReplaced)
     {
         KarmaManager karma = _driver.Find<KarmaManager>();
+        Ways.KnowCards();
         for (int level = 1; level <= 2; level++)
         {
             karma.Choices.Owe(level);

@@ -12,7 +12,8 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// It mostly opens in the middle of a fight, so the player's next presses are still meant for the fight and must take
 /// no card. That is why it opens in three steps. First the cards turn over; everything is locked, and a press only
 /// rings the bell. Then the cards can be moved, by clicks at once and by keys when the hands have rested, while the
-/// button that takes a card fills. At last that button is full and can be pressed.
+/// button that takes a card fills. At last that button is full and can be pressed. A new player first reads about the
+/// cards, and then gets time to look at them.
 /// </remarks>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {
@@ -23,6 +24,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
+        ReadingSeconds = 2.5f,
         SwingDegrees = 13;
 
     public required KarmaChoiceUIController choiceController;
@@ -49,6 +51,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// A small wing that stands for the skip card while that card has no room beside the others.
     /// </summary>
     public required Group wayName;
+    public required CardWords words;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f,
         rerollChoicesRevealDelay = 0.2f;
@@ -109,10 +112,15 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override void GoBack() { }
 
-    /// <summary>Shows that the press came too early: by the bell, or by the button once that is there.</summary>
+    /// <summary>
+    /// Shows that the press came too early: by the bell, or by the button once that is there. If there are words to
+    /// read, the press was meant for them.
+    /// </summary>
     public override void RefuseKey()
     {
-        if (canvasGroup.isLocked)
+        if (words.waitsForTap.IsActive)
+            words.Close();
+        else if (canvasGroup.isLocked || words.AreShown)
             Ring();
         else
             filling.Tremble();
@@ -128,8 +136,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             return true;
         // Until the hands have rested, these keys are meant for the hero.
         if (canvasGroup.isLocked || !_haveHandsRested)
+        {
             Ring();
-        else if (way.Y < 0 && !footer.isLocked)
+            return true;
+        }
+        words.Close();
+        if (way.Y < 0 && !footer.isLocked)
             KeyCursor.Instance.Offer(at == selectButton && Reroll.Button is { } deal ? deal : selectButton);
         else if (way.X != 0 && (at is null || at == selectButton))
             choiceController.Move((int)way.X);
@@ -230,7 +242,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     void Answer(int pointer, Vector2 place)
     {
-        if (canvasGroup.isLocked && !_isClosing)
+        if (!canvasGroup.isLocked)
+            words.Close();
+        else if (!_isClosing)
             Ring();
     }
 
@@ -276,6 +290,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     IEnumerator Co_EnableButtons()
     {
+        bool isNew = words.AreShown;
+        if (isNew)
+        {
+            yield return words.Co_AwaitPress(FightPauseSeconds);
+            filling.ForgetMouse();
+        }
         RestingHands hands = Game.Own<RestingHands>();
         PointingHand pointing = Game.Own<PointingHand>();
         double stillSince = Clock.RealTime;
@@ -284,7 +304,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         {
             filling.Filled = seconds / buttonEnableDelay;
             yield return null;
-            bool haveHandsRested = _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
+            // Whoever has pressed one bubble after the other away goes on for a while, and hasn't read the cards yet.
+            bool haveHandsRested = isNew
+                ? hands.HaveRested(stillSince, ReadingSeconds)
+                : _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
             // A thumb that steers the hero on the screen may lie just where the button is now.
             bool hasThumbRested =
                 pointing.HasThumbRested(inSeconds: buttonEnableDelay)

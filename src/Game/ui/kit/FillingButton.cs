@@ -38,6 +38,9 @@ public sealed class FillingButton : Component
         }
     }
 
+    /// <summary>From now on, a mouse that already lies on the button doesn't point at it.</summary>
+    public void ForgetMouse() => _mouseAt = Game.Of<Input>().MousePlace;
+
     public void Tremble()
     {
         Game.Tweens.Kill(this);
@@ -46,9 +49,8 @@ public sealed class FillingButton : Component
 
     protected override void Enabled()
     {
-        Input input = Game.Of<Input>();
-        _mouseAt = input.MousePlace;
-        input.PointerDown += Answer;
+        ForgetMouse();
+        Game.Of<Input>().PointerDown += Answer;
         // Behind the words of the button.
         shade.Object.Place = 0;
     }

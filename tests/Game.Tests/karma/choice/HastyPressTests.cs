@@ -317,6 +317,31 @@ public sealed class HastyPressTests : OfferedCards
         }
     }
 
+    /// <summary>Until now each press has closed a bubble, and the next one lies over the cards.</summary>
+    [Theory]
+    [InlineData(Key.Space)]
+    [InlineData(Key.Touch)]
+    public void Whoever_presses_one_bubble_after_the_other_away_takes_no_card_that_he_has_not_read(Key hand)
+    {
+        Ways.KnowCards(false);
+        OfferThree();
+        Assert.True(Screen.words.AreShown);
+        for (int bubbles = 0; bubbles < 5; bubbles++)
+            Press(after: 1.5f);
+        Assert.Equal((false, ""), (Screen.words.AreShown, Told));
+        Press(after: 3.2f);
+        Assert.Equal("taken 2", Told);
+
+        void Press(float after)
+        {
+            Driver.Run(after);
+            if (hand == Key.Touch)
+                Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            else
+                Driver.Press(hand);
+        }
+    }
+
     /// <summary>
     /// A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.
     /// </summary>

@@ -6,7 +6,11 @@ public abstract class OfferedCards : IDisposable
 {
     readonly List<string> _told = [];
 
-    protected OfferedCards() => Hero = Driver.Put<Player>("warrior", 4, 4);
+    protected OfferedCards()
+    {
+        Hero = Driver.Put<Player>("warrior", 4, 4);
+        Ways.KnowCards();
+    }
 
     protected GameDriver Driver { get; } = GameDriver.Start("ground", language: "en");
     protected Player Hero { get; }

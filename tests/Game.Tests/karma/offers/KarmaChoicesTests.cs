@@ -11,6 +11,7 @@ public sealed class KarmaChoicesTests : IDisposable
     {
         _driver = GameDriver.Start("stage", files: _files);
         _driver.WaitForRoom();
+        Ways.KnowCards();
     }
 
     static GameManager Play => GameManager.Instance;
