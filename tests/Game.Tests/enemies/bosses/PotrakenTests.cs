@@ -11,6 +11,7 @@ public sealed class PotrakenTests : BossGround
         Player hero = Driver.Put<Player>("warrior", 5, 4);
         hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         Enemy friend = Put<Enemy>("flower", 5, 2);
+        friend.aiMachine.OnDisableAI();
         int outstanding = Driver.Game.Pool.Outstanding,
             health = hero.CurrentHp;
         boss.AttackSystem.GenerateAttack(
