@@ -62,6 +62,7 @@ sealed class BlowLog
         foreach (ModuleExecutor flight in _flights)
             if (
                 flight.OwnerCharacter is Enemy
+                && flight.Object.Need<CircleShape>().IsOn
                 && flight.HittingAttack is { behaviorModule: ProjectileBehaviorModule } shot
             )
                 Strike(shot, at => Vector2.Distance(flight.Object.Position, at) < 0.5f);

@@ -115,23 +115,10 @@ public sealed class EnemyMagra : EnemyBoss
         Drop(normalAttack, above.vector3Pos);
     }
 
-    /// <summary>Drops a stone. It hangs in the air at first, while the cells below it are marked.</summary>
     void Drop(AttackData attack, Vector3 from)
     {
         AttackSystem.CreateModuleExecutor(attack, this, null, from - new Vector3(0, AimDistanceGrids, 0), from);
-        float hangs = (attack.behaviorModule as ProjectileBehaviorModule)?.launchDelay ?? 0;
-        bool isStopped = false;
-        for (int far = 0; far <= AimDistanceGrids && !isStopped; far++)
-        for (int x = (int)MathF.Floor(from.X); x <= MathF.Ceiling(from.X); x++)
-        {
-            if (
-                GridRepository.Instance.GetGridAt(x, (int)from.Y - far) is not { IsWalkable: true } cell
-                || IsShelter(cell)
-            )
-                isStopped = true;
-            else if (cell.GridEntity != this)
-                DangerArea.Show(cell, hangs + far / attack.behaviorSpeed);
-        }
+        WayDown.Mark(this, attack, from);
     }
 
     void RaiseSpines(int offsetY)
@@ -209,7 +196,7 @@ public sealed class EnemyMagra : EnemyBoss
                 int y = own.y + BossFrontRowOffsetY;
                 y > own.y - AimDistanceGrids
                     && GridRepository.Instance.GetGridAt(own.x + x, y) is { IsWalkable: true } cell
-                    && !IsShelter(cell);
+                    && !WayDown.IsShelter(cell, this);
                 y--
             )
                 Pool.Get(gustPrefab, PlaceOf(cell));
@@ -231,7 +218,4 @@ public sealed class EnemyMagra : EnemyBoss
             onComplete?.Invoke();
         }
     }
-
-    bool IsShelter(Grid cell) =>
-        cell.GridEntity is Enemy { IsDie: false } or IStopsProjectiles && cell.GridEntity != this;
 }

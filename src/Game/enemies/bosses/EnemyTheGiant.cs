@@ -70,6 +70,12 @@ public sealed class EnemyTheGiant : EnemyBoss
             player.MoveSystem.PushMoveTo(last, this);
     }
 
+    protected override void HandleDeath()
+    {
+        _volley?.Stop();
+        base.HandleDeath();
+    }
+
     IEnumerator Co_Advance(Action? onComplete)
     {
         try
@@ -111,20 +117,39 @@ public sealed class EnemyTheGiant : EnemyBoss
             if (GridRepository.Instance.GetGridAt(own.x + x, own.y + 1) is { } cell)
                 behind.Add(cell);
         List<Grid> picked = Game.Of<IChance>().PickSome(behind, Skill2SpawnPickCount);
-        for (int shot = 0; shot < picked.Count && !IsDie; shot++)
+        // All columns turn red at once. Whoever leaves one must see which others he had better not step into.
+        List<List<Ref<SceneObject>>> marks =
+        [
+            .. picked.Select(
+                (from, shot) => WayDown.Mark(this, skill2Attack, from.vector3Pos, shot * Skill2ShotInterval)
+            ),
+        ];
+        int shots = 0;
+        try
         {
-            if (shot > 0)
+            while (shots < picked.Count)
+            {
+                Shoot(picked[shots++].vector3Pos);
                 yield return Wait.Seconds(Skill2ShotInterval);
-            Vector3 from = picked[shot].vector3Pos;
-            PlayBossPatternSfx("AttackTheGiantSkill2.fire");
-            AttackSystem.CreateModuleExecutor(
-                skill2Attack,
-                this,
-                null,
-                from - new Vector3(0, Skill2ForwardAimDistanceGrids, 0),
-                from
-            );
+            }
         }
+        finally
+        {
+            foreach (Ref<SceneObject> mark in marks.Skip(shots).SelectMany(column => column))
+                Pool.Return(mark.Now);
+        }
+    }
+
+    void Shoot(Vector3 from)
+    {
+        PlayBossPatternSfx("AttackTheGiantSkill2.fire");
+        AttackSystem.CreateModuleExecutor(
+            skill2Attack,
+            this,
+            null,
+            from - new Vector3(0, Skill2ForwardAimDistanceGrids, 0),
+            from
+        );
     }
 
     static void BreakIce(Grid cell)

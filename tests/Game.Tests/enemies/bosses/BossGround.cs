@@ -12,6 +12,29 @@ public abstract class BossGround : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Uses the attack until it hits the hero. Returns for how long his cell was red before.</summary>
+    public static double SecondsOfRed(GameDriver driver, Player hero, Enemy boss, AttackData attack)
+    {
+        double? red = null;
+        int before = hero.CurrentHp;
+        driver.StepUntil(
+            () => hero.CurrentHp < before,
+            maxSeconds: 30,
+            () =>
+            {
+                if (boss.AttackSystem.GetAttackInstance(attack) is { } known)
+                    known.LastAttackTime = -100;
+                boss.PerformAttackAction(attack);
+                driver.Step();
+                if (hero.ThisGrid is not { } cell || !DangerArea.LiesOn(cell))
+                    red = null;
+                else
+                    red ??= driver.Game.Clock.Time;
+            }
+        );
+        return driver.Game.Clock.Time - red ?? 0;
+    }
+
     /// <summary>An enemy that has to fall before the room is clear.</summary>
     protected T Put<T>(string kind, int x, int y)
         where T : Enemy

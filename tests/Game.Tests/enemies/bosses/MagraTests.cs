@@ -131,6 +131,17 @@ public sealed class MagraTests : IDisposable
         Assert.True(hero.CurrentHp < before);
     }
 
+    /// <summary>In the last row that they reach, too.</summary>
+    [Theory]
+    [InlineData(8)]
+    [InlineData(0)]
+    public void Her_stones_hit_only_where_it_has_long_been_red(int row)
+    {
+        Player hero = _driver.Put<Player>("warrior", 3, row);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Assert.InRange(BossGround.SecondsOfRed(_driver, hero, _magra, _magra.normalAttack), 0.55, 3);
+    }
+
     bool Use(AttackData attack, Action? onComplete = null)
     {
         _magra.AttackSystem.GetAttackInstance(attack).LastAttackTime = -100;

@@ -10,7 +10,7 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
     /// <summary>Flies on after a hit.</summary>
     public bool isPierce;
 
-    /// <summary>Seconds that it waits in the air before it flies.</summary>
+    /// <summary>Seconds that it waits in the air before it flies. It can't hit anybody there.</summary>
     public float launchDelay;
 
     /// <summary>Spins instead of pointing to where it flies.</summary>
@@ -21,13 +21,18 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
 
     public void Check(ContentCheck check) => check.That(launchDelay >= 0, launchDelay);
 
-    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) => Turn(module);
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        Turn(module);
+        module.IsTouching = launchDelay == 0;
+    }
 
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
         if (module.lifetime + Clock.Slack < launchDelay)
             return;
+        module.IsTouching = true;
         if (module.projectileHomingEnabled && IsSteering(module))
             Steer(module);
         GoStraight(module, module.speed);
