@@ -142,6 +142,34 @@ public sealed class MagraTests : IDisposable
         Assert.InRange(BossGround.SecondsOfRed(_driver, hero, _magra, _magra.normalAttack), 0.55, 3);
     }
 
+    [Fact]
+    public void One_step_leaves_each_of_her_two_blows()
+    {
+        _driver.PutImmortalHero(1, 10);
+        Assert.True(Use(_magra.attacks.First(attack => attack.Name == "magra-claws")));
+        var struck = new HashSet<Grid>();
+        for (int blow = 0; blow < 2; blow++)
+        {
+            _driver.StepUntil(() => Reds().Any(cell => !struck.Contains(cell)), maxSeconds: 2);
+            _driver.Run(0.2f);
+            List<Grid> red = Reds();
+            Assert.All(red, cell =>
+                Assert.Contains(GridQuery.GetCrossGrids(cell, 1), next =>
+                    next.IsWalkable && next.GridEntity is null && !red.Contains(next)
+                )
+            );
+            struck.UnionWith(red);
+        }
+        Assert.Equal(11, struck.Count);
+
+        List<Grid> Reds() =>
+            [
+                .. _driver
+                    .FindAll<DangerArea>()
+                    .Select(area => _driver[(int)area.Object.Position.X, (int)area.Object.Position.Y]),
+            ];
+    }
+
     bool Use(AttackData attack, Action? onComplete = null)
     {
         _magra.AttackSystem.GetAttackInstance(attack).LastAttackTime = -100;
