@@ -55,6 +55,29 @@ public partial class PlayerController
         return isKept;
     }
 
+    /// <summary>
+    /// Whether a press that isn't over yet leads better out of the red than the decision that waits. A blow that began
+    /// now would keep the hero there after the press.
+    /// </summary>
+    bool WouldHoldUpFlight(BufferedIntent intent)
+    {
+        if (
+            !IsPressed
+            || _isResumed
+            || intent.Type != ActionType.Tap
+            || Hero.ThisGrid is not { } cell
+            || !DangerArea.LiesOn(cell)
+        )
+            return false;
+        return StepsTowardsSafety(_pressDirection) > StepsTowardsSafety(intent.Dir);
+
+        // No step, one through more of the red, or one out of it.
+        int StepsTowardsSafety(Direction way) =>
+            Character.Ahead(cell, way) is not { IsFree: true } next ? 0
+            : DangerArea.LiesOn(next) ? 1
+            : 2;
+    }
+
     /// <summary>False when nothing else may happen in this step.</summary>
     bool Process(BufferedIntent intent)
     {

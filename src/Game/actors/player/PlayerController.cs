@@ -121,7 +121,7 @@ public sealed partial class PlayerController : Component
         Charge();
         if (_errand is { } goal)
             GoOn(goal);
-        if (_bufferedIntent is { } intent && !Process(intent))
+        if (_bufferedIntent is { } intent && !WouldHoldUpFlight(intent) && !Process(intent))
             return;
         bool isSkillDue = _bufferedIntent?.Type == ActionType.HoldAndRelease;
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && !isSkillDue)

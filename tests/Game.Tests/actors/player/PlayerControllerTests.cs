@@ -313,6 +313,43 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
     }
 
+    /// <summary>
+    /// A second blow is still due when the first one ends, and the key that leads away is down in that moment. A slow
+    /// hand holds it longer, and a quick one presses it before the last key is up.
+    /// </summary>
+    [Theory]
+    [InlineData(0.23f, 0.4f, 0.49f)]
+    [InlineData(0.23f, 0.28f, 0.53f)]
+    [InlineData(0.42f, 0.4f, 0.49f)]
+    public void Who_strikes_twice_and_then_presses_out_of_the_red_is_gone_at_once(
+        float secondBlow,
+        float awayDown,
+        float awayUp
+    )
+    {
+        const float Tap = 0.09f;
+        _driver.Put<Enemy>("sparring-foe", 5, 4);
+        DangerArea.Show(_driver[4, 4], 2);
+        Clock clock = _driver.Game.Clock;
+        double start = clock.Time;
+        (float At, Action Press)[] hand =
+        [
+            (0, () => _driver.KeyDown(Key.D)),
+            (Tap, () => _driver.KeyUp(Key.D)),
+            (secondBlow - Tap, () => _driver.KeyDown(Key.D)),
+            (secondBlow, () => _driver.KeyUp(Key.D)),
+            (awayDown, () => _driver.KeyDown(Key.A)),
+            (awayUp, () => _driver.KeyUp(Key.A)),
+        ];
+        foreach ((float at, Action press) in hand.OrderBy(static one => one.At))
+        {
+            _driver.Run((float)(start + at - clock.Time));
+            press();
+        }
+        _driver.Run(0.02f);
+        Assert.Equal(new Vector2Int(3, 4), Cell);
+    }
+
     [Fact]
     public void A_skill_gives_way_to_no_step()
     {
