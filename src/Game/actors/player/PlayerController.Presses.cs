@@ -172,6 +172,8 @@ public sealed partial class PlayerController
     {
         if (
             !Hero.IsActionEnable()
+            // The tap that waits is newer than a press that counts again.
+            || _isResumed && _bufferedIntent is not null
             || !TutorialManager.Instance.IsHoldInputAllowedInTutorial
             || KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )
@@ -201,7 +203,9 @@ public sealed partial class PlayerController
         // A player who hasn't learnt to charge yet only presses the key for longer.
         bool isHold =
             Skill.IsHeld
-            || Clock.IsOver(since + HOLD_THRESHOLD) && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+            || !_isResumed
+                && Clock.IsOver(since + HOLD_THRESHOLD)
+                && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
         if (isHold)
             ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
         else if (!_isResumed)

@@ -361,6 +361,24 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
     }
 
+    /// <summary>He holds the key for the next skill already, and sees that he has to get away first.</summary>
+    [Theory]
+    [InlineData(0.22f)]
+    [InlineData(1)]
+    public void A_tap_during_a_skill_counts_whatever_key_is_still_held(float heldOn)
+    {
+        _driver.Press(Key.D, 0.9f);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.1f);
+        _driver.Press(Key.S, 0.09f);
+        int row = Cell.y;
+        _driver.Run(heldOn);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.6f);
+        Assert.Equal(row - 1, Cell.y);
+    }
+
     [Fact]
     public void A_step_on_the_spot_keeps_the_cell()
     {
