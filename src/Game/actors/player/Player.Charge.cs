@@ -101,12 +101,14 @@ public partial class Player
 
     /// <summary>
     /// Shows that the charge was let go too early: bar and ring run out, and it ends in a puff. Otherwise the player
-    /// would wonder whether the press was noticed at all.
+    /// would wonder whether the press was noticed at all. That also goes for a press that was over before the hero,
+    /// still busy with a blow, could begin to charge.
     /// </summary>
     public void FizzleOut()
     {
         const float Soft = 0.6f;
-        if (CurrentState != CharacterState.Casting)
+        bool isBusy = UsesActiveSkillChargeBar && CurrentState == CharacterState.Attacking;
+        if (!isBusy && CurrentState != CharacterState.Casting)
             return;
         HeldInVain++;
         Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);

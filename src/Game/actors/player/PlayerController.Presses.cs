@@ -79,7 +79,7 @@ public sealed partial class PlayerController
     /// </summary>
     public void TakeBackCharge()
     {
-        if (!Skill.IsHeld)
+        if (!Skill.IsHeld && (_pressedAt is not { } since || !Clock.IsOver(since + HOLD_THRESHOLD)))
             return;
         _pressedAt = null;
         Hero.CancelCasting();

@@ -36,6 +36,7 @@ public sealed class PressSigns : Component
         Below = -2.3f;
 
     const string HowToWalk = "settings.keys.step",
+        HowToStrike = "lesson.strike",
         HoldLonger = "lesson.longer";
 
     public required PressSign tap,
@@ -102,14 +103,16 @@ public sealed class PressSigns : Component
 
     /// <summary>
     /// Called when the player lets go before the skill is charged. If there is nobody whom it could hit, he wanted to
-    /// walk. Otherwise he must hold the key longer, unless the press was so short that it was meant as a blow.
+    /// walk. Otherwise he must hold the key longer, unless the press was so short that it was meant as a step or blow.
     /// </summary>
     void TellWhy()
     {
         if (!IsKnown(HowToWalk) && IsAlone(NearCells))
             Remind();
-        else if (_hero.TimeInCurrentAction > LongestTap)
+        else if (_hero is { CurrentState: CharacterState.Casting, TimeInCurrentAction: > LongestTap })
             Tell(HoldLonger);
+        else
+            Tell(IsFoeAhead() ? HowToStrike : HowToWalk);
     }
 
     /// <summary>Shows words at the hero, where the player is looking, but only the first few times.</summary>
@@ -125,7 +128,7 @@ public sealed class PressSigns : Component
         _quietUntil = Clock.Time + QuietSeconds;
         RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
         // Above the hero the words would hide the enemy at whom he aims.
-        bool isBelow = words == HoldLonger && _hero.Direction == Direction.Up;
+        bool isBelow = words != HowToWalk && _hero.Direction == Direction.Up;
         InGameMessageManager.Instance.ShowLocalizedMessage(
             words,
             _hero.Object,
@@ -184,6 +187,9 @@ public sealed class PressSigns : Component
         SaveLoadDataManager.Instance.CurrentStage != StageType.Camp
         && !TutorialManager.Instance.IsRunningSequence
         && IsAlone(1);
+
+    bool IsFoeAhead() =>
+        _hero.ThisGrid is { } cell && Character.Ahead(cell, _hero.Direction) is { GridEntity: Character };
 
     bool IsAlone(int cells)
     {

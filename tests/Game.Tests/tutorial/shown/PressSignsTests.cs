@@ -159,16 +159,21 @@ public sealed class PressSignsTests
         }
     }
 
+    /// <summary>He may press while the last blow still goes on.</summary>
     [Theory]
-    [InlineData(0.25f, "")]
-    [InlineData(0.4f, "")]
-    [InlineData(0.6f, "Longer! Until you glow")]
-    public void A_slow_tap_at_a_foe_was_meant_as_a_blow(float seconds, string words)
+    [InlineData(Key.W, 0.25f, false, "Short: strike · Long: skill")]
+    [InlineData(Key.W, 0.4f, false, "Short: strike · Long: skill")]
+    [InlineData(Key.W, 0.25f, true, "Short: strike · Long: skill")]
+    [InlineData(Key.A, 0.4f, false, "Tap: step · Hold: skill")]
+    [InlineData(Key.W, 0.6f, false, "Longer! Until you glow")]
+    public void A_slow_tap_near_a_foe_was_meant_as_a_blow_or_a_step(Key key, float seconds, bool strikes, string words)
     {
         using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
         driver.Put<Enemy>("sparring-foe", 2, 1);
         driver.Put<Player>("warrior", 2, 0);
-        driver.Press(Key.W, seconds);
+        if (strikes)
+            driver.Press(Key.W);
+        driver.Press(key, seconds);
         driver.Run(0.1f);
         Assert.Equal(words, WordsIn(driver));
     }

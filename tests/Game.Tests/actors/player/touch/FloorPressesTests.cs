@@ -48,6 +48,20 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
     }
 
+    /// <summary>Only a key that is held for so long does nothing, and says so.</summary>
+    [Fact]
+    public void A_slow_click_during_a_blow_is_the_next_blow()
+    {
+        Enemy foe = Stand(4, 5);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        List<string?> heard = _driver.Listen();
+        Click(4, 5, 0.05f);
+        _driver.Tap(PlaceOf(4, 5), 0.25f, InputEvent.Mouse);
+        _driver.Run(0.8f);
+        Assert.Equal((2, false), (blows, heard.Contains(nameof(SfxId.UI_Cancel))));
+    }
+
     [Fact]
     public void A_press_that_began_in_another_room_leads_nowhere()
     {
