@@ -88,8 +88,12 @@ public sealed class AttackCollider : Component
             return;
         }
         AttackData attack = _area.Data;
+        IDamageable? body = other.Object.GetInParents<IDamageable>();
+        // Only for blows of the hero's own: his blessings strike all the time.
+        if (attack.isNormalAttack || attack.isSkillAttack)
+            KnockOn(body, attacker);
         if (
-            other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target
+            body is not { IsHittable: true } target
             || target.Faction == attacker.Faction
             || _hitTargets.Contains(new(target))
         )
@@ -114,6 +118,13 @@ public sealed class AttackCollider : Component
             && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null
         )
             GameManager.MainCameraFollow?.ShakeCamera(hitShakeSeconds, hitShakeCells);
+    }
+
+    /// <summary>Whoever strikes a barrel must see that it stays.</summary>
+    static void KnockOn(IDamageable? body, IAttacker attacker)
+    {
+        if (body is GridFeature { IsHittable: false } && attacker.Object.Get<Player>() is not null)
+            body.Object.Get<Sturdy>()?.Knock();
     }
 
     /// <summary>

@@ -3,7 +3,7 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and some dust.
+/// Lets a thing that can't be broken react to blows and clicks: it rocks, with a dull knock and a shield.
 /// </summary>
 public sealed class Sturdy : Component
 {
@@ -11,7 +11,7 @@ public sealed class Sturdy : Component
         Seconds = 0.3f,
         Swings = 1.5f;
 
-    public required Template dust;
+    public required Template answer;
 
     Routine? _rocking;
 
@@ -20,7 +20,7 @@ public sealed class Sturdy : Component
         if (_rocking is { HasEnded: false })
             return;
         Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
-        Pool.Get(dust, Object.Position);
+        Pool.Get(answer, Object.Position);
         _rocking = Run(Co_Rock(Object.NeedInChildren<Sprite>().Object));
     }
 

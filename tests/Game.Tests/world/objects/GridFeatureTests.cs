@@ -35,18 +35,17 @@ public sealed class GridFeatureTests : IDisposable
     }
 
     [Theory]
-    [InlineData("obstacle")]
-    [InlineData("lamp-post")]
-    public void What_no_blow_breaks_rocks_with_a_knock(string thing)
+    [InlineData("obstacle", 0.05f)]
+    [InlineData("lamp-post", 0.05f)]
+    [InlineData("obstacle", 0.9f)]
+    public void What_no_blow_breaks_rocks_with_a_knock(string thing, float heldSeconds)
     {
         GridFeature barrel = _ground.Put<GridFeature>(thing, 1, 2);
         _ground.Put<Player>("warrior", 1, 1);
-        _ground.Press(Key.W);
-        _ground.Run(0.1f);
-        Assert.Equal(
-            (true, nameof(Audio.SFX.SfxId.World_Wall_Hit)),
-            (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, _ground.NewestSound)
-        );
+        List<string?> heard = _ground.Listen();
+        _ground.Press(Key.W, heldSeconds);
+        _ground.StepUntil(() => barrel.Object.GetInChildren<Sprite>().Object.LocalAngle != 0, maxSeconds: 0.4f);
+        Assert.Contains(nameof(Audio.SFX.SfxId.World_Wall_Hit), heard);
         _ground.Run(0.5f);
         Assert.Equal((0f, barrel), (barrel.Object.GetInChildren<Sprite>().Object.LocalAngle, _ground[1, 2].GridEntity));
     }
