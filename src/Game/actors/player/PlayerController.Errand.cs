@@ -19,6 +19,11 @@ public partial class PlayerController
     bool _isOneStep;
 
     /// <summary>
+    /// The cracked wall that the hero has struck on this errand. One click on it means the wall until it is open.
+    /// </summary>
+    Ref<Wall>? _opens;
+
+    /// <summary>
     /// What the player was told to break because it bars the way, and the cell to which that way led.
     /// </summary>
     (Ref<GridFeature> Thing, Grid? Goal) _bar;
@@ -68,6 +73,7 @@ public partial class PlayerController
             _bar = default;
         _errand = goal;
         _quarry = quarry;
+        _opens = null;
         _isOneStep =
             goal is not null
             && Hero.ThisGrid is { } cell
@@ -101,7 +107,7 @@ public partial class PlayerController
             UseFrom(cell, goal, isFoe: foe is not null);
     }
 
-    /// <summary>Uses the cell once. A second blow, which may cost a pickaxe, takes a second press.</summary>
+    /// <summary>Uses the cell once, or strikes the wall there until it is open.</summary>
     void UseFrom(Grid cell, Grid goal, bool isFoe)
     {
         // The hero waits for a gate to open, unless the click was only one blow too many.
@@ -112,9 +118,19 @@ public partial class PlayerController
         if (!isOwnStep && !IsReadyFor(goal, cell))
             return;
         _errand = null;
-        if (goal != cell)
+        if (goal != cell && (_opens is not { } struck || MayOpen(struck.Now, cell)))
             Press(cell, goal, isMeant: isFoe || _isOneStep || !goal.IsTrapped);
     }
+
+    /// <summary>
+    /// Whether the next blow opens the wall and is still meant. It isn't when the hero has to get away, or when the
+    /// click only went on with a fight.
+    /// </summary>
+    static bool MayOpen(Wall? wall, Grid cell) =>
+        wall is { CurrentDurability: 1 }
+        && Wall.IsPaidFor
+        && !DangerArea.LiesOn(cell)
+        && !Game.Own<HeroBlows>().IsStillFighting;
 
     void Approach(Grid goal, Enemy? foe, Grid cell)
     {
@@ -197,7 +213,11 @@ public partial class PlayerController
             VirtualController.TellSent(way);
         }
         if (isMeant)
+        {
             _bufferedIntent = new(ActionType.Tap, way);
+            if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
+                (_errand, _opens) = (next, wall);
+        }
         else
         {
             Hero.Direction = way;

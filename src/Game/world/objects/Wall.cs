@@ -31,6 +31,9 @@ public class Wall : GridFeature, IStopsProjectiles
     public override bool BreaksByDash => false;
     protected override string? ConsumedSourceType => SourceType;
 
+    /// <summary>Whether the player has what the last blow costs.</summary>
+    internal static bool IsPaidFor => ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1);
+
     public override bool Initialize(Grid? newGrid)
     {
         maxDurability = Blows;
@@ -59,8 +62,8 @@ public class Wall : GridFeature, IStopsProjectiles
         if (currentDurability < 1)
             return Fall();
         _regeneration = Run(Co_Regenerate());
-        if (info.Attacker?.Get<Player>() is not null)
-            TellOfNextBlow();
+        if (info.Attacker?.Get<Player>() is { } hero)
+            TellOfNextBlow(hero);
         return new(1);
     }
 
@@ -156,13 +159,16 @@ public class Wall : GridFeature, IStopsProjectiles
             lessons.NotifyTutorialSignal("PickaxeUsed");
     }
 
-    /// <summary>Without this, many players think after the first blow that the wall can't be broken.</summary>
-    void TellOfNextBlow()
+    /// <summary>
+    /// Without this, many players think after the first blow that the wall can't be broken. A hero who was sent to it
+    /// goes on by himself, but not in a fight.
+    /// </summary>
+    void TellOfNextBlow(Player hero)
     {
-        if (ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1))
-            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
-        else
+        if (!IsPaidFor)
             TellOfMissingPickaxe();
+        else if (!hero.thisController.IsOnErrand || Game.Own<HeroBlows>().IsStillFighting)
+            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
     }
 
     void TellOfMissingPickaxe() =>

@@ -27,7 +27,6 @@ sealed class LeftThings
 
     static Clock Clock => Game.Current.Clock;
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
-    static bool CanPayForWall => ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1);
 
     public bool HoldHeroBack => _isHeroNear && (IsUnread || _isForGood && HasJustOpened);
 
@@ -133,7 +132,7 @@ sealed class LeftThings
                 case Pot { dropTableID: LootTableID.Destructible_Pot_Gold }
                     when !room.IsClosedSecretZone(thing.ThisGrid):
                     return new(thing.Object, "UI_Jar_Left");
-                case Wall when thing.CurrentDurability < thing.MaxDurability && CanPayForWall:
+                case Wall when thing.CurrentDurability < thing.MaxDurability && Wall.IsPaidFor:
                     return new(thing.Object, "UI_Wall_Left");
             }
         return null;

@@ -66,7 +66,7 @@ public sealed class GoldenWayTests : IDisposable
     public void Clicks_on_one_spot_of_the_window_mean_the_wall_that_was_there()
     {
         Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
-        for (int click = 0; click < 3; click++)
+        for (int click = 0; click < 2; click++)
         {
             _room.Driver.Tap(place, finger: InputEvent.Mouse);
             _room.Driver.Run(3);
@@ -77,13 +77,9 @@ public sealed class GoldenWayTests : IDisposable
     [Fact]
     public void The_click_that_breaks_the_wall_leads_no_further()
     {
-        // Each click is one blow.
-        for (int click = 0; click < 2; click++)
-        {
-            Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
-            _room.Driver.Tap(place, finger: InputEvent.Mouse);
-            _room.Driver.Run(4);
-        }
+        Vector2 place = _room.Driver.Game.Drawing.Camera.ToCanvas(new(4, 4));
+        _room.Driver.Tap(place, finger: InputEvent.Mouse);
+        _room.Driver.Run(4);
         Assert.Equal(
             (null, new Vector2Int(4, 3), 0),
             (_room.Driver[4, 4].GridEntity, Cell, ItemManager.Instance.Pickaxes)

@@ -32,9 +32,21 @@ sealed class ClickReader
     /// <summary>The cell of the wall that the last click meant; null if it meant anything else.</summary>
     Grid? _wall;
 
+    /// <summary>When the last wall fell, in real time.</summary>
+    double _openedAt = double.NegativeInfinity;
+
     static Clock Clock => Game.Current.Clock;
 
     public void RememberFallen(Enemy foe) => _foes.RememberFallen(foe);
+
+    public void RememberOpenedWall() => _openedAt = Clock.RealTime;
+
+    /// <summary>
+    /// Whether the last click meant a wall on that cell that has just fallen. One blow too many shall not lead into the
+    /// gap.
+    /// </summary>
+    public bool IsGone(Grid goal) =>
+        goal == _wall && goal.GridEntity is not Wall && !Clock.IsRealOver(_openedAt + ClickedFoes.GoneSeconds);
 
     /// <summary>Call it in each step.</summary>
     public void RememberView(Camera camera)

@@ -17,7 +17,7 @@ sealed class ClickedFoes
     /// How long a click still means a foe that has fallen or moved on. This counts from the fall and not from the blow,
     /// since shots need time to get there.
     /// </summary>
-    const float GoneSeconds = 0.4f;
+    public const float GoneSeconds = 0.4f;
 
     /// <summary>The foe that was last seen under a click, and where in the world that click was.</summary>
     Ref<Enemy> _struck;

@@ -33,6 +33,7 @@ public sealed class FloorPresses : Component
         input.PointerLost += Lose;
         EventManager events = EventManager.Instance;
         events.OnEnemyDied += _reader.RememberFallen;
+        events.OnWallBroken += _reader.RememberOpenedWall;
         events.OnRoomExit += LeaveRoom;
     }
 
@@ -44,6 +45,7 @@ public sealed class FloorPresses : Component
         input.PointerLost -= Lose;
         EventManager events = EventManager.Instance;
         events.OnEnemyDied -= _reader.RememberFallen;
+        events.OnWallBroken -= _reader.RememberOpenedWall;
         events.OnRoomExit -= LeaveRoom;
         Abort();
         _reader.ForgetViews();
@@ -111,6 +113,9 @@ public sealed class FloorPresses : Component
             return;
         if (press.Click.Foe is { } foe)
             clicked.Hunt(foe);
+        // Like one at a foe who has fallen, it leads nowhere.
+        else if (_reader.IsGone(press.Click.Goal))
+            clicked.Hunt(default);
         else
             clicked.Use(press.Click.Goal);
     }

@@ -150,19 +150,50 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, 8), isLeft), (Cell, carrot.IsActive));
     }
 
-    /// <summary>The first blow is free, so a press that was meant for something else costs nothing.</summary>
-    [Fact]
-    public void A_pickaxe_takes_a_second_click()
+    /// <summary>
+    /// Each blow shakes the view, so a second click might miss. But the first blow is free, and the second one costs a
+    /// pickaxe: it must still be meant.
+    /// </summary>
+    [Theory]
+    [InlineData(Meanwhile.Nothing, 1, 0)]
+    [InlineData(Meanwhile.Nothing, 0, 0)]
+    [InlineData(Meanwhile.Red, 1, 1)]
+    [InlineData(Meanwhile.Key, 1, 1)]
+    [InlineData(Meanwhile.Fight, 1, 1)]
+    public void One_click_on_a_cracked_wall_means_it_until_it_is_open(Meanwhile what, int pickaxes, int left)
     {
         ItemManager bag = ItemManager.Instance;
-        bag.AddPickaxes(1);
-        Wall wall = _driver.Put<Wall>("breakable-wall", 4, 7);
-        Click(4, 7);
+        bag.AddPickaxes(pickaxes);
+        Wall wall = _driver.Put<Wall>("breakable-wall", 4, 6);
+        if (what == Meanwhile.Fight)
+        {
+            Enemy foe = Stand(5, 4);
+            Click(5, 4, 0.3f);
+            foe.HealthSystem.ForceKill();
+        }
+        Click(4, 6, 0);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, 1);
+        if (what == Meanwhile.Red)
+            DangerArea.Show(_hero.ThisGrid, 2);
+        else if (what == Meanwhile.Key)
+            _driver.Press(Key.A);
         _driver.Run(2);
-        Assert.Equal((new Vector2Int(4, 6), true, 1), (Cell, wall.IsAlive, bag.Pickaxes));
-        Click(4, 7);
-        _driver.Run(1);
-        Assert.Equal((false, 0), (wall.IsAlive, bag.Pickaxes));
+        Assert.Equal((pickaxes == left, left, false), (wall.IsAlive, bag.Pickaxes, _hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>Whoever expects to click twice does so before he can see that the wall is open.</summary>
+    [Theory]
+    [InlineData(0.2f, 4)]
+    [InlineData(0.6f, 5)]
+    public void A_second_click_on_a_wall_that_has_just_fallen_leads_nowhere(float pause, int row)
+    {
+        ItemManager.Instance.AddPickaxes(1);
+        Wall wall = _driver.Put<Wall>("breakable-wall", 4, 5);
+        Click(4, 5, 0);
+        _driver.StepUntil(() => !wall.IsAlive, maxSeconds: 1);
+        _driver.Run(pause);
+        Click(4, 5);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     /// <summary>It tells that there is nothing to use, also where it reaches into the cell behind it.</summary>
@@ -651,6 +682,15 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Tap(PlaceOf(4, 3), seconds, InputEvent.Mouse);
         _driver.Run(1);
         Assert.Equal((isSkill, false), (foe.CurrentHp < health, _hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>What happens between the two blows at a wall, or just before them.</summary>
+    public enum Meanwhile
+    {
+        Nothing,
+        Red,
+        Key,
+        Fight,
     }
 
     /// <summary>Puts that on all cells of the row that lies between the hero and (4, 8).</summary>

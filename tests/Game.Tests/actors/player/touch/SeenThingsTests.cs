@@ -9,7 +9,7 @@ public sealed class SeenThingsTests : IDisposable
 
     public SeenThingsTests()
     {
-        ItemManager.Instance.AddPickaxes(9);
+        ItemManager.Instance.AddPickaxes(99);
         _hero = _driver.Put<Player>("warrior", 4, 4);
         _driver.Open<FixedCanvasManager>();
         _driver.Run(0.2f);
@@ -48,9 +48,8 @@ public sealed class SeenThingsTests : IDisposable
             _driver.Run(1.5f);
             bool isStruck = thing switch
             {
-                Wall wall => wall.CurrentDurability == 1,
                 Enemy enemy => enemy.HealthSystem.CurrentHp < enemy.HealthSystem.MaxHp,
-                Pot => !thing.IsAlive,
+                Wall or Pot => !thing.IsAlive,
                 // Chests and altars open something, or talk.
                 _ => true,
             };
@@ -79,9 +78,9 @@ public sealed class SeenThingsTests : IDisposable
 
     /// <summary>The golden gate in a pocket is taller than its cell, and hides the wall behind it.</summary>
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 2)]
-    public void A_wall_behind_a_gate_is_struck_unless_a_way_leads_to_the_gate(bool isShutIn, int durability)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_wall_behind_a_gate_is_struck_unless_a_way_leads_to_the_gate(bool isShutIn)
     {
         _driver.Put<GridCover>("golden-elevator", 4, 6);
         Wall behind = _driver.Put<Wall>("breakable-wall", 4, 7);
@@ -90,7 +89,7 @@ public sealed class SeenThingsTests : IDisposable
                 _driver.Put<Wall>("breakable-wall", 4 + side.x, 6 + side.y);
         Click(new(4, 6.9f));
         _driver.Run(3);
-        Assert.Equal((!isShutIn, durability), (_hero.ThisGrid == _driver[4, 6], behind.CurrentDurability));
+        Assert.Equal((!isShutIn, !isShutIn), (_hero.ThisGrid == _driver[4, 6], behind.IsAlive));
     }
 
     [Theory]
@@ -114,7 +113,7 @@ public sealed class SeenThingsTests : IDisposable
         else
             Click(new(4, 7));
         _driver.Run(1);
-        Assert.Equal(1, wall.CurrentDurability);
+        Assert.False(wall.IsAlive);
     }
 
     void Click(Vector2 at) => _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(at), finger: InputEvent.Mouse);
