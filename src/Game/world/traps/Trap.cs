@@ -9,6 +9,8 @@ public abstract class Trap : GridCover
 
     public bool startsArmed = true;
 
+    Ref<SceneObject> _red;
+
     public bool IsArmed { get; private set; }
     public bool HasBeenTriggered { get; protected set; }
 
@@ -128,10 +130,22 @@ public abstract class Trap : GridCover
 
     protected virtual void OnTrapTriggeredLeave(Character character) { }
 
-    /// <summary>Hits the character on this cell, even if he flies.</summary>
+    /// <summary>
+    /// Reddens the cell for a hero who stands on it, since his body hides how the trap itself looks. Called in each
+    /// step until the trap strikes: he may come later, or the fight may end.
+    /// </summary>
+    protected void WarnWhoeverStandsHere(double secondsLeft)
+    {
+        if (!IsInCombat)
+            Pool.Return(_red.Now);
+        else if (_red.Now is null && ThisGrid is { GridEntity: Player hero } cell && !hero.HasTrapImmunity())
+            _red = DangerArea.Show(cell, (float)secondsLeft);
+    }
+
+    /// <summary>Hits the character on this cell, even if he flies, but no hero who is just leaving it.</summary>
     protected void HitWhoeverStandsHere()
     {
-        if (ThisGrid is { GridEntity: Character victim } cell)
+        if (ThisGrid is { GridEntity: Character victim } cell && victim.ThisGrid == cell)
             victim.HealthSystem.TakeDamage(
                 TrapHit.On(victim.HealthSystem) with
                 {

@@ -3,12 +3,11 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// Watches a line of cells and shoots an arrow along it. A hero who steps there has half a second to get away.
+/// Watches a line of cells and shoots an arrow along it. A hero who steps there has a little more than half a second to
+/// get away.
 /// </summary>
 public sealed class TrapArrowWall : TrapLauncher
 {
-    const float SecondsBetweenLooks = 0.1f;
-
     public WallTrapDirection wallTrapDirection = WallTrapDirection.Left;
     public required Template arrowPrefab;
 
@@ -21,7 +20,12 @@ public sealed class TrapArrowWall : TrapLauncher
     /// <summary>The marks on the cells that it watches.</summary>
     public required TrapLane lane;
 
-    double _nextLook;
+    IReadOnlyList<Vector3>? _ways;
+
+    protected override float NoticeSeconds => 0.1f;
+    protected override Template Projectile => arrowPrefab;
+    protected override float CellsAhead => spawnOffset;
+    protected override IReadOnlyList<Vector3> Ways => _ways ??= [GetDirectionVector(wallTrapDirection)];
 
     /// <summary>
     /// Wall directions have the same numbers as <see cref="Direction"/>. Any other number counts as left.
@@ -50,13 +54,7 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override void Started() => lane.Lay(ThisGrid, GetDirectionVector(wallTrapDirection), detectionRange);
 
-    protected override bool TryFindTarget()
-    {
-        if (!Clock.IsOver(_nextLook))
-            return false;
-        _nextLook = Clock.Time + SecondsBetweenLooks;
-        return CheckFrontGridEntity();
-    }
+    protected override bool TryFindTarget() => CheckFrontGridEntity();
 
     protected override void ShowAim(bool isAiming)
     {
@@ -66,9 +64,8 @@ public sealed class TrapArrowWall : TrapLauncher
 
     protected override void Shoot(RoomController room)
     {
-        Vector3 way = GetDirectionVector(wallTrapDirection);
-        Sfx.PlayAt(SfxId.World_Trap_Arrow_Fire, Object.Position + new Vector2(way.X, way.Y) * spawnOffset);
-        Launch(arrowPrefab, way, spawnOffset, room);
+        Sfx.PlayAt(SfxId.World_Trap_Arrow_Fire, Object.Position + new Vector2(Ways[0].X, Ways[0].Y) * spawnOffset);
+        base.Shoot(room);
     }
 }
 

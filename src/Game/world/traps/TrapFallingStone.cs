@@ -46,6 +46,7 @@ public sealed class TrapFallingStone : Trap
         {
             for (double end = Clock.Time + FallSeconds; !Clock.IsOver(end); )
             {
+                WarnWhoeverStandsHere(end - Clock.Time);
                 ShowStone((float)(end - Clock.Time) / SeenSeconds);
                 yield return null;
             }

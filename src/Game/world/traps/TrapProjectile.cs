@@ -20,10 +20,16 @@ public abstract class TrapProjectile : Trap
 
     Vector2 _moveDir;
     double _end;
+    DangerPath? _path;
 
-    public void Initialize(Vector3 direction, RoomController? ownerRoomController)
+    public void Initialize(Vector3 direction, RoomController? ownerRoomController) =>
+        Initialize(direction, ownerRoomController, null);
+
+    /// <param name="path">What it reddens ahead of itself.</param>
+    internal void Initialize(Vector3 direction, RoomController? ownerRoomController, DangerPath? path)
     {
         OwnRoom = ownerRoomController;
+        _path = path;
         var way = new Vector2(direction.X, direction.Y);
         _moveDir = way.Length() > TooShort ? Vector2.Normalize(way) : default;
         spriteTransform.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
@@ -53,6 +59,7 @@ public abstract class TrapProjectile : Trap
         if (_moveDir == default)
             return;
         Object.Position += _moveDir * moveSpeed * Clock.Delta;
+        _path?.Redden(Object.Position);
         if (Clock.IsOver(_end))
             Despawn();
     }
@@ -65,7 +72,10 @@ public abstract class TrapProjectile : Trap
             Despawn();
         // It flies through everything that can't be hit, such as sensors, and through the traps that shoot fireballs:
         // those begin inside them.
-        else if (other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball)
+        else if (
+            other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball
+            && !TrapHit.HasLeft(target, Object.Position, _moveDir)
+        )
         {
             Vector3 point = new(Game.Contacts.ClosestPoint(other, Object.Position), 0);
             SpawnTrapProjectileHitEffect(other, target, point);
@@ -74,5 +84,10 @@ public abstract class TrapProjectile : Trap
         }
     }
 
-    void Despawn() => Pool.Return(Object);
+    void Despawn()
+    {
+        _path?.Clear();
+        _path = null;
+        Pool.Return(Object);
+    }
 }

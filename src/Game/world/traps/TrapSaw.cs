@@ -20,7 +20,7 @@ public sealed class TrapSaw : Component
 
     /// <summary>How long it rests at each redirector, and how long before the end of the rest it warns.</summary>
     public float restSeconds = 5,
-        warningSeconds = 0.5f;
+        warningSeconds = 1;
     public SortingOrder sortOrder = SortingOrder.OverFeature;
 
     /// <summary>Shown behind the saw while it rolls.</summary>
@@ -43,6 +43,10 @@ public sealed class TrapSaw : Component
 
     /// <summary>The plate to which it is on its way.</summary>
     SawTrack? _ahead;
+    DangerPath? _path;
+
+    /// <summary>The direction in which it has set out.</summary>
+    Vector2 _way;
 
     /// <summary>False from the moment in which a redirector is reached until the saw sets out again.</summary>
     bool _isRolling;
@@ -98,6 +102,8 @@ public sealed class TrapSaw : Component
             _roll = Run(Co_Roll(room));
         bool isAwake = IsAwake;
         _ahead?.Light(isAwake);
+        if (!isAwake)
+            _path?.Clear();
         sparks.IsOn = isAwake && _isRolling;
         int order = sortOrder.InRow((int)MathF.Round(Object.Position.Y));
         foreach (Sprite sprite in _sprites)
@@ -106,7 +112,11 @@ public sealed class TrapSaw : Component
 
     void Touch(Shape other)
     {
-        if (!IsAwake || other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim)
+        if (
+            !IsAwake
+            || other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim
+            || TrapHit.HasLeft(victim, Object.Position, _way)
+        )
             return;
         victim.TakeDamage(
             TrapHit.On(victim) with
@@ -123,12 +133,12 @@ public sealed class TrapSaw : Component
         LookAhead(SawTrack.Ahead(room, Object.Position, InitialDirection));
         while (true)
         {
-            Vector2 way = SetOut();
+            SetOut();
             while (_isRolling)
             {
                 yield return null;
                 if (_isRolling && IsAwake)
-                    Object.Position += way * speed * Clock.Delta;
+                    Roll();
             }
             // A redirector was touched. The saw rolls on to its middle.
             while (Vector2.Distance(Object.Position, _lastTurn) > NearEnough)
@@ -144,18 +154,27 @@ public sealed class TrapSaw : Component
             Look.Warn();
             LookAhead(_lastRedirector!.Object.Get<SawTrack>()?.Next); // Not null: the saw stands on it.
             while (!clock.IsOver(end))
+            {
+                if (IsAwake)
+                    _path?.Redden((float)(clock.Time - end) * speed);
                 yield return null;
+            }
             Blade.IsOn = true;
         }
     }
 
-    Vector2 SetOut()
+    void Roll()
     {
-        Vector2 way = InitialDirection.ToVector();
-        sparks.LocalScale = new(way.X < 0 ? -1 : 1, 1);
+        Object.Position += _way * speed * Clock.Delta;
+        _path?.Redden(Object.Position);
+    }
+
+    void SetOut()
+    {
+        _way = InitialDirection.ToVector();
+        sparks.LocalScale = new(_way.X < 0 ? -1 : 1, 1);
         Look.Strike();
         _isRolling = true;
-        return way;
     }
 
     /// <summary>Puts the saw to rest. Until it sets out again it hurts nobody.</summary>
@@ -173,9 +192,26 @@ public sealed class TrapSaw : Component
         Object.Position += way * Math.Min(1, speed * Clock.Delta / way.Length());
     }
 
+    /// <param name="plate">Null while the saw rests.</param>
     void LookAhead(SawTrack? plate)
     {
         _ahead?.Light(false);
         _ahead = plate;
+        _path = PathTo(plate);
+    }
+
+    DangerPath? PathTo(SawTrack? plate)
+    {
+        if (plate is null || GridRepository.Instance.CellAt(Object.Position) is not { } from)
+            return null;
+        Vector2 way = InitialDirection.ToVector(),
+            rail = plate.Object.Position - Object.Position;
+        return new(
+            from,
+            new((int)MathF.Round(way.X), (int)MathF.Round(way.Y)),
+            speed,
+            first: 0,
+            last: (int)MathF.Round(Math.Max(Math.Abs(rail.X), Math.Abs(rail.Y)))
+        );
     }
 }

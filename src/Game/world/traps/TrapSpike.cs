@@ -51,7 +51,11 @@ public sealed class TrapSpike : Trap
             {
                 Look.Warn();
                 next += readyTime;
-                yield return isDue;
+                while (!clock.IsOver(next))
+                {
+                    WarnWhoeverStandsHere(next + attackHitTime - clock.Time);
+                    yield return null;
+                }
             }
             if (IsInCombat)
             {

@@ -50,7 +50,7 @@ public sealed class LauncherTests : IDisposable
         _room.Foe.HealthSystem.ForceKill();
         _room.Driver.Run(3);
         _room.Room.RegisterSpawnedEnemy(_room.Driver.Put<Enemy>("sparring-foe", 0, 8), countTowardsClear: true);
-        _room.Driver.Run(0.4f);
+        _room.Driver.Run(0.55f);
         Assert.Equal(0, Flying<TrapProjectile>());
         _room.Driver.Run(0.2f);
         Assert.Equal(1, Flying<ArrowProjectileByTrap>());
