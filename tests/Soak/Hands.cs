@@ -20,7 +20,13 @@ static class Hands
     const int Enough = 3;
 
     /// <summary>All that strikes at heroes. Each source lists its duels in a file of its own.</summary>
-    static readonly Func<Content, IEnumerable<Duel>>[] _sources = [FoeDuels.All, BossDuels.All];
+    static readonly Func<Content, IEnumerable<Duel>>[] _sources =
+    [
+        FoeDuels.All,
+        BossDuels.All,
+        TrapDuels.All,
+        CurseDuels.All,
+    ];
 
     /// <param name="only">Parts of the names of those that are tried; without it all are.</param>
     /// <param name="blows">How many blows each of them strikes at the hero, in each of the two ways.</param>

@@ -63,7 +63,7 @@ public sealed class WarningWatch
 
     /// <summary>Poison and fire need no warning of their own: the attack that caused them had one.</summary>
     public static bool NeedsWarning(DamageInfo hit) =>
-        hit.Attacker is not null && (hit.IsBlow || hit.HitPoint != default);
+        hit.IsFromTrap || hit.Attacker is not null && (hit.IsBlow || hit.HitPoint != default);
 
     /// <summary>
     /// When the danger began that the cell shows, or has shown until a moment ago, since a projectile may still be on
