@@ -1,22 +1,15 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Only dodges. It leaves cells that look dangerous: red ones, traps that give a warning, and those in the path of
-/// projectiles and saws. While it is safe, it goes to where there is most room to flee.
+/// Only dodges. It leaves red cells, and doesn't step on traps. While it is safe, it goes to where there is most room
+/// to flee.
 /// </summary>
-sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
+sealed class Dodger(GameDriver driver, WarningWatch watch)
 {
     // An ordinary player's, who neither waits for the red nor knows it by heart.
     const double ReactionSeconds = 0.42,
         TapSeconds = 0.09;
-    const int SeenCells = 3,
-        CellsBeforeFireball = 12;
 
-    readonly List<TrapLook> _looks = [];
-    readonly List<TrapProjectile> _flying = [];
-    readonly List<TrapSaw> _saws = [];
-    readonly Dictionary<Grid, double> _since = [];
     readonly Queue<(Grid Cell, Key First, int Steps)> _next = new();
     readonly HashSet<Grid> _seen = [];
     Grid? _open;
@@ -27,7 +20,6 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 
     public void Step()
     {
-        Look();
         if (Now < _until)
             return;
         if (_held is { } key)
@@ -60,74 +52,13 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
         return Search(cell, at => at == _open, mayPassDanger: false);
     }
 
-    /// <summary>Notes which cells are threatened by traps, and since when.</summary>
-    void Look()
-    {
-        _looks.Clear();
-        _flying.Clear();
-        _saws.Clear();
-        room.Object.GetAllInChildren(_looks);
-        room.Object.GetAllInChildren(_saws);
-        driver.Game.Tree.Root.GetAllInChildren(_flying);
-        var now = new HashSet<Grid>();
-        foreach (TrapLook look in _looks)
-            if (look.sprite.picture == look.ready || look.sprite.picture == look.strike)
-                AddReach(now, look.Object);
-        foreach (TrapProjectile shot in _flying)
-            AddNear(now, shot.Object.Position);
-        foreach (TrapSaw saw in _saws)
-            AddNear(now, saw.Object.Position);
-        foreach (Grid gone in _since.Keys.Where(cell => !now.Contains(cell)).ToArray())
-            _since.Remove(gone);
-        foreach (Grid cell in now)
-            _since.TryAdd(cell, Now);
-    }
-
-    /// <summary>Adds the cells that a trap will strike when it goes off.</summary>
-    static void AddReach(HashSet<Grid> into, SceneObject trap)
-    {
-        if (trap.Get<TrapSpike>() is { ThisGrid: { } spikes })
-            into.Add(spikes);
-        if (trap.Get<TrapArrowWall>() is { ThisGrid: { } wall } arrows)
-            AddLine(into, wall, TrapArrowWall.GetDirectionVector(arrows.wallTrapDirection), arrows.detectionRange);
-        if (trap.Get<TrapFireball>() is { ThisGrid: { } mouth })
-            foreach ((_, int x, int y) in NearestWay.Ways)
-                AddLine(into, mouth, new(x, y, 0), CellsBeforeFireball);
-    }
-
-    static void AddLine(HashSet<Grid> into, Grid from, Vector3 way, int cells)
-    {
-        for (int i = 1; i <= cells; i++)
-            if (NearestWay.At(from, (int)way.X * i, (int)way.Y * i) is { } cell)
-                into.Add(cell);
-    }
-
-    /// <summary>
-    /// Adds the cells around a saw or a shot. Both move in straight lines, so only its row and column count.
-    /// </summary>
-    static void AddNear(HashSet<Grid> into, Vector2 place)
-    {
-        if (GridRepository.Instance.CellAt(place) is not { } middle)
-            return;
-        for (int i = -SeenCells; i <= SeenCells; i++)
-        {
-            if (NearestWay.At(middle, i, 0) is { } beside)
-                into.Add(beside);
-            if (NearestWay.At(middle, 0, i) is { } above)
-                into.Add(above);
-        }
-    }
-
     /// <summary>Whether the cell has been dangerous for long enough to be noticed.</summary>
     bool IsSeen(Grid cell) =>
         cell.GridCovers.Any(cover => cover is Trap { IsAlive: true })
-        || watch.DangerOf(cell.x, cell.y) > ReactionSeconds
-        || _since.TryGetValue(cell, out double since) && Now - since > ReactionSeconds;
+        || watch.DangerOf(cell.x, cell.y) > ReactionSeconds;
 
     bool IsDangerous(Grid cell) =>
-        watch.DangerOf(cell.x, cell.y) is not null
-        || _since.ContainsKey(cell)
-        || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
+        watch.DangerOf(cell.x, cell.y) is not null || cell.GridCovers.Any(cover => cover is Trap { IsAlive: true });
 
     /// <summary>
     /// Whether the cell hurts everybody who steps on it. Spikes and falling stones give a warning first.
