@@ -33,7 +33,15 @@ public abstract class ContinuousDamageTrap : Trap
         Ref<Character> standing = character;
         while (true)
         {
-            yield return Wait.Seconds(damageInterval);
+            Ref<SceneObject> red = DangerArea.Show(ThisGrid, damageInterval);
+            try
+            {
+                yield return Wait.Seconds(damageInterval);
+            }
+            finally
+            {
+                Pool.Return(red.Now);
+            }
             if (standing.Now is not { IsDie: false } victim)
                 yield break;
             Burn(victim);
