@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class TrapWarningTests : IDisposable
 {
-    /// <summary>A player sees red and lets go of a key in 0.51 s, and even a little later he is still in time.</summary>
+    /// <summary>A player needs 0.51 s to see red and let go of a key, and may even be a little slower.</summary>
     const float HandSeconds = 0.56f;
 
     readonly TrapRoom _room = new(x: 4, y: 6);
