@@ -22,10 +22,10 @@ sealed class BossDuels(EnemyData kind, StageType stage, float health) : Duel(kin
         }
     }
 
-    public override GameDriver Begin()
+    public override GameDriver Begin(int seed)
     {
-        GameDriver driver = GameDriver.Start();
-        BossFights.Begin(driver, stage, seed: 1, kind.enemyType);
+        GameDriver driver = GameDriver.Start(seed: seed);
+        BossFights.Begin(driver, stage, seed, kind.enemyType);
         return driver;
     }
 

@@ -113,14 +113,5 @@ sealed class Dodger(GameDriver driver, WarningWatch watch)
         }
     }
 
-    static int RoomAround(Grid cell)
-    {
-        const int Reach = 3;
-        int free = 0;
-        for (int x = -Reach; x <= Reach; x++)
-        for (int y = -Reach; y <= Reach; y++)
-            if (NearestWay.At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && !IsTrap(near))
-                free++;
-        return free;
-    }
+    static int RoomAround(Grid cell) => NearestWay.RoomAround(cell, static near => !IsTrap(near));
 }

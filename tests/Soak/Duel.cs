@@ -8,7 +8,7 @@ abstract class Duel(string name)
     public string Name => name;
 
     /// <summary>Makes the game, with a hero in it and whatever strikes at him.</summary>
-    public abstract GameDriver Begin();
+    public abstract GameDriver Begin(int seed);
 
     /// <summary>
     /// Called after each step, to bring back who has fallen, and to <see cref="WarningWatch.Mark"/> the cells on which

@@ -19,13 +19,20 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     Key? _held;
     bool _isWalled;
     double _until,
-        _lastStep;
+        _lastStep,
+        _nextBlow;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
     /// <summary>Otherwise it waits for its foe, and only steps aside.</summary>
     public bool Strikes { get; init; } = true;
+
+    /// <summary>
+    /// With it the bot strikes as people do, who never wait for the end of a blow: again and again, and never quite
+    /// evenly.
+    /// </summary>
+    public Random? Rhythm { get; init; }
 
     /// <summary>Whether it pays attention to warnings now: no player does so all the time.</summary>
     public bool IsCareful
@@ -73,8 +80,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         if (isCareful && WayOutOfVines() is { } pull)
             return (pull, ReactionSeconds);
         // A careful player decides to flee while his blow still lasts.
-        bool mayFlee = isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell);
-        if (hero.CurrentState != CharacterState.Idle && !mayFlee)
+        bool mayGoOn =
+            hero.CurrentState == CharacterState.Attacking && (Rhythm is not null || isCareful && IsDangerous(cell));
+        if (hero.CurrentState != CharacterState.Idle && !mayGoOn)
             return null;
         // A hero who holds his skill right beside a foe is struck meanwhile.
         if (
@@ -108,7 +116,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         if (isCareful)
         {
             if (IsDangerous(cell))
-                return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+                return NearestWay.Aside(cell, at => !IsDangerous(at))
+                    ?? Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
             if (IsSomebodyInhaling())
                 return IsBehindSpine(cell)
                     ? null
@@ -127,8 +136,22 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe))
-                return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+                return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) || !IsInTime() ? null : key;
         return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell) ?? StrikeOfWall(cell);
+    }
+
+    /// <summary>Whether the next blow is due, by its rhythm.</summary>
+    bool IsInTime()
+    {
+        const double Least = 0.28,
+            Most = 0.45;
+        double now = driver.Game.Clock.RealTime;
+        if (Rhythm is null)
+            return true;
+        if (now < _nextBlow)
+            return false;
+        _nextBlow = now + double.Lerp(Least, Most, Rhythm.NextDouble());
+        return true;
     }
 
     bool IsBesideFoe(Grid cell) => NearestWay.Ways.Any(way => IsFoe(NearestWay.At(cell, way.X, way.Y), out _));

@@ -1,5 +1,7 @@
+using Engine;
+
 /// <summary>A hero and one foe of each kind on plain floor.</summary>
-sealed class FoeDuels(EnemyData kind) : Duel(kind.prefab.Name)
+sealed class FoeDuels(Template kind) : Duel(kind.Name)
 {
     const int Columns = 11,
         Rows = 9;
@@ -11,13 +13,13 @@ sealed class FoeDuels(EnemyData kind) : Duel(kind.prefab.Name)
 
     public static IEnumerable<Duel> All(Content content) =>
         content
-            .All<EnemyData>()
-            .Where(static kind => kind.bossBattleSettings is null)
+            .All<Template>()
+            .Where(static kind => kind.Get<Enemy>() is not (null or EnemyBoss))
             .Select(static kind => new FoeDuels(kind));
 
-    public override GameDriver Begin()
+    public override GameDriver Begin(int seed)
     {
-        GameDriver driver = GameDriver.Start("ground").LayFloor(Columns, Rows);
+        GameDriver driver = GameDriver.Start("ground", seed).LayFloor(Columns, Rows);
         driver.Put<Player>("warrior", Columns / 2, Rows / 2);
         driver.EnterRoom();
         _foe = null;
@@ -26,9 +28,15 @@ sealed class FoeDuels(EnemyData kind) : Duel(kind.prefab.Name)
 
     public override void Step(GameDriver driver, WarningWatch watch)
     {
+        // Whoever it calls has a duel of its own, and would box in a hero who never strikes.
+        foreach (Enemy called in GameManager.Instance.CurrentRoom.SpawnedEnemies.ToArray())
+            if (!called.IsDie)
+                called.HealthSystem.ForceKill();
         if (_foe?.Object.IsActive == true)
             return;
-        _foe = driver.Put<Enemy>(kind.prefab.Name, 1, Rows / 2);
+        // On the other side, or the hero would stand in his place.
+        int column = GameManager.Instance.ActivePlayer.ThisGrid.x < Columns / 2 ? Columns - 2 : 1;
+        _foe = driver.Put<Enemy>(kind.Name, column, Rows / 2);
         // Whoever strikes only in death has to fall.
         if (_foe.deathAttackData is null)
             Strengthen(_foe);

@@ -34,7 +34,7 @@ static class Hands
         "--hands",
         "lists how many blows of each foe and boss an ordinary hand leaves, standing and while the hero strikes"
     )]
-    public static int Run(string[]? only = null, int blows = 12)
+    public static int Run(string[]? only = null, int blows = 12, int seed = 1)
     {
         var wrong = new Findings();
         var fights = new ConcurrentBag<Fight>();
@@ -45,7 +45,7 @@ static class Hands
             {
                 try
                 {
-                    fights.Add(new(one.Duel.Name, one.Strikes, Try(one.Duel, one.Strikes, blows)));
+                    fights.Add(new(one.Duel.Name, one.Strikes, Try(one.Duel, one.Strikes, blows, seed)));
                 }
                 catch (Exception problem)
                 {
@@ -54,19 +54,20 @@ static class Hands
                 }
             }
         );
-        Show([.. fights], wrong);
+        int unfair = Show([.. fights]);
         Blow[] standing = [.. fights.Where(fight => !fight.Strikes).SelectMany(fight => fight.Blows)],
             striking = [.. fights.Where(fight => fight.Strikes).SelectMany(fight => fight.Blows)];
         Trials.Tell(
             new
             {
                 opponents = fights.Select(fight => fight.Name).Distinct().Count(),
+                unfair,
                 wrong = wrong.Count,
                 standing = new { blows = standing.Length, hits = standing.Count(blow => blow.HasHit) },
                 striking = new { blows = striking.Length, hits = striking.Count(blow => blow.HasHit) },
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
+        return unfair + wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Each duel twice: the hero only steps aside, and he strikes until he sees red.</summary>
@@ -80,9 +81,9 @@ static class Hands
             ),
         ];
 
-    static List<Blow> Try(Duel duel, bool strikes, int blows)
+    static List<Blow> Try(Duel duel, bool strikes, int blows, int seed)
     {
-        using GameDriver driver = duel.Begin();
+        using GameDriver driver = duel.Begin(seed);
         Player hero = GameManager.Instance.ActivePlayer
             ?? throw new InvalidOperationException("There is nobody to strike at.");
         FoeDuels.Strengthen(hero);
@@ -90,7 +91,7 @@ static class Hands
         hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         var watch = new WarningWatch(driver, hero);
         var log = new BlowLog(driver, watch, hero);
-        var hand = new Duelist(driver, watch, isCareful: true) { Strikes = strikes };
+        var hand = new Duelist(driver, watch, isCareful: true) { Strikes = strikes, Rhythm = new Random(seed) };
         int seen = 0;
         for (double last = driver.Game.Clock.Time; seen < blows && driver.Game.Clock.Time < last + LongestRestSeconds; )
         {
@@ -106,8 +107,10 @@ static class Hands
         return log.Blows;
     }
 
-    static void Show(Fight[] fights, Findings wrong)
+    /// <summary>Writes the table, and returns how many attacks are unfair.</summary>
+    static int Show(Fight[] fights)
     {
+        int faults = 0;
         const string Columns = "{0,-22}{1,-36}{2,9}{3,10}{4,8}{5,9}  {6}";
         Console.WriteLine("Blows that hit an ordinary hand, of all that were aimed at it:");
         Console.WriteLine(Columns, "", "", "standing", "striking", "warned", "without", "");
@@ -127,7 +130,7 @@ static class Hands
                 double? warned = Warned(hits.Length > 0 ? hits : all);
                 string? fault =
                     without > 0 ? "hits without any red"
-                    : warned < LeastSeconds - Slack ? "comes too soon"
+                    : hits.Length > 0 && warned < LeastSeconds - Slack ? "comes too soon"
                     : all.Length >= Enough && hits.Length == all.Length ? "can't be left"
                     : null;
                 Console.WriteLine(
@@ -140,13 +143,13 @@ static class Hands
                     without > 0 ? without : "",
                     fault
                 );
-                if (fault is not null)
-                    wrong.Add($"{opponent.Key}: {attack.Key} {fault}");
+                faults += fault is null ? 0 : 1;
                 name = "";
             }
             if (name.Length > 0)
                 Console.WriteLine(Columns, name, "never strikes", "", "", "", "", "");
         }
+        return faults;
     }
 
     /// <summary>

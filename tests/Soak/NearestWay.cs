@@ -40,6 +40,38 @@ sealed class NearestWay
         }
     }
 
+    /// <summary>
+    /// The step onto a neighbouring cell that is good enough, and of several the one with the most room around it, since
+    /// whoever stands in a corner is caught there; null when there is none.
+    /// </summary>
+    public static Key? Aside(Grid from, Predicate<Grid> isGoal)
+    {
+        Key? best = null;
+        int most = -1;
+        foreach ((Key key, int x, int y) in Ways)
+            if (
+                At(from, x, y) is { IsWalkable: true } next
+                && !next.HasMainObject()
+                && isGoal(next)
+                && RoomAround(next, static _ => true) is var room
+                && room > most
+            )
+                (best, most) = (key, room);
+        return best;
+    }
+
+    /// <summary>How many free cells are near that one.</summary>
+    public static int RoomAround(Grid cell, Predicate<Grid> counts)
+    {
+        const int Reach = 3;
+        int free = 0;
+        for (int x = -Reach; x <= Reach; x++)
+        for (int y = -Reach; y <= Reach; y++)
+            if (At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && counts(near))
+                free++;
+        return free;
+    }
+
     /// <summary>A step in a random direction, even against a wall.</summary>
     public static Key Any(Random chance) => Ways[chance.Next(Ways.Count)].Key;
 
