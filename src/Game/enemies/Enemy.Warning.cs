@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>How long the last part of the wind-up takes, which is played at full speed.</summary>
-    const float StrikeSeconds = 0.07f;
-
     /// <summary>Speed never shortens a warning below this, or nobody could step aside in time.</summary>
     const float LeastWarningSeconds = 0.55f;
 
@@ -17,7 +14,6 @@ public partial class Enemy
 
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
-    Routine? _windUp;
 
     /// <summary>How many times faster it attacks than its kind usually does.</summary>
     float Haste => UsableVelocity(EffectiveAttackVelocity) / UsableVelocity(data.AttackSpeed);
@@ -47,11 +43,6 @@ public partial class Enemy
         _warnings.Clear();
     }
 
-    protected override float SecondsOf(AttackData attack) =>
-        WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
-            ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
-            : base.SecondsOf(attack);
-
     protected virtual float WarningSeconds(AttackData attack) =>
         Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
@@ -63,11 +54,8 @@ public partial class Enemy
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip)
             return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);
-        // The clip is slowed down to fill the wind-up, and only its last part runs at the usual speed.
-        float velocity = Animator.Speed,
-            strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
-        Animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
-        _windUp = After(windUp - strike, () => Animator.Speed = velocity);
+        CurrentWindUpSeconds = windUp;
+        _windUp = Run(Co_WindUp(clip, windUp));
     }
 
     protected override TargetingResult? AimOf(AttackData attack) => _aim;
@@ -84,6 +72,7 @@ public partial class Enemy
         base.ClearAttackSequence();
         _windUp?.Stop();
         _windUp = null;
+        CurrentWindUpSeconds = 0;
         _aim = null;
         EndWarning();
     }
@@ -122,28 +111,5 @@ public partial class Enemy
                 is { Type: TargettingType.Position } found
             ? found
             : null;
-    }
-
-    /// <summary>
-    /// The time from the start of the warning until the attack is let go; 0 for none, since a dash has already warned.
-    /// A hasty thrower also winds up, or nothing would mark where his missile lands.
-    /// </summary>
-    float WindUpSeconds(AttackData attack) =>
-        attack.movementType != AIMovementType.Dash && WarningSeconds(attack) is > 0 and var warning
-            ? Math.Max(StrikeSeconds, warning - FlightSeconds(attack))
-            : 0;
-
-    /// <summary>
-    /// Things that are thrown in a high arc can be seen coming, so their flight counts as part of the warning.
-    /// </summary>
-    static float FlightSeconds(AttackData attack) =>
-        attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
-
-    static float BlowAt(Clip clip)
-    {
-        foreach (ClipEvent moment in clip.Events)
-            if (moment.Raise == BlowWord)
-                return moment.At;
-        return 0;
     }
 }

@@ -171,6 +171,9 @@ public abstract partial class Character
     /// <summary>Draws the character that high above the ground.</summary>
     internal void LiftSprite(float height) => Sway.Lift(height);
 
+    /// <summary>Draws the character that far from its place until it is told otherwise.</summary>
+    protected void Shift(Vector2 cells) => Sway.Shift(cells);
+
     /// <summary>The picture leans that far at once, and comes softly back.</summary>
     protected void Lean(Vector2 cells) => Sway.Lean(cells);
 

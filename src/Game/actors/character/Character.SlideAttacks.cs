@@ -110,9 +110,17 @@ public abstract partial class Character
         CurrentState = CharacterState.Attacking;
         CurrentActionDuration = seconds;
         StartAction(
-            Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete)
+            Co_SlideAttack(
+                attack,
+                seconds,
+                Co_Slide(way, cells, SecondsToSlide(attack, delay / velocity), duration / velocity),
+                onComplete
+            )
         );
     }
+
+    /// <summary>When the slide begins, in seconds since the start of the attack.</summary>
+    protected virtual float SecondsToSlide(AttackData attack, float seconds) => seconds;
 
     IEnumerator Co_SlideAttack(AttackData attack, float seconds, IEnumerator slide, Action? onComplete)
     {

@@ -35,8 +35,8 @@ public sealed class AnimationFlagReceiver : Component
     {
         (_warns, _shownUntil) = (true, 0);
         // A wind-up that takes longer warns longer.
-        if (Owner.Animator is { Speed: > 0 and < 1 and var speed })
-            seconds /= speed;
+        if (Owner is Enemy { CurrentWindUpSeconds: > 0 and var windUp })
+            seconds = windUp;
         Owner.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
     }
 

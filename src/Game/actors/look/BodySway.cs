@@ -8,7 +8,8 @@ sealed class BodySway(Character body)
     const float BackSeconds = 0.2f;
 
     readonly Vector2 _usual = body.ChildTransform.LocalPosition;
-    Vector2 _aside,
+    Vector2 _shift,
+        _aside,
         _leansBy;
     double _leansSince;
     float _lift;
@@ -21,6 +22,13 @@ sealed class BodySway(Character body)
         Place();
         if (body.Renderer is Figure figure)
             figure.lift = height;
+    }
+
+    /// <summary>Draws the body that far from its place until it is told otherwise.</summary>
+    public void Shift(Vector2 cells)
+    {
+        _shift = cells;
+        Place();
     }
 
     /// <summary>The body leans that far at once, and comes softly back.</summary>
@@ -54,5 +62,5 @@ sealed class BodySway(Character body)
         }
     }
 
-    void Place() => body.ChildTransform.LocalPosition = _usual + _aside + new Vector2(0, _lift);
+    void Place() => body.ChildTransform.LocalPosition = _usual + _shift + _aside + new Vector2(0, _lift);
 }

@@ -21,7 +21,7 @@ public sealed class FightTests
         Assert.Empty(Dangers(ground));
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        Assert.InRange(ground.Game.Clock.Time - seen, 1.6, 1.75);
+        Assert.InRange(ground.Game.Clock.Time - seen, 1.3, 1.45);
     }
 
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
@@ -79,6 +79,42 @@ public sealed class FightTests
         int health = hero.CurrentHp;
         ground.Run(0.6f);
         Assert.Equal((health, ground[3, 5]), (hero.CurrentHp, hero.ThisGrid));
+    }
+
+    /// <summary>Otherwise a long warning would look like slow motion.</summary>
+    [Fact]
+    public void It_draws_back_at_once_and_holds_that_until_it_strikes()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        ground.Run(0.27f);
+        float drawn = ghoul.Animator.Progress;
+        ground.Run(0.28f);
+        Assert.Equal(drawn, ghoul.Animator.Progress);
+        Assert.InRange(drawn, 0.2f, 0.4f);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 0.15f);
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_bat_hops_back_only_after_its_bite(float haste)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 1, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Enemy bat = ground.Put<Enemy>("bat", 2, 4);
+        bat.AttributeSystem.AddModifier(
+            StatType.AttackSpeed,
+            new(haste, ModifierType.Percent, this, StatModifierLayer.Run)
+        );
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 3);
+        Assert.Equal(ground[2, 4], bat.ThisGrid);
+        ground.StepUntil(() => bat.ThisGrid == ground[4, 4], maxSeconds: 0.4f);
     }
 
     [Theory]
