@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -25,7 +26,8 @@ public partial class Enemy
     /// <param name="dashSeconds">How long the dash itself will take.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
-        float seconds = WarningSeconds(attack);
+        _secondStepSeconds = SecondsForSecondStep(attack);
+        float seconds = WarningSeconds(attack) + _secondStepSeconds;
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
         _aim = null;

@@ -18,13 +18,19 @@ public partial class Enemy
 
     Routine? _windUp;
 
+    /// <summary>By how much the present warning lasts longer, since the hero needs a second step.</summary>
+    float _secondStepSeconds;
+
     /// <summary>How long the present wind-up takes; 0 while there is none.</summary>
     internal float CurrentWindUpSeconds { get; private set; }
 
-    protected override float SecondsOf(AttackData attack) =>
-        WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
+    protected override float SecondsOf(AttackData attack)
+    {
+        _secondStepSeconds = SecondsForSecondStep(attack);
+        return WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
             ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
             : base.SecondsOf(attack);
+    }
 
     /// <summary>Whoever strikes and hops back does so only after the blow, however long it warns.</summary>
     protected override float SecondsToSlide(AttackData attack, float seconds) =>
@@ -73,8 +79,35 @@ public partial class Enemy
     /// </summary>
     float WindUpSeconds(AttackData attack) =>
         attack.movementType != AIMovementType.Dash && WarningSeconds(attack) is > 0 and var warning
-            ? Math.Max(StrikeSeconds, warning - FlightSeconds(attack))
+            ? Math.Max(StrikeSeconds, warning + _secondStepSeconds - FlightSeconds(attack))
             : 0;
+
+    /// <summary>
+    /// How long the hero takes for one more step, when a single one wouldn't lead him out of the red: with his back to a
+    /// wall he couldn't leave a broad blow in time.
+    /// </summary>
+    float SecondsForSecondStep(AttackData attack)
+    {
+        if (
+            attack.warningSeconds <= 0
+            || aiMachine.blackBoard.nearEenmyCharacter is not Player { ThisGrid: { } cell } hero
+            || FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule)?.Positions is not { } marked
+            || !IsMarked(cell)
+        )
+            return 0;
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (Ahead(cell, side) is { IsFree: true } next && !IsMarked(next))
+                return 0;
+        return hero.MoveSystem.StepSeconds;
+
+        bool IsMarked(Grid at)
+        {
+            foreach (Vector3 place in marked)
+                if (GridRepository.Instance.CellAt(place) == at)
+                    return true;
+            return false;
+        }
+    }
 
     /// <summary>
     /// Things that are thrown in a high arc can be seen coming, so their flight counts as part of the warning.

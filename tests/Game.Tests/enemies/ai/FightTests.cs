@@ -81,6 +81,24 @@ public sealed class FightTests
         Assert.Equal((health, ground[3, 5]), (hero.CurrentHp, hero.ThisGrid));
     }
 
+    /// <summary>With his back to the wall one step isn't enough, and he sees that only after it.</summary>
+    [Fact]
+    public void A_broad_blow_leaves_time_for_the_second_step_out_of_it()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(7, 5);
+        Player hero = ground.Put<Player>("warrior", 3, 0);
+        ground.Put<Enemy>("skeleton", 3, 1);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        Assert.Equal(3, Dangers(ground).Count);
+        ground.Run(0.42f);
+        int health = hero.CurrentHp;
+        ground.Press(Key.A, 0.09f);
+        ground.Run(0.2f);
+        ground.Press(Key.A, 0.09f);
+        ground.Run(0.4f);
+        Assert.Equal((health, ground[1, 0]), (hero.CurrentHp, hero.ThisGrid));
+    }
+
     /// <summary>Otherwise a long warning would look like slow motion.</summary>
     [Fact]
     public void It_draws_back_at_once_and_holds_that_until_it_strikes()
