@@ -169,10 +169,14 @@ public class EnemyBoss : Enemy
         if (_entrance is not null && GameManager.Instance.ActivePlayer is { CurrentHp: < 1 })
             EndEntrance();
         Time.Update();
-        foreach (AttackData attack in secondHalfAttacks)
+        foreach (AttackData attack in attacks)
             if (AttackSystem.GetAttackInstance(attack) is { } known)
-                known.SuppressFromPossibleAttack = HealthSystem.HealthRatio > SecondHalf;
+                known.SuppressFromPossibleAttack = IsHeldBack(attack);
     }
+
+    /// <summary>Whether he doesn't even consider that attack now.</summary>
+    protected virtual bool IsHeldBack(AttackData attack) =>
+        HealthSystem.HealthRatio > SecondHalf && secondHalfAttacks.AsSpan().Contains(attack);
 
     protected override void HandleDeath()
     {

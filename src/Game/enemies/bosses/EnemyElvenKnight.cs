@@ -31,6 +31,9 @@ public sealed class EnemyElvenKnight : EnemyBoss
     public float bindDurationSeconds = 5,
         vineDirectionPopDuration = 0.18f;
 
+    /// <summary>How long he lets the hero be who has just got rid of the vines.</summary>
+    public float breathSeconds = 0.4f;
+
     /// <summary>The damage to a hero who was too slow, as a multiple of the knight's attack.</summary>
     public float failDamageRate = 1;
 
@@ -42,8 +45,10 @@ public sealed class EnemyElvenKnight : EnemyBoss
     readonly object _vines = new();
     readonly Queue<Direction> _presses = new();
     Routine? _bind;
-    Ref<SceneObject> _sign;
+    Ref<SceneObject> _sign,
+        _deadline;
     Vector2 _signPlace;
+    Grid? _threatened;
     int _successes;
 
     /// <summary>Null while nobody is bound.</summary>
@@ -56,6 +61,11 @@ public sealed class EnemyElvenKnight : EnemyBoss
         else if (++attackTimingIndex == 1)
             Bind();
     }
+
+    /// <summary>
+    /// A bound hero can't step aside. So the knight only comes closer, and strikes once the vines are off.
+    /// </summary>
+    protected override bool IsHeldBack(AttackData attack) => RequiredDirection is not null || base.IsHeldBack(attack);
 
     protected override void HandleDeath()
     {
@@ -92,6 +102,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
             else if (hero is { IsAlive: true, IsDie: false })
                 Punish(hero);
             Release(conditions);
+            // The next red must not look like a part of this one.
+            aiMachine.SetWaitTimer(breathSeconds);
             // Waits a step, so that the last press doesn't also move the hero.
             yield return null;
         }
@@ -118,6 +130,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         float left = bindDurationSeconds;
         while (left > 0 && hero is { IsAlive: true, IsDie: false })
         {
+            Threaten(hero, left);
             // While the game is paused, presses are meant for something else.
             if (GameManager.Instance.InGamePlayPauseCheck())
                 _presses.Clear();
@@ -132,6 +145,16 @@ public sealed class EnemyElvenKnight : EnemyBoss
             if (_sign.Now is { } sign && hero.IsAlive)
                 sign.Position = hero.Object.Position + _signPlace;
         }
+    }
+
+    /// <summary>Shows by the red under the hero how much time is left. It follows him when he is pushed.</summary>
+    void Threaten(Player hero, float seconds)
+    {
+        if (hero.ThisGrid == _threatened)
+            return;
+        Pool.Return(_deadline.Now);
+        _threatened = hero.ThisGrid;
+        _deadline = DangerArea.Show(_threatened, seconds);
     }
 
     /// <summary>Counts a right press. True when the hero is free.</summary>
@@ -191,6 +214,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
             Pool.Return(sign);
         }
         _sign = default;
+        Pool.Return(_deadline.Now);
+        (_deadline, _threatened) = (default, null);
         conditions.RemoveEffectsByOwner(_vines);
     }
 

@@ -59,6 +59,20 @@ public sealed class ElvenKnightTests : IDisposable
         AssertHeroWalks();
     }
 
+    /// <summary>The hero couldn't step aside.</summary>
+    [Fact]
+    public void While_the_hero_is_bound_the_knight_comes_closer_but_strikes_only_afterwards()
+    {
+        _hero.HealthSystem.SetCheatImmortal(true);
+        Assert.True(DangerArea.LiesOn(_driver[4, 2]));
+        _boss.aiMachine.OnEnableAI();
+        int attempts = _boss.AttackAttemptCount;
+        _driver.Run(4.8f);
+        Assert.Equal((true, attempts, _driver[4, 3]), (IsBound, _boss.AttackAttemptCount, _boss.ThisGrid));
+        _driver.Run(1);
+        Assert.Equal((false, attempts + 1), (IsBound, _boss.AttackAttemptCount));
+    }
+
     [Fact]
     public void Time_and_presses_do_not_count_while_play_stands_still()
     {
