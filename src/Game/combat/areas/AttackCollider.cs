@@ -134,10 +134,13 @@ public sealed class AttackCollider : Component
     bool HasLeft(IAttacker attacker, IDamageable target, AttackData attack) =>
         attacker.Object.Get<Enemy>() is not null
         && attack
-            is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
+            is {
+                behaviorModule: null or ChaseThenStrikeBehaviorModule,
+                colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: var wide }
+            }
         && target.Object.Get<Player>() is { ThisGrid: { } stands }
         && GridRepository.Instance.CellAt(_area.Place) is { } struck
-        && struck != stands;
+        && Math.Max(Math.Abs(stands.x - struck.x), Math.Abs(stands.y - struck.y)) > (int)(wide / 2);
 
     void Disarm()
     {

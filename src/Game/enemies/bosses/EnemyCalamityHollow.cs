@@ -11,7 +11,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 {
     const string Keys = "CalamityHollow.",
         CallingPose = "Recovery";
-    const float SecondsBeforeSkulls = 17;
+    const float SecondsBeforeSkulls = 15;
 
     public required AttackData skill1Attack,
         skill1AdditionalAttack,
@@ -27,6 +27,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     readonly DarkSkulls _skulls;
     readonly List<Ref<ModuleExecutor>> _thunder = [];
+    readonly List<Ref<SceneObject>> _redHoles = [];
     Routine? _second,
         _calling;
     bool _isRoomLeft;
@@ -107,6 +108,10 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         if (attackData != skill3Attack || IsDie || !IsActive || _isRoomLeft)
             return;
         AttackSystem.CreateModuleExecutor(skill3AreaAttack, this, null, position, position);
+        // Nothing about a hole says that it hurts, but everybody knows red.
+        _redHoles.RemoveAll(static one => one.Now is null);
+        if (DangerArea.Show(GridRepository.Instance.CellAt(position), 0, skill3AreaAttack.behaviorDuration) is { } red)
+            _redHoles.Add(red);
         PlayBossPatternSfx(Keys + "skill3.strike", new(position.X, position.Y));
     }
 
@@ -208,6 +213,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         foreach (Ref<ModuleExecutor> one in _thunder)
             one.Now?.DespawnWithoutEndEffects();
         _thunder.Clear();
+        foreach (Ref<SceneObject> one in _redHoles)
+            Pool.Return(one.Now);
+        _redHoles.Clear();
         _second?.Stop();
         _calling?.Stop();
     }

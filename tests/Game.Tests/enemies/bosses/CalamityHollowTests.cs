@@ -177,7 +177,7 @@ public sealed class CalamityHollowTests : IDisposable
         {
             _driver.StepUntil(() => Count("HollowRift") == 3, maxSeconds: 4);
             _driver.Run(1);
-            Assert.Equal(0, Count("HollowMark"));
+            Assert.Equal((0, 3), (Count("HollowMark"), CountRed()));
         }
         if (isRaidOver)
         {
@@ -186,9 +186,25 @@ public sealed class CalamityHollowTests : IDisposable
         }
         else
             _health.ForceKill();
-        Assert.Equal((0, 0), (Count("HollowMark"), Count("HollowRift")));
+        _driver.Step();
+        Assert.Equal((0, 0, 0), (Count("HollowMark"), Count("HollowRift"), CountRed()));
         _driver.Run(3);
         Assert.Equal(0, Count("HollowRift"));
+    }
+
+    /// <summary>A hero who has just set out still overlaps the last red cell.</summary>
+    [Fact]
+    public void Thunder_spares_whoever_has_left_the_red_cells_in_the_last_moment()
+    {
+        Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
+        _driver.StepUntil(() => DangerArea.LiesOn(_driver[6, 4]), maxSeconds: 4);
+        int before = _hero.CurrentHp;
+        _driver.Press(Key.D);
+        _driver.Run(0.75f);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => Count("HollowRift") == 1, maxSeconds: 0.2f);
+        _driver.Step();
+        Assert.Equal((before, CharacterState.Moving), (_hero.CurrentHp, _hero.CurrentState));
     }
 
     void Call()
@@ -197,6 +213,8 @@ public sealed class CalamityHollowTests : IDisposable
         Assert.True(_boss.PerformAttackAction(_boss.skill4Attack, onAttackComplete: () => _ends++));
         Assert.True(_boss.IsGuarded);
     }
+
+    int CountRed() => _driver.FindAll<DangerArea>().Count;
 
     int Count(string name) => _driver.FindAll<AutoReturnToPool>().Count(effect => effect.Object.Name == name);
 }
