@@ -94,10 +94,17 @@ public partial class Enemy
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
             Grid? cell = GridRepository.Instance.CellAt(cells.Positions[i]);
-            if (DangerArea.Show(cell, seconds, secondsAfter, isHeavy) is { } shown)
+            if (DangerArea.Show(cell, seconds + SecondsTo(cell, attack), secondsAfter, isHeavy) is { } shown)
                 _warnings.Add(shown);
         }
     }
+
+    /// <summary>How long a projectile flies until it has reached that cell.</summary>
+    float SecondsTo(Grid? cell, AttackData attack) =>
+        attack is { behaviorModule: ProjectileBehaviorModule flight, behaviorSpeed: > 0 and var speed }
+        && cell is not null
+            ? flight.launchDelay + Vector2.Distance(PlaceOf(cell), Object.Position) / speed
+            : 0;
 
     bool IsHeavy(AttackData attack) =>
         AttackDamage * attack.damageRate >= GameManager.Instance.ActivePlayer?.MaxHp * HeavyPart;

@@ -175,6 +175,44 @@ public sealed class FightTests
     }
 
     [Fact]
+    public void The_way_of_an_arrow_is_red_until_it_has_come()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 1, 4);
+        ground.Put<Enemy>("gateway-archor", 7, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => DangerArea.LiesOn(ground[1, 4]), maxSeconds: 6);
+        ground.StepUntil(() => hero.CurrentHp < health || !DangerArea.LiesOn(ground[1, 4]), maxSeconds: 2);
+        Assert.True(hero.CurrentHp < health);
+    }
+
+    /// <summary>It flies from 2, 2 through 3, 3 and 4, 4, and touches bodies that stand beside these.</summary>
+    [Theory]
+    [InlineData(3, 3, true)]
+    [InlineData(3, 2, false)]
+    [InlineData(3, 4, false)]
+    public void A_missile_hits_only_on_the_cells_of_its_way(int x, int y, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", x, y);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 2, 2);
+        ghoul.aiMachine.OnDisableAI();
+        AttackData missile = new()
+        {
+            damageRate = 1,
+            behaviorModule = new ProjectileBehaviorModule(),
+            behaviorSpeed = 10,
+            behaviorDuration = 0.5f,
+            colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 0.4f },
+        };
+        int health = hero.CurrentHp;
+        ghoul.AttackSystem.CreateModuleExecutor(missile, ghoul, null, new(4, 4, 0), new(2, 2, 0));
+        ground.Run(0.6f);
+        Assert.Equal(isHit, hero.CurrentHp < health);
+    }
+
+    [Fact]
     public void Enemies_wait_for_the_heros_first_move()
     {
         using var ground = GameDriver.Start("ground");

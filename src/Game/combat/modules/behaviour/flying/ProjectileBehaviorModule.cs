@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -45,10 +46,23 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target)
+        if (Struck(module, other) is not { } target || IsAside(module, target))
             return;
         module.projectileHomingReleasedOnHit = true;
         HitOnWay(module, other, target, isPierce);
+    }
+
+    /// <summary>
+    /// An enemy's red cells must be reliable: he doesn't hit a hero who stands beside the line of the flight, even if
+    /// that passes a corner of his cell or his body still sticks out of it.
+    /// </summary>
+    static bool IsAside(ModuleExecutor module, IDamageable target)
+    {
+        const float HalfCell = 0.5f;
+        if (module.OwnerCharacter is not Enemy || target.Object.Get<Player>() is not { ThisGrid: { } stands })
+            return false;
+        Vector3 there = stands.vector3Pos - module.Position;
+        return MathF.Abs(there.X * module.direction.Y - there.Y * module.direction.X) > HalfCell;
     }
 
     void Turn(ModuleExecutor module)
