@@ -165,10 +165,17 @@ public class Wall : GridFeature, IStopsProjectiles
     /// </summary>
     void TellOfNextBlow(Player hero)
     {
+        // Any higher it would rise to what stands behind the wall, and seem to speak of that.
+        const float RisesFrom = -0.2f;
         if (!IsPaidFor)
             TellOfMissingPickaxe();
         else if (!hero.thisController.IsOnErrand || Game.Own<HeroBlows>().IsStillFighting)
-            InGameMessageManager.Instance.ShowLocalizedMessage("UI_Wall_Again", Object, InGameMessageManager.Good);
+            InGameMessageManager.Instance.ShowLocalizedMessage(
+                "UI_Wall_Again",
+                Object,
+                InGameMessageManager.Warning,
+                RisesFrom
+            );
     }
 
     void TellOfMissingPickaxe() =>
