@@ -19,7 +19,7 @@ public sealed partial class PlayerController
     /// Not every hand is quick. Where nobody would charge, a press of fewer seconds is still a tap: in a room without
     /// foes, and while something is about to land on the hero.
     /// </summary>
-    public const float SlowTapSeconds = 0.35f;
+    public const float SlowTapSeconds = 0.42f;
 
     // The press that is held, and the game time at which it began; null for none.
     double? _pressedAt;

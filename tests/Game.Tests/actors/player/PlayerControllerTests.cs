@@ -75,6 +75,7 @@ public sealed class PlayerControllerTests : IDisposable
     [InlineData(0.3f, false, false, 5)]
     [InlineData(0.3f, true, false, 4)]
     [InlineData(0.3f, true, true, 5)]
+    [InlineData(0.4f, true, true, 5)]
     [InlineData(0.5f, false, false, 4)]
     public void A_slow_tap_is_a_step_where_no_foe_or_no_time_is_left(float seconds, bool hasFoe, bool isRed, int column)
     {
