@@ -31,9 +31,9 @@ sealed class CurseDuels(KarmaNegativeEffect curse) : Duel(ShortName(curse))
             )
             .Select(static one => new CurseDuels(one));
 
-    public override GameDriver Begin()
+    public override GameDriver Begin(int seed)
     {
-        GameDriver driver = GameDriver.Start("ground").LayFloor(Columns, Rows);
+        GameDriver driver = GameDriver.Start("ground", seed).LayFloor(Columns, Rows);
         // There are no curses outside the stages.
         driver.Find<SaveLoadDataManager>().Progress.currentStage = StageType.Prison;
         Player hero = driver.Put<Player>("warrior", Columns / 2, Rows / 2);

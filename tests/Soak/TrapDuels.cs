@@ -42,9 +42,9 @@ sealed class TrapDuels(Template trap, int distance) : Duel(distance > 1 ? $"{tra
                 yield return new TrapDuels(one, 0);
     }
 
-    public override GameDriver Begin()
+    public override GameDriver Begin(int seed)
     {
-        GameDriver driver = GameDriver.Start("ground").LayFloor(Size, Size);
+        GameDriver driver = GameDriver.Start("ground", seed).LayFloor(Size, Size);
         Vector2Int aside = new(Way.y, Way.x),
             begins = _threatened - aside * 3,
             niche = _threatened + aside;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The cells below something that a boss drops, from the far end of his room to the near one. They stay red until it has
-/// passed.
+/// The cells below something that a boss drops, from the far end of his room to the near one. They stay red until it
+/// has passed.
 /// </summary>
 static class WayDown
 {
