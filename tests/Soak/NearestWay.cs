@@ -41,8 +41,8 @@ sealed class NearestWay
     }
 
     /// <summary>
-    /// The step onto a neighbouring cell that is good enough, and of several the one with the most room around it, since
-    /// whoever stands in a corner is caught there; null when there is none.
+    /// The step onto a neighbouring cell that is good enough, and of several the one with the most room around it,
+    /// since whoever stands in a corner is caught there; null when there is none.
     /// </summary>
     public static Key? Aside(Grid from, Predicate<Grid> isGoal)
     {

@@ -83,8 +83,8 @@ public partial class Enemy
             : 0;
 
     /// <summary>
-    /// How long the hero takes for one more step, when a single one wouldn't lead him out of the red: with his back to a
-    /// wall he couldn't leave a broad blow in time.
+    /// How long the hero takes for one more step, when a single one wouldn't lead him out of the red: with his back to
+    /// a wall he couldn't leave a broad blow in time.
     /// </summary>
     float SecondsForSecondStep(AttackData attack)
     {
