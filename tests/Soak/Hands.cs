@@ -111,9 +111,9 @@ static class Hands
     static int Show(Fight[] fights)
     {
         int faults = 0;
-        const string Columns = "{0,-22}{1,-36}{2,9}{3,10}{4,8}{5,9}  {6}";
+        const string Columns = "{0,-36}{1,-24}{2,9}{3,10}{4,8}{5,8}  {6}";
         Console.WriteLine("Blows that hit an ordinary hand, of all that were aimed at it:");
-        Console.WriteLine(Columns, "", "", "standing", "striking", "warned", "without", "");
+        Console.WriteLine(Columns, "", "", "standing", "striking", "warned", "no red", "");
         foreach (var opponent in fights.GroupBy(fight => fight.Name).OrderBy(one => one.Key, StringComparer.Ordinal))
         {
             string name = opponent.Key;
