@@ -215,8 +215,9 @@ public partial class PlayerController
         if (isMeant)
         {
             _bufferedIntent = new(ActionType.Tap, way);
+            // From now on the errand is the wall, also for a hero who was sent to a foe behind it.
             if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
-                (_errand, _opens) = (next, wall);
+                (_errand, _quarry, _opens) = (next, null, wall);
         }
         else
         {

@@ -181,6 +181,22 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((pickaxes == left, left, false), (wall.IsAlive, bag.Pickaxes, _hero.thisController.IsOnErrand));
     }
 
+    /// <summary>No blow opens a wall in a boss's room. The second click asks for one all the same.</summary>
+    [Fact]
+    public void Sent_twice_to_a_foe_behind_a_wall_that_never_falls_he_does_not_strike_on_and_on()
+    {
+        _driver.Find<GameManager>().CurrentRoom = _driver.MakeRoom(RoomType.Boss);
+        Enemy foe = Stand(4, 6);
+        foreach (Vector2Int side in Grid.Sides)
+            _driver.Put<Wall>("breakable-wall", 4 + side.x, 6 + side.y);
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            _hero.thisController.Hunt(foe);
+            _driver.Run(1.5f);
+        }
+        Assert.Equal((false, CharacterState.Idle), (_hero.thisController.IsOnErrand, _hero.CurrentState));
+    }
+
     /// <summary>Whoever expects to click twice does so before he can see that the wall is open.</summary>
     [Theory]
     [InlineData(0.2f, 4)]
