@@ -161,9 +161,9 @@ public sealed class PressSignsTests
 
     /// <summary>He may press while the last blow still goes on.</summary>
     [Theory]
-    [InlineData(Key.W, 0.25f, false, "Short: strike · Long: skill")]
-    [InlineData(Key.W, 0.4f, false, "Short: strike · Long: skill")]
-    [InlineData(Key.W, 0.25f, true, "Short: strike · Long: skill")]
+    [InlineData(Key.W, 0.25f, false, "Tap: strike · Hold: skill")]
+    [InlineData(Key.W, 0.4f, false, "Tap: strike · Hold: skill")]
+    [InlineData(Key.W, 0.25f, true, "Tap: strike · Hold: skill")]
     [InlineData(Key.A, 0.4f, false, "Tap: step · Hold: skill")]
     [InlineData(Key.W, 0.6f, false, "Longer! Until you glow")]
     public void A_slow_tap_near_a_foe_was_meant_as_a_blow_or_a_step(Key key, float seconds, bool strikes, string words)
