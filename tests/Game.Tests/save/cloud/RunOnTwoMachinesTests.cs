@@ -517,12 +517,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Climb(2);
         AwaitCopy();
         Play(atHome);
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        FallIntoShop(karma: 1);
-        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
-        Driver.Run(10);
-        Run.ProceedCampToLobby();
-        Driver.Run(10);
+        FallAndBuyAttack();
         GoTo(Home);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
         Machines.Stop(onLaptop);
@@ -550,12 +545,7 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Play(onLaptop);
         Climb(3);
         AwaitCopy();
-        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
-        FallIntoShop(karma: 1);
-        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
-        Driver.Run(10);
-        Run.ProceedCampToLobby();
-        Driver.Run(10);
+        FallAndBuyAttack();
         GoTo(Laptop);
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
@@ -794,6 +784,17 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
             (Run.CurrentState, Question, Save.ActiveRun.runInProgress, Save.CanSave)
         );
         Machines.Stop(onLaptop);
+    }
+
+    /// <summary>Afterwards he is in the camp.</summary>
+    void FallAndBuyAttack()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        FallIntoShop(karma: 1);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        Driver.Run(10);
+        Run.ProceedCampToLobby();
+        Driver.Run(10);
     }
 
     void FallIntoShop(int karma)
