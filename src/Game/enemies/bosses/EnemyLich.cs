@@ -1,14 +1,10 @@
 /// <summary>A boss who summons grave diggers, but only while none of them is alive.</summary>
 public sealed class EnemyLich : PatternBoss
 {
-    /// <summary>Not one of his <see cref="EnemyBoss.secondHalfAttacks"/>: both are held back in the same way.</summary>
     public required AttackData summonAttack;
 
-    protected override void LateUpdate()
-    {
-        if (!IsDie && AttackSystem.GetAttackInstance(summonAttack) is { } summon)
-            summon.SuppressFromPossibleAttack = HasDigger();
-    }
+    protected override bool IsHeldBack(AttackData attack) =>
+        attack == summonAttack && HasDigger() || base.IsHeldBack(attack);
 
     bool HasDigger()
     {
