@@ -74,7 +74,7 @@ public abstract class TrapProjectile : Trap
         // those begin inside them.
         else if (
             other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball
-            && !TrapHit.HasLeft(target, Object.Position, _moveDir)
+            && !StraightWay.Spares(target, Object.Position, _moveDir)
         )
         {
             Vector3 point = new(Game.Contacts.ClosestPoint(other, Object.Position), 0);

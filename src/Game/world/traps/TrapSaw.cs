@@ -115,7 +115,7 @@ public sealed class TrapSaw : Component
         if (
             !IsAwake
             || other.Object.GetInParents<IDamageable>() is not { IsHittable: true, IsImmortal: false } victim
-            || TrapHit.HasLeft(victim, Object.Position, _way)
+            || StraightWay.Spares(victim, Object.Position, _way)
         )
             return;
         victim.TakeDamage(

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -52,18 +51,9 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule, IChec
         HitOnWay(module, other, target, isPierce);
     }
 
-    /// <summary>
-    /// An enemy's red cells must be reliable: he doesn't hit a hero who stands beside the line of the flight, even if
-    /// that passes a corner of his cell or his body still sticks out of it.
-    /// </summary>
-    static bool IsAside(ModuleExecutor module, IDamageable target)
-    {
-        const float HalfCell = 0.5f;
-        if (module.OwnerCharacter is not Enemy || target.Object.Get<Player>() is not { ThisGrid: { } stands })
-            return false;
-        Vector3 there = stands.vector3Pos - module.Position;
-        return MathF.Abs(there.X * module.direction.Y - there.Y * module.direction.X) > HalfCell;
-    }
+    static bool IsAside(ModuleExecutor module, IDamageable target) =>
+        module.OwnerCharacter is Enemy
+        && StraightWay.Spares(target, module.Object.Position, new(module.direction.X, module.direction.Y));
 
     void Turn(ModuleExecutor module)
     {

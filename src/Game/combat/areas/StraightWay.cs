@@ -1,0 +1,21 @@
+using System.Numerics;
+
+/// <summary>The line along which a shot or a saw comes.</summary>
+static class StraightWay
+{
+    const float HalfCell = 0.5f;
+
+    /// <summary>
+    /// Red cells must be reliable: a hero whose cell lies beside the line isn't hit, even if the thing passes a corner
+    /// of it or his body still sticks out of it.
+    /// </summary>
+    /// <param name="place">Where the thing is now.</param>
+    /// <param name="way">Into which direction it moves, with a length of 1.</param>
+    public static bool Spares(IDamageable target, Vector2 place, Vector2 way)
+    {
+        if (target.Object.Get<Player>() is not { ThisGrid: { } stands })
+            return false;
+        Vector2 there = new Vector2(stands.x, stands.y) - place;
+        return MathF.Abs(there.X * way.Y - there.Y * way.X) > HalfCell;
+    }
+}
