@@ -1,6 +1,6 @@
 /// <summary>
 /// A place where something strikes at a hero again and again. <see cref="Hands"/> tries it with an ordinary hand. Each
-/// kind of opponent has a file that lists its duels, and a line in <see cref="Hands.Sources"/>.
+/// kind of opponent has a file that lists its duels, and a line in <see cref="Hands"/>.
 /// </summary>
 /// <param name="name">What the table calls the opponent.</param>
 abstract class Duel(string name)

@@ -32,7 +32,7 @@ static class Hands
     /// <param name="blows">How many blows each of them strikes at the hero, in each of the two ways.</param>
     [Trial(
         "--hands",
-        "lists how many blows of each foe and boss an ordinary hand leaves, standing and while the hero strikes"
+        "lists how many blows of each foe, boss, trap and curse hit an ordinary hand, standing and while striking"
     )]
     public static int Run(string[]? only = null, int blows = 12, int seed = 1)
     {

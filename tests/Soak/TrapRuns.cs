@@ -182,14 +182,8 @@ static class TrapRuns
         hero.HealthSystem.SetCheatImmortal(true);
         // Each sound leaves a hundred bytes of garbage, whatever plays it.
         driver.Find<SoundManager>().SetSFXMute(true);
-        GameManager game = driver.Find<GameManager>();
-        RoomController room = driver.Make(
-            new RoomController { roomData = new(default, RoomType.CombatNoSecret, Size, 0, 0) }
-        );
-        room.RegisterSpawnedEnemy(driver.Put<Enemy>("sparring-foe", Size - 1, Size - 1), countTowardsClear: true);
-        game.SetState(GameManager.GameState.InRun);
-        game.CurrentRoom = room;
-        game.SetRoomPhase(GameManager.RoomPhase.Active);
+        RoomController room = TrapDuels.BeginFight(driver);
+        room.RegisterSpawnedEnemy(driver.Put<Enemy>(Onlooker, Size - 1, Size - 1), countTowardsClear: true);
         for (int i = 0; i < traps; i++)
         {
             Grid cell = driver[2 + i % 10, 2 + i / 10 * 2];
