@@ -17,6 +17,7 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
+    readonly NearestWay _dryWay = new();
     Key? _held;
     double _until;
     int _looks;
@@ -71,7 +72,8 @@ public sealed class Bot(GameDriver driver, Random chance)
         _looks = 0;
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
-        _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
+        // Foes in a secret pocket can't be seen, and count only once it is open.
+        _foes.RemoveAll(foe => foe.ThisGrid is null || !RoomController.IsEnemyValidCombatTarget(foe));
         if (GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero)
             return;
         Key chosen = Choose(hero, cell);
@@ -107,7 +109,7 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     Key Choose(Player hero, Grid cell)
     {
-        // On ice a bot that always takes the shortest way slides past its goal again and again.
+        // Whoever always takes the shortest way can step to and fro for ever.
         if (chance.Next(12) == 0)
             return NearestWay.Any(chance);
         foreach (
@@ -123,7 +125,16 @@ public sealed class Bot(GameDriver driver, Random chance)
     {
         if (!AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2)
             return null;
+        // Over ice he would slide past the goal again and again, so he goes round it where he can.
+        if (
+            _way.Exists(IsIce)
+            && !IsBeside(goal)
+            && _dryWay.Find(cell, at => GridRepository.Instance.GetManhattanDistance(at, goal) == 1, IsIce) is { } dry
+        )
+            return dry;
         Grid next = _way[1];
         return NearestWay.Ways.First(way => NearestWay.At(cell, way.X, way.Y) == next).Key;
     }
+
+    static bool IsIce(Grid cell) => cell.GridCovers.Any(static cover => cover is IceTrap);
 }
