@@ -51,8 +51,8 @@ public sealed class CharacterPracticeTests : IDisposable
             foe.HealthSystem.TakeDamage(Fighters.Hit(20_000_000));
             Assert.Equal((false, 9_999_999), (foe.IsDie, foe.CurrentHp));
         }
-        // Whoever meets a boss is safe at first.
-        _driver.Run(2);
+        // Whoever meets a boss is safe at first, and so is whoever was just hit.
+        _driver.Run(2.6f);
         hero.HealthSystem.TakeDamage(Fighters.Hit(100_000));
         Assert.Equal((1, false), (hero.CurrentHp, Play.onGameStop));
         _driver.Run(130);

@@ -17,11 +17,11 @@ public sealed class FightTests
         double seen = ground.Game.Clock.Time;
         int health = hero.CurrentHp;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.63, 0.68);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.73, 0.78);
         Assert.Empty(Dangers(ground));
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        Assert.InRange(ground.Game.Clock.Time - seen, 1.3, 1.45);
+        Assert.InRange(ground.Game.Clock.Time - seen, 1.4, 1.55);
     }
 
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
@@ -41,7 +41,7 @@ public sealed class FightTests
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.54, 0.58);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.64, 0.68);
     }
 
     /// <summary>Its missile then flies longer than its warning lasts.</summary>
@@ -61,7 +61,7 @@ public sealed class FightTests
         Assert.Equal([new(3, 4)], Dangers(ground));
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.5, 0.65);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.5, 0.7);
     }
 
     /// <summary>An ordinary player needs 0.4 s from the first red to his finger.</summary>
@@ -99,6 +99,19 @@ public sealed class FightTests
         Assert.Equal((health, ground[1, 0]), (hero.CurrentHp, hero.ThisGrid));
     }
 
+    /// <summary>Its player has already decided to go there, and would strike instead.</summary>
+    [Fact]
+    public void An_enemy_leaves_the_way_out_to_a_hero_who_stands_in_the_red()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 1, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 3, 4);
+        DangerArea.Show(ground[1, 4], 1.5f);
+        ground.Run(1.3f);
+        Assert.Equal(ground[3, 4], ghoul.ThisGrid);
+        ground.StepUntil(() => ghoul.ThisGrid == ground[2, 4], maxSeconds: 3);
+    }
+
     /// <summary>Otherwise a long warning would look like slow motion.</summary>
     [Fact]
     public void It_draws_back_at_once_and_holds_that_until_it_strikes()
@@ -113,7 +126,7 @@ public sealed class FightTests
         Assert.Equal(drawn, ghoul.Animator.Progress);
         Assert.InRange(drawn, 0.2f, 0.4f);
         int health = hero.CurrentHp;
-        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 0.15f);
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 0.25f);
     }
 
     [Theory]

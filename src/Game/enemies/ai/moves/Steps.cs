@@ -36,9 +36,18 @@ static class Steps
         });
     }
 
-    /// <summary>Takes one step. The enemy makes no decisions until it has arrived.</summary>
-    public static bool Move(StateMachine machine, Grid next, Action? arrived = null) =>
-        machine.Owner.PerformMoveAction(
+    /// <summary>
+    /// Takes one step, unless that would close a hero's way out of the red: his player has already decided to go there,
+    /// and would strike instead of getting away. The enemy makes no decisions until it has arrived.
+    /// </summary>
+    public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
+    {
+        if (IsWayOut(next, machine.Owner))
+        {
+            machine.SetWaitTimer(RefusedSeconds);
+            return false;
+        }
+        return machine.Owner.PerformMoveAction(
             next,
             () => machine.SetActionInProgress(true),
             () =>
@@ -47,4 +56,13 @@ static class Steps
                 machine.SetActionInProgress(false);
             }
         );
+    }
+
+    static bool IsWayOut(Grid cell, Character walker) =>
+        GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
+        && player != walker
+        && !player.ConditionHandler.HasStatus(StatusType.Root)
+        && GridRepository.Instance.GetManhattanDistance(cell, hero) == 1
+        && DangerArea.LiesOn(hero)
+        && !DangerArea.LiesOn(cell);
 }
