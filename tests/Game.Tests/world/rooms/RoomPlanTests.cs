@@ -49,7 +49,7 @@ public sealed class RoomPlanTests
     }
 
     [Fact]
-    public void A_stage_begins_with_three_foes_and_no_traps_and_gets_fuller()
+    public void A_stage_begins_with_three_foes_and_no_traps_and_gets_fuller_one_by_one()
     {
         using GameDriver driver = GameDriver.Start();
         RoomPlan[] plans =
@@ -68,6 +68,11 @@ public sealed class RoomPlanTests
             )
         );
         Assert.All(plans, plan => Assert.InRange(Count<EnemySpawner>(plan, floor: 7), 7, 20));
+        Assert.All(plans, plan =>
+            Assert.All(Enumerable.Range(4, 6), floor =>
+                Assert.InRange(Count<EnemySpawner>(plan, floor) - Count<EnemySpawner>(plan, floor - 1), 0, 1)
+            )
+        );
         Assert.All(plans, plan => Assert.Equal(0, Count<Trap>(plan, floor: 5)));
         Assert.Contains(plans, plan => Count<Trap>(plan, floor: 6) > 0);
 
