@@ -55,6 +55,10 @@ sealed class FirstHoursFigures
         /// </summary>
         public double Health { get; set; }
         public double Lost { get; set; }
+
+        /// <summary>How many blows of foes have hit him, and how many of these while he was shut in.</summary>
+        public int Hits { get; set; }
+        public int ShutIn { get; set; }
         public int Foes { get; set; }
         public int Kinds { get; set; }
         public int Altars { get; set; }
