@@ -26,8 +26,8 @@ public partial class Enemy
     /// <param name="dashSeconds">How long the dash itself will take.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
-        _secondStepSeconds = SecondsForSecondStep(attack);
-        float seconds = WarningSeconds(attack) + _secondStepSeconds;
+        _furtherSeconds = SecondsForFurtherSteps(attack);
+        float seconds = WarningSeconds(attack) + _furtherSeconds;
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
         _aim = null;

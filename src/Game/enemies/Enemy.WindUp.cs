@@ -13,20 +13,23 @@ public partial class Enemy
     /// </summary>
     const float DrawSeconds = 0.24f;
 
+    /// <summary>So many steps lead out of the red even from a corner.</summary>
+    const int MostStepsOut = 3;
+
     /// <summary>How long after its blow it hops back, if it does.</summary>
     const float HopSeconds = 0.04f;
 
     Routine? _windUp;
 
-    /// <summary>By how much the present warning lasts longer, since the hero needs a second step.</summary>
-    float _secondStepSeconds;
+    /// <summary>By how much the present warning lasts longer, since the hero needs more than one step.</summary>
+    float _furtherSeconds;
 
     /// <summary>How long the present wind-up takes; 0 while there is none.</summary>
     internal float CurrentWindUpSeconds { get; private set; }
 
     protected override float SecondsOf(AttackData attack)
     {
-        _secondStepSeconds = SecondsForSecondStep(attack);
+        _furtherSeconds = SecondsForFurtherSteps(attack);
         return WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
             ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
             : base.SecondsOf(attack);
@@ -79,14 +82,14 @@ public partial class Enemy
     /// </summary>
     float WindUpSeconds(AttackData attack) =>
         attack.movementType != AIMovementType.Dash && WarningSeconds(attack) is > 0 and var warning
-            ? Math.Max(StrikeSeconds, warning + _secondStepSeconds - FlightSeconds(attack))
+            ? Math.Max(StrikeSeconds, warning + _furtherSeconds - FlightSeconds(attack))
             : 0;
 
     /// <summary>
-    /// How long the hero takes for one more step, when a single one wouldn't lead him out of the red: with his back to
-    /// a wall he couldn't leave a broad blow in time.
+    /// How long the hero takes for more steps, when a single one wouldn't lead him out of the red: with his back to a
+    /// wall he couldn't leave a broad blow in time.
     /// </summary>
-    float SecondsForSecondStep(AttackData attack)
+    float SecondsForFurtherSteps(AttackData attack)
     {
         if (
             attack.warningSeconds <= 0
@@ -95,9 +98,16 @@ public partial class Enemy
             || !IsMarked(cell)
         )
             return 0;
+        List<Grid> reached = [cell];
+        for (int further = 0, next = 0; further < MostStepsOut; further++)
+        for (int end = reached.Count; next < end; next++)
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
-            if (Ahead(cell, side) is { IsFree: true } next && !IsMarked(next))
-                return 0;
+            if (Ahead(reached[next], side) is { IsFree: true } free && !reached.Contains(free))
+            {
+                if (!IsMarked(free))
+                    return further * hero.MoveSystem.StepSeconds;
+                reached.Add(free);
+            }
         return hero.MoveSystem.StepSeconds;
 
         bool IsMarked(Grid at)

@@ -81,22 +81,30 @@ public sealed class FightTests
         Assert.Equal((health, ground[3, 5]), (hero.CurrentHp, hero.ThisGrid));
     }
 
-    /// <summary>With his back to the wall one step isn't enough, and he sees that only after it.</summary>
-    [Fact]
-    public void A_broad_blow_leaves_time_for_the_second_step_out_of_it()
+    /// <summary>
+    /// With his back to the wall one step isn't enough, and he sees that only after it. In a corner he needs three.
+    /// </summary>
+    [Theory]
+    [InlineData(3, 3, 1)]
+    [InlineData(0, 1, 3)]
+    public void A_broad_blow_leaves_time_for_all_steps_out_of_it(int x, int foeX, int end)
     {
         using var ground = GameDriver.Start("ground").LayFloor(7, 5);
-        Player hero = ground.Put<Player>("warrior", 3, 0);
-        ground.Put<Enemy>("skeleton", 3, 1);
+        Player hero = ground.Put<Player>("warrior", x, 0);
+        if (x == 0)
+            ground.Put<Enemy>("ghoul", 0, 1).aiMachine.OnDisableAI();
+        ground.Put<Enemy>("skeleton", foeX, 1).Direction = Direction.Down;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         Assert.Equal(3, Dangers(ground).Count);
         ground.Run(0.42f);
         int health = hero.CurrentHp;
-        ground.Press(Key.A, 0.09f);
+        for (int steps = Math.Abs(end - x); steps > 0; steps--)
+        {
+            ground.Press(end < x ? Key.A : Key.D, 0.09f);
+            ground.Run(0.2f);
+        }
         ground.Run(0.2f);
-        ground.Press(Key.A, 0.09f);
-        ground.Run(0.4f);
-        Assert.Equal((health, ground[1, 0]), (hero.CurrentHp, hero.ThisGrid));
+        Assert.Equal((health, ground[end, 0]), (hero.CurrentHp, hero.ThisGrid));
     }
 
     /// <summary>Its player has already decided to go there, and would strike instead.</summary>
@@ -110,6 +118,20 @@ public sealed class FightTests
         ground.Run(1.3f);
         Assert.Equal(ground[3, 4], ghoul.ThisGrid);
         ground.StepUntil(() => ghoul.ThisGrid == ground[2, 4], maxSeconds: 3);
+    }
+
+    /// <summary>In a corner he has only two ways, and both foes want to stand there.</summary>
+    [Fact]
+    public void Enemies_never_shut_a_hero_in()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(4, 4);
+        Player hero = ground.Put<Player>("warrior", 0, 0);
+        ground.Put<Enemy>("ghoul", 0, 2);
+        ground.Put<Enemy>("ghoul", 2, 0);
+        int health = hero.CurrentHp;
+        for (double end = ground.Game.Clock.Time + 4; ground.Game.Clock.Time < end; ground.Step())
+            Assert.True(ground[0, 1].IsFree || ground[1, 0].IsFree);
+        Assert.True(hero.CurrentHp < health);
     }
 
     /// <summary>Otherwise a long warning would look like slow motion.</summary>

@@ -37,8 +37,7 @@ static class Steps
     }
 
     /// <summary>
-    /// Takes one step, unless that would close a hero's way out of the red: his player has already decided to go there,
-    /// and would strike instead of getting away. The enemy makes no decisions until it has arrived.
+    /// Takes one step, unless that would close a hero's way out. The enemy makes no decisions until it has arrived.
     /// </summary>
     public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
     {
@@ -58,11 +57,22 @@ static class Steps
         );
     }
 
+    /// <summary>
+    /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Once he stands in the red, all
+    /// cells outside of it are kept free: his player has already decided to go to one, and would strike instead.
+    /// </summary>
     static bool IsWayOut(Grid cell, Character walker) =>
         GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
         && player != walker
         && !player.ConditionHandler.HasStatus(StatusType.Root)
         && GridRepository.Instance.GetManhattanDistance(cell, hero) == 1
-        && DangerArea.LiesOn(hero)
-        && !DangerArea.LiesOn(cell);
+        && (DangerArea.LiesOn(hero) && !DangerArea.LiesOn(cell) || !HasOtherWay(hero, cell));
+
+    static bool HasOtherWay(Grid hero, Grid taken)
+    {
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (GridRepository.Instance.GetGridInDirection(hero, side) is { IsFree: true } way && way != taken)
+                return true;
+        return false;
+    }
 }
