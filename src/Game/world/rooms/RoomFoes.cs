@@ -147,6 +147,9 @@ sealed class RoomFoes(RoomController room, RoomThings things)
         DropFallen();
         Forget(enemy);
         room.TryMarkCleared();
+        // Nobody wants to search a whole room for the last one.
+        if (Alive == 1)
+            _counted[0].Now?.aiMachine.blackBoard.SetAggroTarget(GameManager.Instance.ActivePlayer);
     }
 
     void Forget(Enemy enemy)

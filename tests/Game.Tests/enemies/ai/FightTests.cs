@@ -134,6 +134,40 @@ public sealed class FightTests
         Assert.True(hero.CurrentHp < health);
     }
 
+    /// <summary>They stand too far away to see each other.</summary>
+    [Fact]
+    public void The_last_enemy_of_a_room_comes_to_the_hero()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(13, 2);
+        ground.Put<Player>("warrior", 0, 0);
+        RoomController room = ground.EnterRoom();
+        Enemy last = ground.Put<Enemy>("bat", 11, 0),
+            fallen = ground.Put<Enemy>("bat", 12, 0);
+        room.RegisterSpawnedEnemy(last, countTowardsClear: true);
+        room.RegisterSpawnedEnemy(fallen, countTowardsClear: true);
+        fallen.HealthSystem.ForceKill();
+        ground.StepUntil(() => last.ThisGrid == ground[1, 0], maxSeconds: 7);
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void A_shooter_draws_back_unless_he_is_the_last(int foes, bool drawsBack)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(9, 1);
+        ground.Put<Player>("warrior", 2, 0);
+        RoomController room = ground.EnterRoom();
+        Enemy wizard = ground.Put<Enemy>("wizard", 5, 0);
+        room.RegisterSpawnedEnemy(wizard, countTowardsClear: true);
+        if (foes > 1)
+            room.RegisterSpawnedEnemy(ground.Put<Enemy>("tomb-stone", 8, 0), countTowardsClear: true);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 6);
+        bool hasLeft = false;
+        for (double end = ground.Game.Clock.Time + 2.5; ground.Game.Clock.Time < end; ground.Step())
+            hasLeft |= wizard.ThisGrid != ground[5, 0];
+        Assert.Equal(drawsBack, hasLeft);
+    }
+
     /// <summary>Otherwise a long warning would look like slow motion.</summary>
     [Fact]
     public void It_draws_back_at_once_and_holds_that_until_it_strikes()
@@ -167,7 +201,7 @@ public sealed class FightTests
         int health = hero.CurrentHp;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 3);
         Assert.Equal(ground[2, 4], bat.ThisGrid);
-        ground.StepUntil(() => bat.ThisGrid == ground[4, 4], maxSeconds: 0.4f);
+        ground.StepUntil(() => bat.ThisGrid == ground[3, 4], maxSeconds: 0.4f);
     }
 
     [Theory]
