@@ -24,6 +24,22 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 1.4, 1.55);
     }
 
+    /// <summary>A hero who has stepped aside goes back and strikes once in that time.</summary>
+    [Theory]
+    [InlineData("shadow")]
+    [InlineData("panic")]
+    public void A_ghost_pauses_after_its_blow(string name)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        ground.Put<Enemy>(name, 4, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 3);
+        double struck = ground.Game.Clock.Time;
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        Assert.InRange(ground.Game.Clock.Time - struck, 0.85, 1);
+    }
+
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
     [Theory]
     [InlineData(1.5f)]
