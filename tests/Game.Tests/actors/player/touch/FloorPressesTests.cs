@@ -656,6 +656,35 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 8), Cell);
     }
 
+    /// <summary>Around a single red cell is as good as straight on. A long way leads past other foes.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    [InlineData(2, 5)]
+    public void He_takes_no_long_way_around_red(int reach, int row)
+    {
+        Stand(8, 8);
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            DangerArea.Show(_driver[x, 6], 2.5f);
+        Click(4, 8, 2);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>
+    [Fact]
+    public void Red_at_his_feet_drives_nobody_into_the_red_before_him()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
+                DangerArea.Show(cell, 2);
+        Click(4, 8, 1);
+        DangerArea.Show(_driver[4, 5], 2);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
     [Fact]
     public void Out_of_red_all_around_him_he_walks_without_waiting()
     {
