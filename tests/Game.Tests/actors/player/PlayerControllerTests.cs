@@ -132,6 +132,15 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_step_out_of_the_red_is_seen_at_once()
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Press(Key.D, 0.09f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
+    }
+
+    [Fact]
     public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
     {
         Enemy foe = _driver.Put<Enemy>("panic", 2, 4);
