@@ -21,6 +21,16 @@ public partial class Enemy
         }
     }
 
+    public override Grid? ThisGrid
+    {
+        protected set
+        {
+            if (ThisGrid is { } left && left != value)
+                Game.Own<GoneFoes>().Remember(this, left);
+            base.ThisGrid = value;
+        }
+    }
+
     /// <summary>
     /// Occupies all cells that it needs there, or none. Unlike other characters, an enemy may occupy cells on which it
     /// already stands.

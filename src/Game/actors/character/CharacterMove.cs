@@ -40,6 +40,8 @@ public class CharacterMove : Component, IMovable
     public event Action<Character, Grid>? OnMoveStart,
         OnMoveEnd;
 
+    protected virtual Ease StepEase => moveEase;
+
     bool Hops =>
         !isIceSlipping
         && moveType is not (MovementType.SlideGround or MovementType.SlideFlying or MovementType.SlideFlyingOnly);
@@ -188,7 +190,7 @@ public class CharacterMove : Component, IMovable
         Travel(
             targetGrid,
             duration,
-            isIceSlipping ? Ease.Linear : moveEase,
+            isIceSlipping ? Ease.Linear : StepEase,
             Hops ? Flight.Hop : Flight.None,
             onMoveHalfway,
             onMoveComplete

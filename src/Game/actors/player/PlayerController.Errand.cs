@@ -23,6 +23,9 @@ public partial class PlayerController
     /// </summary>
     Ref<Wall>? _opens;
 
+    /// <summary>The red cell before which the hero has stopped on this errand.</summary>
+    Grid? _waitsBefore;
+
     /// <summary>
     /// What the player was told to break because it bars the way, and the cell to which that way led.
     /// </summary>
@@ -74,6 +77,7 @@ public partial class PlayerController
         _errand = goal;
         _quarry = quarry;
         _opens = null;
+        _waitsBefore = null;
         _isOneStep =
             goal is not null
             && Hero.ThisGrid is { } cell
@@ -163,7 +167,8 @@ public partial class PlayerController
                 new((int)ahead.X, (int)ahead.Y),
                 isCareful: true,
                 shunned,
-                seesPast
+                seesPast,
+                isFighting: ClickedFoes.MayBeLeft
             );
     }
 
@@ -193,8 +198,16 @@ public partial class PlayerController
     /// Whether the hero can go on now. Only a step may cut short a blow, and on an errand he steps into no danger,
     /// unless he stands in it already.
     /// </summary>
-    bool IsReadyFor(Grid? next, Grid cell) =>
-        next is { IsFree: true } ? !DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) : Hero.IsActionEnable();
+    bool IsReadyFor(Grid? next, Grid cell)
+    {
+        if (next is not { IsFree: true })
+            return Hero.IsActionEnable();
+        // What he has waited for lands sooner than what has appeared at his feet since.
+        if (!DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) && next != _waitsBefore)
+            return true;
+        _waitsBefore = next;
+        return false;
+    }
 
     /// <summary>
     /// Decides on a tap that way, as a key would, if the player means that cell. Otherwise the hero only bumps against

@@ -184,15 +184,21 @@ public partial class PlayerController
     }
 
     /// <summary>
-    /// Whether one blow too many strikes into the air instead of being a step: its target is gone, and where that stood
-    /// something is about to land, or food lies that would be wasted.
+    /// Whether a blow strikes into the air instead of being a step: its target is gone, and where that stood something
+    /// is about to land, another foe is near, or food lies that would be wasted.
     /// </summary>
-    bool StrikesOn(Direction direction, Grid cell, Grid target) =>
-        _struckFrom == cell
-        && Hero.Direction == direction
-        && Game.Own<HeroBlows>().IsStillStriking
-        && !DangerArea.LiesOn(cell)
-        && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
+    bool StrikesOn(Direction direction, Grid cell, Grid target)
+    {
+        if (DangerArea.LiesOn(cell))
+            return false;
+        // A click has found its foe already.
+        if (!_isSent && _aimedAt == target && (DangerArea.LiesOn(target) || PathSearch.IsBesideFoe(target)))
+            return true;
+        return _struckFrom == cell
+            && Hero.Direction == direction
+            && Game.Own<HeroBlows>().IsStillStriking
+            && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
+    }
 
     void Touch(IInteractable? thing)
     {

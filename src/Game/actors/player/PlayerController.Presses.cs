@@ -35,6 +35,12 @@ public sealed partial class PlayerController
     /// </summary>
     (Direction Way, double PressedAt)? _earlier;
 
+    /// <summary>
+    /// The cell of the foe who stood in the way of the last press when the player decided on it; null for none. That
+    /// press means a blow, though the foe may have gone by now.
+    /// </summary>
+    Grid? _aimedAt;
+
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
     public bool IsPressed => _pressedAt is not null;
 
@@ -155,6 +161,12 @@ public sealed partial class PlayerController
         _pressDirection = direction;
         _pressedAt = Clock.Time;
         _isResumed = false;
+        _aimedAt =
+            Hero.ThisGrid is { } cell
+            && Character.Ahead(cell, direction) is { } ahead
+            && (ahead.GridEntity is Enemy || Game.Own<GoneFoes>().StoodOn(ahead))
+                ? ahead
+                : null;
         Hero.Gather(direction);
         HapticManager.Play(HapticType.HitLight);
     }

@@ -135,7 +135,7 @@ public sealed class AttackCollider : Component
         attacker.Object.Get<Enemy>() is not null
         && attack
             is {
-                behaviorModule: null or ChaseThenStrikeBehaviorModule,
+                behaviorModule: null or ChaseThenStrikeBehaviorModule or ParabolicBehaviorModule,
                 colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: var wide }
             }
         && target.Object.Get<Player>() is { ThisGrid: { } stands }

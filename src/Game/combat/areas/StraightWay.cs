@@ -3,7 +3,10 @@ using System.Numerics;
 /// <summary>The line along which a shot or a saw comes.</summary>
 static class StraightWay
 {
-    const float HalfCell = 0.5f;
+    /// <summary>
+    /// Less than half a cell. Right beside the archer, shots that fan out cut off corners of cells that aren't red.
+    /// </summary>
+    const float Reach = 0.45f;
 
     /// <summary>
     /// Red cells must be reliable: a hero whose cell lies beside the line isn't hit, even if the thing passes a corner
@@ -16,6 +19,6 @@ static class StraightWay
         if (target.Object.Get<Player>() is not { ThisGrid: { } stands })
             return false;
         Vector2 there = new Vector2(stands.x, stands.y) - place;
-        return MathF.Abs(there.X * way.Y - there.Y * way.X) > HalfCell;
+        return MathF.Abs(there.X * way.Y - there.Y * way.X) > Reach;
     }
 }

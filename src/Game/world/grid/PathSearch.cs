@@ -25,6 +25,9 @@ sealed class PathSearch(GridRepository cells)
         /// <summary>Harmless now, but better avoided: only if the way around takes too long.</summary>
         AfterDetour,
 
+        /// <summary>Something is about to land there. In a fight the hero waits rather than walk far around.</summary>
+        BeforeRed,
+
         /// <summary>Only if there is no other way at all.</summary>
         LastResort,
     }
@@ -34,8 +37,15 @@ sealed class PathSearch(GridRepository cells)
     /// </summary>
     const int LongestDetour = 8;
 
+    /// <summary>
+    /// In a fight nobody expects the hero to take a long way, past other foes. So he takes two more steps around red
+    /// cells, as around a single one, but not four: each way around is longer by an even number.
+    /// </summary>
+    const int LongestWayAroundRed = 3;
+
     // Cells that a hunt has put off, with the node from which it would enter them.
-    readonly Queue<(Grid Cell, int From)> _afterDetour = new();
+    readonly Queue<(Grid Cell, int From)> _afterDetour = new(),
+        _beforeRed = new();
     readonly List<(Grid Cell, int From)> _lastResorts = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
@@ -55,6 +65,9 @@ sealed class PathSearch(GridRepository cells)
     /// If there is no other way, one may lead through cells that hurt, are occupied, or hold something that can be
     /// broken. It passes as few of them as possible.
     /// </param>
+    /// <param name="isFighting">
+    /// The way may lead through red cells if the one around them is long. The caller waits before them.
+    /// </param>
     public Grid? FindHunt(
         Grid start,
         Grid at,
@@ -62,12 +75,14 @@ sealed class PathSearch(GridRepository cells)
         Vector2Int heading,
         bool isCareful = false,
         Grid? shunned = null,
-        bool seesPast = false
+        bool seesPast = false,
+        bool isFighting = false
     )
     {
         _count = 0;
         _first = cells.NextSearchPlace;
         _afterDetour.Clear();
+        _beforeRed.Clear();
         _lastResorts.Clear();
         AddStep(start, 0);
         Span<(Grid Cell, int Rank)> next = [default, default, default, default];
@@ -81,12 +96,18 @@ sealed class PathSearch(GridRepository cells)
             {
                 if (cells.GetGridAt(from.pos + side) is not { } cell || cell.searchPlace >= _first || cell == shunned)
                     continue;
-                switch (PassageOf(cell, isCareful, seesPast))
+                switch (PassageOf(cell, isCareful, seesPast, isFighting))
                 {
-                    case Passage.Open:
+                    // Once he has waited, the hero crosses all of the red at once.
+                    case Passage.BeforeRed when i == 0 || !DangerArea.LiesOn(from):
+                        _beforeRed.Enqueue((cell, i));
+                        break;
+                    case Passage.Open or Passage.BeforeRed:
                         open++;
-                        // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead.
-                        Insert(next[..open], cell, cell.StepsTo(at) * 4 - (side.x * heading.x + side.y * heading.y));
+                        // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead,
+                        // unless another foe waits beside it.
+                        int rank = cell.StepsTo(at) * 4 - (side.x * heading.x + side.y * heading.y);
+                        Insert(next[..open], cell, isFighting && IsBesideFoe(cell, quarry) ? rank + 2 : rank);
                         break;
                     case Passage.AfterDetour:
                         _afterDetour.Enqueue((cell, i));
@@ -98,7 +119,8 @@ sealed class PathSearch(GridRepository cells)
             }
             foreach ((Grid cell, _) in next[..open])
                 AddStep(cell, i);
-            EndDetours(i);
+            EndDetours(_beforeRed, LongestWayAroundRed, i);
+            EndDetours(_afterDetour, LongestDetour, i);
             if (i == _count - 1)
                 TakeLastResorts();
         }
@@ -110,6 +132,18 @@ sealed class PathSearch(GridRepository cells)
     {
         foreach (GridCover cover in cell.GridCovers)
             if (cover is ItemEntity food && ConsumableItem.IsWasted(food.thisItemData))
+                return true;
+        return false;
+    }
+
+    /// <param name="spared">This one doesn't count.</param>
+    public static bool IsBesideFoe(Grid cell, GridEntity? spared = null)
+    {
+        foreach (Vector2Int side in Grid.Sides)
+            if (
+                GridRepository.Instance.GetGridAt(cell.pos + side)?.GridEntity is Enemy { IsDie: false } foe
+                && foe != spared
+            )
                 return true;
         return false;
     }
@@ -126,16 +160,16 @@ sealed class PathSearch(GridRepository cells)
     }
 
     /// <summary>Opens the cells that were put off, once the way around each is too long or there is none.</summary>
-    void EndDetours(int at)
+    void EndDetours(Queue<(Grid Cell, int From)> putOff, int longest, int at)
     {
         while (
-            _afterDetour.TryPeek(out (Grid Cell, int From) trap)
-            && (at == _count - 1 || _nodes[at].G >= _nodes[trap.From].G + LongestDetour)
+            putOff.TryPeek(out (Grid Cell, int From) next)
+            && (at == _count - 1 || _nodes[at].G >= _nodes[next.From].G + longest)
         )
         {
-            _afterDetour.Dequeue();
-            if (trap.Cell.searchPlace < _first)
-                AddStep(trap.Cell, trap.From, LongestDetour);
+            putOff.Dequeue();
+            if (next.Cell.searchPlace < _first)
+                AddStep(next.Cell, next.From, longest);
         }
     }
 
@@ -148,15 +182,18 @@ sealed class PathSearch(GridRepository cells)
         _lastResorts.Clear();
     }
 
-    static Passage PassageOf(Grid cell, bool isCareful, bool seesPast)
+    static Passage PassageOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)
     {
-        if (cell.IsFree && !(isCareful && IsShunned(cell)))
-            return isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour : Passage.Open;
+        bool isRed = isCareful && DangerArea.LiesOn(cell);
+        if (cell.IsFree && !(isCareful && IsShunned(cell)) && (!isRed || isFighting))
+            return isRed ? Passage.BeforeRed
+                : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour
+                : Passage.Open;
         return seesPast && IsBarred(cell) ? Passage.LastResort : Passage.Closed;
     }
 
     /// <summary>A step there leads out of the room, hurts, or eats food that the hero doesn't need yet.</summary>
-    static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || DangerArea.LiesOn(cell) || WastesFood(cell);
+    static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);
 
     /// <summary>A step there hurts, or somebody stands there who may leave, or something that can be broken.</summary>
     static bool IsBarred(Grid cell) =>

@@ -93,19 +93,51 @@ public sealed class PlayerControllerTests : IDisposable
     /// <summary>What stood there a moment ago was struck; the next quick press finds it gone.</summary>
     [Theory]
     [InlineData(true, 0.25f, 4)]
+    [InlineData(true, 0.45f, 4)]
     [InlineData(true, 0.7f, 5)]
     [InlineData(false, 0.25f, 5)]
     public void Nobody_runs_past_a_foe_into_what_comes_down_there(bool isRed, float pause, int column)
     {
         Enemy foe = _driver.Put<Enemy>("panic", 5, 4);
         _driver.Press(Key.D);
-        _driver.Run(pause);
         foe.TeleportToGrid(_driver[7, 7]);
         if (isRed)
             DangerArea.Show(_driver[5, 4], 2);
+        _driver.Run(pause);
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    /// <summary>The hand was on its way to a blow, and nobody wants to walk into danger instead.</summary>
+    [Theory]
+    [InlineData(0.3f, Gap.Red, 4)]
+    [InlineData(0.3f, Gap.BesideFoe, 4)]
+    [InlineData(0.3f, Gap.Calm, 5)]
+    [InlineData(0.3f, Gap.WayOut, 5)]
+    [InlineData(0.6f, Gap.Red, 5)]
+    public void A_press_at_a_foe_who_has_just_gone_is_a_blow_unless_the_gap_is_calm(float since, Gap gap, int column)
+    {
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
+        _driver.Run(0.5f);
+        foe.TeleportToGrid(gap == Gap.BesideFoe ? _driver[5, 5] : _driver[8, 8]);
+        if (gap is Gap.Red or Gap.WayOut)
+            DangerArea.Show(_driver[5, 4], 3);
+        if (gap == Gap.WayOut)
+            DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(since);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    [Fact]
+    public void A_step_out_of_the_red_is_seen_at_once()
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Press(Key.D, 0.09f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
     }
 
     [Fact]
@@ -478,6 +510,15 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.KeyDown(Key.D);
         _driver.Run(0.3f);
         Assert.Equal(CharacterState.Casting, _hero.CurrentState);
+    }
+
+    /// <summary>What the foe has left behind.</summary>
+    public enum Gap
+    {
+        Calm,
+        Red,
+        BesideFoe,
+        WayOut,
     }
 
     /// <summary>Twenty seconds of random presses among four enemies, and a line for all that happened.</summary>

@@ -225,6 +225,36 @@ public sealed class FightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>His body still sticks out of the cell that is struck, but he has left it.</summary>
+    [Theory]
+    [InlineData("ghoul", 6)]
+    [InlineData("poison-frog", 6)]
+    [InlineData("magic-book", 5)]
+    public void Nobody_is_hit_whose_step_out_of_the_red_has_begun(string name, int row)
+    {
+        double hitAt = Fight(double.PositiveInfinity);
+        Assert.InRange(hitAt, 0, 10);
+        Assert.Equal(double.PositiveInfinity, Fight(hitAt - 0.05));
+
+        double Fight(double leavesAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = ground.Put<Player>("warrior", 4, 4);
+            ground.Put<Enemy>(name, 4, row);
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            while (hero.CurrentHp == health)
+            {
+                if (clock.Time >= leavesAt)
+                    hero.PerformMoveAction(ground[3, 4]);
+                if (clock.Time > Math.Min(leavesAt + 0.2, 10))
+                    return double.PositiveInfinity;
+                ground.Step();
+            }
+            return clock.Time;
+        }
+    }
+
     [Fact]
     public void Enemies_wait_for_the_heros_first_move()
     {

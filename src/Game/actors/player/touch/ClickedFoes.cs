@@ -63,11 +63,14 @@ sealed class ClickedFoes
             if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
                 continue;
             Area seen = foe.Renderer.Bounds;
-            float far = Vector2.Distance(place, seen.Middle);
-            if (
-                far < least
-                && (Hits(seen, place) || HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero))
-            )
+            Vector2 middle = seen.Middle;
+            // Whoever was seen there comes before a neighbour whose head reaches into that cell.
+            if (pointed is not null && (HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero)))
+                middle += Character.PlaceOf(pointed) - foe.Object.Position;
+            else if (!Hits(seen, place))
+                continue;
+            float far = Vector2.Distance(place, middle);
+            if (far < least)
                 (found, least) = (foe, far);
         }
         return found;
@@ -75,10 +78,11 @@ sealed class ClickedFoes
 
     /// <summary>
     /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get
-    /// away, that is so only until the foe's step is over.
+    /// away, that is so only until the foe's step is over, or until the player can have seen that it has gone.
     /// </summary>
-    static bool HasJustLeft(Enemy foe, Grid? cell, Grid hero) =>
-        foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds);
+    static bool HasJustLeft(Enemy foe, Grid cell, Grid hero) =>
+        foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds)
+        || !DangerArea.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
 
     /// <summary>
     /// Whether the foe has just hopped straight back from that cell beside the hero, by one step or two, as bats do
@@ -113,7 +117,10 @@ sealed class ClickedFoes
         {
             if (click.IsRepeated && _chosen is not null)
                 return _chosen;
-            if (Vector2.Distance(click.Seen, _struckAt) < SamePlace)
+            // One who lives and is elsewhere by now isn't meant: the hero would run after him instead of getting away.
+            bool isElsewhere =
+                _struck.Now is { IsDie: false } struck && PlayerController.SideOf(struck, click.Hero) is null;
+            if (!isElsewhere && Vector2.Distance(click.Seen, _struckAt) < SamePlace)
                 return _struck;
         }
         return FallenAt(click);

@@ -412,6 +412,36 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>Another foe stands so that he reaches into the cell which that one has left.</summary>
+    [Theory]
+    [InlineData("bat")]
+    [InlineData("panic")]
+    public void A_click_on_whom_steps_aside_strikes_nobody_behind_whom_he_stood(string name)
+    {
+        Enemy meant = _driver.Put<Enemy>(name, 5, 4),
+            other = Stand(5, 3);
+        meant.SetAIEnabled(false);
+        other.ChildTransform.LocalScale *= 2;
+        (int health, int otherHealth) = (meant.CurrentHp, other.CurrentHp);
+        _driver.Run(0.1f);
+        meant.PerformMoveAction(_driver[6, 4]);
+        _driver.Run(0.4f);
+        Click(5, 4.4f, 1);
+        Assert.Equal((true, otherHealth), (meant.CurrentHp < health, other.CurrentHp));
+    }
+
+    /// <summary>In the heat of a fight the mouse hardly moves between a blow and a step.</summary>
+    [Fact]
+    public void A_click_beside_the_last_blow_leads_nobody_after_a_foe_who_is_far_by_now()
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, 0.2f);
+        foe.TeleportToGrid(_driver[8, 4]);
+        _driver.Run(0.25f);
+        Click(4.8f, 4.6f, 1);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
     /// <summary>It is two cells away before the hand has come to where it was.</summary>
     [Fact]
     public void A_click_where_a_bat_has_just_bitten_him_means_that_bat()
@@ -654,6 +684,35 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 5), Cell);
         _driver.Run(2);
         Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>Around a single red cell is as good as straight on. A long way leads past other foes.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    [InlineData(2, 5)]
+    public void He_takes_no_long_way_around_red(int reach, int row)
+    {
+        Stand(8, 8);
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            DangerArea.Show(_driver[x, 6], 2.5f);
+        Click(4, 8, 2);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>
+    [Fact]
+    public void Red_at_his_feet_drives_nobody_into_the_red_before_him()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
+                DangerArea.Show(cell, 2);
+        Click(4, 8, 1);
+        DangerArea.Show(_driver[4, 5], 2);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
     }
 
     [Fact]

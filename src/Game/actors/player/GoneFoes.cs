@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>
+/// Knows who stood where until a moment ago. Foes are quicker than hands: whoever presses now has decided on what he
+/// saw then.
+/// </summary>
+sealed class GoneFoes
+{
+    /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
+    const float HandSeconds = 0.42f;
+
+    readonly Clock _clock = Game.Current.Clock;
+
+    /// <summary>The oldest first.</summary>
+    readonly List<(Ref<Enemy> Foe, Grid Cell, double At)> _left = [];
+
+    /// <summary>Call it when a foe begins to leave a cell, in whatever way.</summary>
+    public void Remember(Enemy foe, Grid left)
+    {
+        int old = 0;
+        while (old < _left.Count && _clock.IsRealOver(_left[old].At + HandSeconds))
+            old++;
+        _left.RemoveRange(0, old);
+        _left.Add((foe, left, _clock.RealTime));
+    }
+
+    /// <param name="who">Left out, it may have been any foe, also one who has fallen there.</param>
+    public bool StoodOn(Grid? cell, Enemy? who = null)
+    {
+        foreach ((Ref<Enemy> foe, Grid left, double at) in _left)
+            if (left == cell && !_clock.IsRealOver(at + HandSeconds) && (who is null || foe.Now == who))
+                return true;
+        return false;
+    }
+}
