@@ -13,7 +13,7 @@ public sealed class SeeThrough : Component
     public float least = 0.65f,
         perSecond = 5;
 
-    /// <summary>Only while red lies below the hero: of a foe of ordinary size he is seen well enough until then.</summary>
+    /// <summary>Only while red lies below the hero: a foe of ordinary size hides little of him.</summary>
     public bool onlyInDanger;
 
     Sprite _body = null!; // Set when it is created.
