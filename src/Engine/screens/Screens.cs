@@ -30,6 +30,9 @@ public sealed partial class Screens(Game game)
 
     public event Action? SelectedChanged;
 
+    /// <summary>A button was pressed that doesn't listen yet.</summary>
+    public event Action<Button>? CameTooEarly;
+
     /// <summary>From back to front.</summary>
     public IReadOnlyList<Canvas> Canvases => _canvases;
 
@@ -132,6 +135,8 @@ public sealed partial class Screens(Game game)
                 return pointer;
         return null;
     }
+
+    internal void TellTooEarly(Button pressed) => CameTooEarly?.Invoke(pressed);
 
     internal void LetGo(Touchable element)
     {

@@ -144,11 +144,14 @@ public sealed class LessonState
             _ => false,
         };
 
-    /// <summary>False when it is too early for a lesson, since what it speaks of hasn't happened yet.</summary>
+    /// <summary>
+    /// False when it is too early for a lesson, since what it speaks of hasn't happened yet, or when it was said on
+    /// another way already.
+    /// </summary>
     public bool IsDue(TutorialStepType type) =>
         type switch
         {
-            TutorialStepType.AfterDodge => HasDodged,
+            TutorialStepType.AfterDodge => HasDodged && !IsDone(TutorialStepType.AfterDodge),
             TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
             TutorialStepType.Bless2 => IsDone(TutorialStepType.Bless),
             TutorialStepType.Floor2Arrival => IsDone(TutorialStepType.AfterBless2),

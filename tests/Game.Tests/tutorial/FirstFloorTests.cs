@@ -44,6 +44,35 @@ public sealed class FirstFloorTests : IDisposable
         WalkOtherFloors();
     }
 
+    /// <summary>He hasn't read yet which way is meant. Then the foe strikes as quickly as others do.</summary>
+    [Theory]
+    [InlineData(Hand.Keys, 0.25f)]
+    [InlineData(Hand.Keys, 0.42f)]
+    [InlineData(Hand.Mouse, 1)]
+    public void Whoever_sees_red_and_leaves_it_by_another_way_has_dodged(Hand hand, float afterSeconds)
+    {
+        _hand = hand;
+        NewPlayer.ChooseHero(_driver, PlayerType.Warrior);
+        _driver.StepUntil(() => Bubbles.HasActiveSpeechBubble, 8);
+        _driver.Run(0.3f);
+        BreakWall();
+        Go(Key.W, 4);
+        Go(Key.A, 2);
+        Vector2Int before = Cell;
+        Press(Key.W, 0.09f);
+        _driver.StepUntil(() => DangerArea.LiesOn(Hero.ThisGrid), 3);
+        _driver.Run(afterSeconds);
+        Press(Key.D, 0.09f);
+        _driver.StepUntil(() => Cell == before + new Vector2Int(1, 0), 0.5f);
+        _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.AfterDodge), 3);
+        Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
+        _driver.StepUntil(() => DangerArea.LiesOn(Hero.ThisGrid), 6);
+        double red = _driver.Game.Clock.Time;
+        _driver.StepUntil(() => Hero.CurrentHp < Hero.MaxHp, 3);
+        float warned = _driver.Content.Get<AttackData>("front-blow").warningSeconds;
+        Assert.InRange(_driver.Game.Clock.Time - red, warned - 0.05, warned + 0.1);
+    }
+
     /// <summary>Some lessons speak of a thing only when the hero arrives there.</summary>
     [Fact]
     public void One_click_on_what_a_lesson_points_at_leads_there_and_uses_it()

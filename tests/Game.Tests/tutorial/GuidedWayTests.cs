@@ -87,6 +87,66 @@ public sealed class GuidedWayTests
         static bool BlessBoardIsOpen() => UIManager.Instance.CurrentOpenPopup is BlessBingoPopup;
     }
 
+    /// <summary>A lesson speaks of the curse, and he carries the blessing there before he has tapped at all.</summary>
+    [Theory]
+    [InlineData(0.4f)]
+    [InlineData(2.5f)]
+    public void Whoever_lays_the_blessing_while_it_is_explained_is_taken_at_his_word(float afterSeconds)
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        lessons.IncrementBlessingCount();
+        lessons.IncrementBlessingCount();
+        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial3)
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+        }
+        new Newcomer(driver, new(1)).Until(() => lessons.CurrentStep == TutorialStepType.UnlockCurseSlot, 60);
+        BlessBingoPopup board = Popups.Get<BlessBingoPopup>();
+        driver.StepUntil(() => !board.canvasGroup.isLocked, 3);
+        driver.Run(afterSeconds);
+        BingoSlotUI cursed = board.CurrentBoard.slots[2];
+        driver.Drag(
+            board.SourceBlessSlot.Object.Get<Box>().AreaOnCanvas.Middle,
+            cursed.Object.Get<Box>().AreaOnCanvas.Middle
+        );
+        driver.Run(0.2f);
+        Assert.NotNull(cursed.GetCurrentBless());
+        Assert.Equal(
+            (true, TutorialStepType.None),
+            (lessons.IsStepCompleted(TutorialStepType.UnlockCurseSlot), lessons.CurrentStep)
+        );
+    }
+
+    /// <summary>He was tapping his way to the altar, and there is nobody whom he could mean to strike.</summary>
+    [Fact]
+    public void Whoever_taps_on_without_a_pause_ends_a_line_as_soon_as_it_can_have_been_read()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        play.MoveToNextFloor();
+        driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
+        driver.StepUntil(() => lessons.IsStepCompleted(TutorialStepType.WakeUp2), 10);
+        Tap(5);
+        lessons.StartTutorialSequence(TutorialStepType.Bless, play.ActivePlayer.Object);
+        Tap(3);
+        Assert.Equal(TutorialStepType.Bless, lessons.CurrentStep);
+        Tap(2);
+        Assert.True(lessons.IsStepCompleted(TutorialStepType.Bless));
+
+        void Tap(int times)
+        {
+            for (; times > 0; times--)
+            {
+                driver.Run(0.3f);
+                driver.Tap(new(540, 1500), seconds: 0.09f);
+            }
+        }
+    }
+
     /// <summary>The floor of the last altar begins without words.</summary>
     [Fact]
     public void Where_nobody_speaks_an_arrow_still_leads_to_the_altar()

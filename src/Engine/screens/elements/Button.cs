@@ -25,8 +25,13 @@ public class Button : Touchable
     /// <summary>As if tapped, unless it is locked or deaf.</summary>
     public void Press()
     {
-        if (!CanBePressed || !Clock.IsRealOver(DeafUntil))
+        if (!CanBePressed)
             return;
+        if (!Clock.IsRealOver(DeafUntil))
+        {
+            Game.Screens.TellTooEarly(this);
+            return;
+        }
         Game.Screens.Select(this);
         Authored.Tell("screen", this);
         Clicked.Tell("screen", this);

@@ -1,43 +1,56 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A giant becomes transparent while it hides the hero, who is then drawn in front of it. Otherwise the player couldn't
+/// A foe becomes transparent while it hides the hero, who is then drawn in front of it. Otherwise the player couldn't
 /// see whom he steers.
 /// </summary>
 public sealed class SeeThrough : Component
 {
+    /// <summary>From the middle of the hero's cell down to his knees, which a foe of ordinary size hides.</summary>
+    const float ToKnees = 0.2f;
+
     public float least = 0.65f,
         perSecond = 5;
 
+    /// <summary>Only while red lies below the hero: a foe of ordinary size hides little of him.</summary>
+    public bool onlyInDanger;
+
     Sprite _body = null!; // Set when it is created.
     Ref<Player> _hidden;
+    float _alpha = 1;
 
     protected override void Created() => _body = Object.Need<Enemy>().Renderer;
 
     protected override void LateUpdate()
     {
-        Player? hidden = HeroBehind(_body);
+        Player? hidden = HeroBehind();
         if (hidden is not null)
         {
             hidden.Renderer.order = RoomLayers.SeenThrough;
             _hidden = hidden;
         }
-        else
+        else if (_alpha < 1)
             GiveBack();
+        else
+            return;
         float change = Clock.Delta * perSecond;
-        _body.dye = _body.dye.WithAlpha(Math.Clamp(_body.dye.A + (hidden is not null ? -change : change), least, 1));
+        _alpha = Math.Clamp(_alpha + (hidden is not null ? -change : change), least, 1);
+        _body.dye = _body.dye.WithAlpha(_alpha);
     }
 
     protected override void Disabled()
     {
         GiveBack();
+        _alpha = 1;
         _body.dye = _body.dye.WithAlpha(1);
     }
 
-    static Player? HeroBehind(Sprite body) =>
+    Player? HeroBehind() =>
         GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } hero
-        && body.order > hero.SortOrder.InRow(cell.y)
-        && body.Bounds.Contains(hero.Object.Position)
+        && _body.order > hero.SortOrder.InRow(cell.y)
+        && (!onlyInDanger || DangerArea.LiesOn(cell))
+        && _body.Bounds.Contains(hero.Object.Position - new Vector2(0, onlyInDanger ? ToKnees : 0))
             ? hero
             : null;
 

@@ -38,6 +38,14 @@ public partial class Player
     public bool IsHoldingActiveSkill =>
         UsesActiveSkillChargeBar && (thisController.isCharging || CurrentState == CharacterState.Casting);
 
+    /// <summary>The press is held to charge, but the hero is still busy with a step or a blow.</summary>
+    public bool WaitsToCharge =>
+        UsesActiveSkillChargeBar
+        && HasWhatSkillNeeds
+        && thisController.IsHolding
+        && CurrentState is CharacterState.Attacking or CharacterState.Moving
+        && !KarmaManager.Instance.IsActiveSkillUseBlocked;
+
     /// <summary>
     /// Whether the hero is attacking for as long as the press is held, as some do in place of a charge.
     /// </summary>

@@ -44,6 +44,13 @@ public sealed partial class PlayerController
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
     public bool IsPressed => _pressedAt is not null;
 
+    /// <summary>The press has lasted for so long that it is no tap any more.</summary>
+    public bool IsHolding =>
+        _pressedAt is { } since
+        && !_isResumed
+        && Clock.IsOver(since + HOLD_THRESHOLD)
+        && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
+
     /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
     public void VirtualMoveStart(Direction dir)
     {

@@ -9,9 +9,12 @@ public sealed class DangerArea : Component
     const float LeastSize = 0.15f,
         BeatsPerSecond = 4,
         Beat = 0.1f,
-        AtHisFeet = -0.46f;
+        AtHisFeet = -0.46f,
+        Brightness = 0.9f,
+        Jump = 0.3f;
 
     public required SceneObject filling;
+    public required Sprite frame;
 
     /// <summary>Drawn over everything on the cell, since a crowd hides the red filling.</summary>
     public required SceneObject corners;
@@ -19,16 +22,35 @@ public sealed class DangerArea : Component
     /// <summary>Replaces the corners on the hero's own cell: a whole, pulsing frame that his body can't hide.</summary>
     public required SceneObject here;
 
+    /// <summary>
+    /// Closes around the hero's own cell whenever it comes into danger, also if older red lies there: what only
+    /// appears below a fight is taken for what was there before, or isn't noticed.
+    /// </summary>
+    public required Sprite ring;
+
     /// <summary>Shown for a heavy hit.</summary>
     public required SceneObject skull;
 
     /// <summary>How long it takes to fill up, unless the caller says otherwise.</summary>
     public float seconds = 0.6f;
 
+    public float ringSeconds = 0.25f;
+
+    /// <summary>How many cells wide the ring is at first.</summary>
+    public float ringSize = 2;
+
+    /// <summary>
+    /// How long a cell that turns red while others are red already is brighter than they, and its corners larger.
+    /// </summary>
+    public float brightSeconds = 0.3f;
+
     Routine? _filling;
     Grid? _cell,
         _below;
-    bool _isHeavy;
+    bool _isHeavy,
+        _isFresh;
+    double _begun,
+        _hereSince;
 
     /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
     /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
@@ -56,18 +78,36 @@ public sealed class DangerArea : Component
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         _cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
-        Game.Own<Shown>().Areas.Add(this);
+        List<DangerArea> shown = Game.Own<Shown>().Areas;
+        _begun = Clock.Time;
+        // The first is the oldest. The cells of one blow all turn red in the same step.
+        _isFresh = shown.Count > 0 && shown[0]._begun < _begun;
+        shown.Add(this);
         _isHeavy = false;
         Last(seconds);
     }
 
-    protected override void Disabled() => Game.Own<Shown>().Areas.Remove(this);
+    protected override void Disabled()
+    {
+        Game.Own<Shown>().Areas.Remove(this);
+        (frame.flash, corners.LocalScale) = (0, Vector2.One);
+    }
 
     // Corners would hide the face of an enemy who stands here, or on the cell below, from where his head reaches up.
     // The hero can't step onto an enemy's cell anyway.
     protected override void LateUpdate()
     {
-        here.IsOn = _cell?.GridEntity is Player;
+        bool isHere = _cell?.GridEntity is Player;
+        if (isHere && !here.IsOn)
+            _hereSince = Clock.Time;
+        here.IsOn = isHere;
+        if (isHere)
+        {
+            CloseRing();
+            SeeThroughFoeBelow();
+        }
+        if (_isFresh)
+            Calm();
         corners.IsOn = !here.IsOn && _cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
         skull.IsOn = _isHeavy && (here.IsOn || corners.IsOn);
         skull.LocalPosition = new(0, here.IsOn ? AtHisFeet : 0);
@@ -84,6 +124,32 @@ public sealed class DangerArea : Component
         _filling?.Stop();
         _filling = Run(Co_Fill(fillSeconds, secondsAfter));
     }
+
+    void CloseRing()
+    {
+        float closed = PartOf(ringSeconds, _hereSince);
+        ring.Object.IsOn = closed < 1;
+        // Fast first, so that it is near the hero when the player looks. It fades before it reaches his face.
+        ring.Object.LocalScale = new(float.Lerp(ringSize, 1, closed * (2 - closed)));
+        ring.tint = Color.White.WithAlpha(Math.Min(1, 2 * (1 - closed)));
+    }
+
+    /// <summary>A tall one hides the hero, and the red below him.</summary>
+    void SeeThroughFoeBelow()
+    {
+        if (_below?.GridEntity is Enemy foe && foe.Object.Get<SeeThrough>() is null)
+            foe.Object.Add(new SeeThrough { onlyInDanger = true });
+    }
+
+    void Calm()
+    {
+        float left = 1 - PartOf(brightSeconds, _begun);
+        frame.flash = Brightness * left;
+        corners.LocalScale = new(1 + Jump * left);
+        _isFresh = left > 0;
+    }
+
+    float PartOf(float seconds, double since) => Math.Min(1, (float)(Clock.Time - since) / seconds);
 
     IEnumerator Co_Fill(float fillSeconds, float secondsAfter)
     {

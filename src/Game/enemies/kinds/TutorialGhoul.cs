@@ -23,6 +23,12 @@ public sealed class TutorialGhoul : Enemy
     /// <summary>Makes it a giant that is awake from the start.</summary>
     public bool isGiant;
 
+    /// <summary>
+    /// What its kind strikes with elsewhere. Once the player has dodged, it warns no longer than that, so that he
+    /// learns the beat of the real fights.
+    /// </summary>
+    public AttackData? realBlow;
+
     bool _wasHurt;
 
     protected override bool IsTutorialEnemy => true;
@@ -50,6 +56,9 @@ public sealed class TutorialGhoul : Enemy
         HealthSystem.OnDamaged -= React;
         base.Disabled();
     }
+
+    protected override float WarningSeconds(AttackData attack) =>
+        base.WarningSeconds(TutorialManager.Instance.IsEnemyEncounterFinished ? realBlow ?? attack : attack);
 
     protected override void HandleDeath()
     {

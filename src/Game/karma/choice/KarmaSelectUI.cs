@@ -24,6 +24,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
+        SeenSeconds = 1.2f,
         ReadingSeconds = 2.5f,
         SwingDegrees = 13;
 
@@ -51,6 +52,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// A small wing that stands for the skip card while that card has no room beside the others.
     /// </summary>
     public required Group wayName;
+
+    /// <summary>Below that button: the key that presses it, for players who use keys.</summary>
+    public required Box confirmKey;
     public required CardWords words;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f,
@@ -70,6 +74,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     /// <summary>The player has moved or clicked a card, so he knows that they are there.</summary>
     bool _isLookedAt;
+
+    /// <summary>When the button that takes a card could be pressed, in real time.</summary>
+    double _readyAt;
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
@@ -123,12 +130,13 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         else if (canvasGroup.isLocked || words.AreShown)
             Ring();
         else
-            filling.Tremble();
+            EarlyPresses.Tremble(selectButton);
     }
 
     /// <summary>
     /// Left and right move the cards. The first step down leads to the button that takes a card, and only the second
-    /// one to the reroll button: the first may have been a step of the fight, and must not lead there.
+    /// one to the reroll button: the first may have been a step of the fight, and must not lead there. Once the frame
+    /// has lain around the upper button for a while, a step down is meant for the lower one.
     /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
@@ -142,7 +150,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
         words.Close();
         if (way.Y < 0 && !footer.isLocked)
-            KeyCursor.Instance.Offer(at == selectButton && Reroll.Button is { } deal ? deal : selectButton);
+        {
+            bool isFramed =
+                at == selectButton
+                || KeyCursor.Instance.Offered == selectButton && Clock.IsRealOver(_readyAt + SeenSeconds);
+            KeyCursor.Instance.Offer(isFramed && Reroll.Button is { } deal ? deal : selectButton);
+        }
         else if (way.X != 0 && (at is null || at == selectButton))
             choiceController.Move((int)way.X);
         return true;
@@ -200,7 +213,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         choiceController.OnChoiceFocused += _ => _isLookedAt = true;
         choiceController.OnChoiceSelected += _ => _isLookedAt = true;
         selectButton.Clicked += Take;
-        selectButton.Held += filling.Tremble;
+        selectButton.Held += () => EarlyPresses.Tremble(selectButton);
         rerollButton.Clicked += Reroll.AskAfterAd;
         rerollAdFreeButton.Clicked += Reroll.Ask;
     }
@@ -209,6 +222,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         wayName.alpha = _isClosing ? 0 : choiceController.UnreadWay;
         NameButton();
+        confirmKey.Object.IsOn =
+            !footer.isLocked
+            && Game.Own<LastHand>().Now == Hand.Keys
+            && (KeyCursor.Instance.Offered ?? KeyCursor.Instance.At) == selectButton;
         _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
         // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
@@ -299,6 +316,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         RestingHands hands = Game.Own<RestingHands>();
         PointingHand pointing = Game.Own<PointingHand>();
         double stillSince = Clock.RealTime;
+        filling.Begin();
         Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
         for (float seconds = 0; seconds < buttonEnableDelay; )
         {
@@ -321,6 +339,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
                 seconds += Clock.StepSeconds;
         }
         filling.Filled = 1;
+        _readyAt = Clock.RealTime;
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);

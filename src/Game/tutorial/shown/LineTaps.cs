@@ -102,9 +102,13 @@ sealed class LineTaps(TutorialManager lessons)
         return true;
     }
 
-    /// <summary>Whether the player goes on tapping without a pause, as he did before the line appeared.</summary>
+    /// <summary>
+    /// Whether the player goes on tapping without a pause, as he did before the line appeared. Where no foe is left, he
+    /// has no reason to once he can have read it.
+    /// </summary>
     bool IsStillFighting() =>
         _interruptedAt is { } since
         && !Clock.IsRealOver(since + StubbornSeconds)
-        && !Game.Own<RestingHands>().HavePaused;
+        && !Game.Own<RestingHands>().HavePaused
+        && (!IsReadable || GameManager.Instance.CurrentRoom is { HasLivingEnemies: true });
 }

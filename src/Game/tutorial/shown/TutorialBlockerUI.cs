@@ -9,6 +9,9 @@ public sealed partial class TutorialBlockerUI : Component
 {
     const float LeastAlpha = 0.01f;
 
+    /// <summary>A press that has moved so far, in canvas units, carries something.</summary>
+    const float CarriesFrom = 40;
+
     public required Image transparentDim;
 
     /// <summary>Fills the screen, and is pressed by keys as well.</summary>
@@ -19,7 +22,9 @@ public sealed partial class TutorialBlockerUI : Component
 
     GuideEntry? _shown;
     BlockerMode _mode;
-    Vector2 _pressedAt;
+    Vector2 _pressedAt,
+        _movedTo;
+    int _pressedBy;
 
     public Group Group => field ??= Object.Need<Group>();
 
@@ -29,6 +34,19 @@ public sealed partial class TutorialBlockerUI : Component
     /// <summary>Whether the last press was on that part of the screen. Keys press no part.</summary>
     public bool WasPressed(Component part) =>
         Game.Own<LastHand>().Now != Hand.Keys && part.Object.Need<Box>().Contains(_pressedAt);
+
+    /// <summary>Whether the player tries to carry off what lies there, although a lesson still speaks.</summary>
+    public bool IsCarriedOff(Component part) =>
+        Game.Screens.IsPressed && WasPressed(part) && Vector2.Distance(_pressedAt, _movedTo) > CarriesFrom;
+
+    /// <summary>Gives the press that is held to what lies behind.</summary>
+    public void HandOver()
+    {
+        Group.letsThrough = true;
+        Game.Screens.Lose(_pressedBy);
+        Game.Screens.Down(_pressedBy, _pressedAt);
+        Game.Screens.Move(_pressedBy, _movedTo);
+    }
 
     /// <summary>Whether the last press was on whatever is seen in that cell.</summary>
     public bool WasPressed(Grid cell)
@@ -107,12 +125,25 @@ public sealed partial class TutorialBlockerUI : Component
     protected override void Enabled()
     {
         Group.alpha = Math.Max(Group.alpha, LeastAlpha);
-        Game.Of<Input>().PointerDown += Remember;
+        Input input = Game.Of<Input>();
+        input.PointerDown += Remember;
+        input.PointerMoved += Follow;
     }
 
-    protected override void Disabled() => Game.Of<Input>().PointerDown -= Remember;
+    protected override void Disabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Remember;
+        input.PointerMoved -= Follow;
+    }
 
-    void Remember(int pointer, Vector2 place) => _pressedAt = place;
+    void Remember(int pointer, Vector2 place) => (_pressedBy, _pressedAt, _movedTo) = (pointer, place, place);
+
+    void Follow(int pointer, Vector2 place)
+    {
+        if (pointer == _pressedBy)
+            _movedTo = place;
+    }
 
     public enum BlockerMode
     {

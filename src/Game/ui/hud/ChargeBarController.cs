@@ -12,6 +12,9 @@ public sealed class ChargeBarController : Component
     /// <summary>Closes around the hero while he charges. Once it is closed, the skill can be released.</summary>
     public required Sprite ring;
 
+    /// <summary>Marks from the start how far the ring has to close.</summary>
+    public required Sprite goal;
+
     /// <summary>The scale of the ring at the beginning, and when it is closed.</summary>
     public float openRing = 3.6f,
         closedRing = 1.6f;
@@ -33,7 +36,8 @@ public sealed class ChargeBarController : Component
     /// <summary>The colour of a charge that is lost because the skill was released too early.</summary>
     public Color lostColor = Color.Parse("#ff6a4d");
 
-    const float RunsOutSeconds = 0.45f;
+    const float RunsOutSeconds = 0.45f,
+        Pale = 0.7f;
 
     static readonly Color _empty = new(0, 0, 0, 0.5f);
 
@@ -107,14 +111,15 @@ public sealed class ChargeBarController : Component
             ShowLoss(lost.Charge, (float)(Clock.Time - lost.At) / RunsOutSeconds);
         else if (_hero.IsChargingActiveSkill)
             ShowCharge();
+        else if (_hero.WaitsToCharge)
+            ShowRing(0, stageColors[0].WithAlpha(Pale));
         else
-            ring.Object.IsOn = false;
+            ring.Object.IsOn = goal.Object.IsOn = false;
     }
 
     void ShowCharge()
     {
-        const float Pale = 0.7f,
-            PulseSeconds = 0.3f,
+        const float PulseSeconds = 0.3f,
             Larger = 0.6f;
         if (_fullStages == 0)
         {
@@ -143,7 +148,9 @@ public sealed class ChargeBarController : Component
     {
         const float Chest = 0.25f;
         ring.Object.IsOn = true;
-        ring.Object.Position = _hero.Object.Position + new Vector2(0, Chest);
+        goal.Object.IsOn = closed < 1;
+        ring.Object.Position = goal.Object.Position = _hero.Object.Position + new Vector2(0, Chest);
+        goal.Object.LocalScale = new(closedRing);
         ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, closed) * larger);
         ring.tint = color;
     }

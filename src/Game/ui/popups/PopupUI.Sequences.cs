@@ -15,7 +15,7 @@ public partial class PopupUI
     protected const float FightPauseSeconds = 1;
 
     const float NodSeconds = 0.15f,
-        NodScale = 0.02f;
+        NodScale = 0.035f;
 
     /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
     int _showing;

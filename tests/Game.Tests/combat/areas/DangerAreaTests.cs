@@ -22,6 +22,48 @@ public sealed class DangerAreaTests
         }
     }
 
+    [Fact]
+    public void A_ring_closes_around_the_hero_for_each_new_danger()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        DangerArea old = Warn(4);
+        driver.Run(0.1f);
+        Assert.True(IsClosing(old));
+        driver.Run(0.3f);
+        Assert.False(IsClosing(old));
+        // Over older red it would otherwise not be noticed.
+        DangerArea another = Warn(4),
+            beside = Warn(5);
+        driver.Run(0.1f);
+        Assert.Equal((false, true, false), (IsClosing(old), IsClosing(another), IsClosing(beside)));
+        driver.Run(0.3f);
+        hero.TeleportToGrid(driver[5, 4]);
+        driver.Run(0.1f);
+        Assert.True(IsClosing(beside));
+
+        DangerArea Warn(int column) => DangerArea.Show(driver[column, 4], fillSeconds: 3)!.Need<DangerArea>();
+        static bool IsClosing(DangerArea area) => area.ring.Object.IsActive;
+    }
+
+    [Fact]
+    public void What_turns_red_beside_older_red_is_brighter_for_a_moment()
+    {
+        using var driver = GameDriver.Start("ground");
+        SceneObject?[] first = [Warn(2), Warn(3)];
+        driver.Run(0.1f);
+        Assert.All(first, one => Assert.Equal(0, BrightnessOf(one)));
+        SceneObject? later = Warn(4);
+        driver.Run(0.1f);
+        Assert.All(first, one => Assert.Equal(0, BrightnessOf(one)));
+        Assert.True(BrightnessOf(later) > 0);
+        driver.Run(0.3f);
+        Assert.Equal(0, BrightnessOf(later));
+
+        SceneObject? Warn(int column) => DangerArea.Show(driver[column, 4], fillSeconds: 3);
+        static float? BrightnessOf(SceneObject? area) => area?.Need<DangerArea>().frame.flash;
+    }
+
     [Theory]
     [InlineData("ghoul", false)]
     [InlineData("ghoul-tuto-elite", true)]

@@ -342,6 +342,52 @@ public sealed class HastyPressTests : OfferedCards
         }
     }
 
+    /// <summary>Otherwise it would seem to be locked for good while somebody still strikes.</summary>
+    [Fact]
+    public void The_button_never_stops_filling_and_is_full_only_when_it_takes_presses()
+    {
+        OfferThree();
+        while (Screen.footer.alpha < 1)
+            Strike();
+        float dark = 1;
+        for (int blows = 0; Screen.footer.isLocked; blows++)
+        {
+            Assert.InRange(Screen.filling.shade.filled, 0.001f, dark - 0.001f);
+            dark = Screen.filling.shade.filled;
+            if (blows < 4)
+                Strike();
+            else
+                Driver.Run(0.2f);
+        }
+        Driver.Step();
+        Assert.Equal(0, Screen.filling.shade.filled);
+
+        void Strike()
+        {
+            Driver.Press(Key.A);
+            Driver.Run(0.2f);
+        }
+    }
+
+    /// <summary>The frame has lain around the other button for a while, and its key was shown.</summary>
+    [Fact]
+    public void Whoever_has_seen_the_first_button_reaches_new_cards_with_one_step_down()
+    {
+        int pages = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], _ => pages++);
+        Driver.Run(1.3f);
+        Driver.Press(Key.A);
+        WaitForButtons();
+        Driver.Run(1.5f);
+        Assert.True(Screen.confirmKey.IsActive);
+        Driver.Press(Key.Down);
+        Driver.Run(0.6f);
+        Assert.False(Screen.confirmKey.IsActive);
+        Driver.Press(Key.Enter);
+        Driver.Run(0.1f);
+        Assert.Equal((1, ""), (pages, Told));
+    }
+
     /// <summary>
     /// A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.
     /// </summary>

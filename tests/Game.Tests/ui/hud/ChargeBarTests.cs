@@ -35,6 +35,25 @@ public sealed class ChargeBarTests : IDisposable
         Assert.Equal((_bar.readyColor, _bar.closedRing), (Ring.tint, Ring.Object.LocalScale.X));
     }
 
+    /// <summary>From the first moment on the player sees how far it has to close.</summary>
+    [Fact]
+    public void Whoever_holds_a_key_during_a_blow_sees_that_the_charge_waits_for_its_end()
+    {
+        _driver.Put<Enemy>("ghoul", 5, 4).SetAIEnabled(false);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, 0.2f);
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.25f);
+        Assert.Equal((CharacterState.Attacking, false), (_hero.CurrentState, _hero.thisController.isCharging));
+        Assert.Equal(
+            (true, _bar.openRing, true, _bar.closedRing),
+            (Ring.IsActive, Ring.Object.LocalScale.X, _bar.goal.IsActive, _bar.goal.Object.LocalScale.X)
+        );
+        _driver.StepUntil(() => _hero.thisController.IsChargeSkillReadyToRelease(), 2);
+        _driver.Run(0.1f);
+        Assert.Equal((true, false), (Ring.IsActive, _bar.goal.IsActive));
+    }
+
     [Fact]
     public void Let_go_too_early_it_runs_out_before_the_players_eyes()
     {

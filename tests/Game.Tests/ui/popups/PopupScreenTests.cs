@@ -53,6 +53,26 @@ public sealed class PopupScreenTests : IDisposable
         Assert.False(popup.Object.IsActive || PlayWaits);
     }
 
+    /// <summary>The popup is still growing, and then it has only just come.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.3f)]
+    public void An_answer_that_comes_too_early_is_seen_to_be_refused(float afterSeconds)
+    {
+        string told = "";
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
+        popup.Open(() => told += "yes", null);
+        _driver.Run(afterSeconds);
+        _driver.Tap(popup.confirmButton.Object.Get<Box>().AreaOnCanvas.Middle);
+        _driver.Run(0.05f);
+        Assert.Equal("", told);
+        Assert.NotEqual(0, popup.confirmButton.Object.LocalAngle);
+        _driver.Run(1);
+        Assert.Equal(0, popup.confirmButton.Object.LocalAngle);
+        _driver.Click(popup.confirmButton);
+        Assert.Equal("yes", told);
+    }
+
     [Fact]
     public void A_key_that_only_goes_on_gives_nothing_up()
     {

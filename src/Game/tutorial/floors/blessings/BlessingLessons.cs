@@ -49,13 +49,21 @@ static class BlessingLessons
     /// </summary>
     public static IEnumerator UnlockCurseSlot(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
-        yield return lessons.Screen.Co_ShowGuideAndWait(Guide.NoticeCurse);
-        yield return lessons.Words.Co_SayAll(step, hero);
+        yield return Co_UntilCarried(lessons, Co_Explain());
         lessons.ShowGuideSimple(Guide.RemoveCurse);
+
+        IEnumerator Co_Explain()
+        {
+            yield return lessons.Screen.Co_ShowGuideAndWait(Guide.NoticeCurse);
+            yield return lessons.Words.Co_SayAll(step, hero);
+        }
     }
 
     /// <summary>Explains over the open board what a blessing says of itself, and what a line does for it.</summary>
-    public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
+    public static IEnumerator BingoComplete(TutorialManager lessons, TutorialStepData step, SceneObject? hero) =>
+        Co_UntilCarried(lessons, Co_ExplainLine(lessons, step, hero));
+
+    static IEnumerator Co_ExplainLine(TutorialManager lessons, TutorialStepData step, SceneObject? hero)
     {
         LessonWords words = lessons.Words;
         LessonScreen screen = lessons.Screen;
@@ -84,5 +92,40 @@ static class BlessingLessons
             popups.FindPopup<BlessInfoPopup>()?.Close();
         }
         lessons.EndTutorialSequence();
+    }
+
+    /// <summary>
+    /// Explains something over the open board. A player who carries the new blessing there meanwhile knows what to do.
+    /// </summary>
+    static IEnumerator Co_UntilCarried(TutorialManager lessons, IEnumerator explanation)
+    {
+        Routine told = lessons.Run(explanation);
+        try
+        {
+            while (!told.HasEnded && FindCarriedOff() is null)
+                yield return null;
+            if (told.HasEnded)
+                yield break;
+        }
+        finally
+        {
+            told.Stop();
+        }
+        lessons.Words.HideLine();
+        lessons.Screen.HideGuide();
+        lessons.EndTutorialSequence();
+        // Something that was explained may still lie over the board.
+        yield return Wait.While(static () => FindCarriedOff() is { } board && !IsInFront(board));
+        if (FindCarriedOff() is not null)
+            LessonScreen.Blocker.HandOver();
+
+        static BlessBingoPopup? FindCarriedOff() =>
+            PopupCanvasManager.Instance.FindPopup<BlessBingoPopup>() is { IsOpen: true } board
+            && LessonScreen.Blocker.IsCarriedOff(board.SourceBlessSlot)
+                ? board
+                : null;
+
+        static bool IsInFront(BlessBingoPopup board) =>
+            UIManager.Instance.CurrentOpenPopup == board && !board.canvasGroup.isLocked;
     }
 }

@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The lesson on dodging: an enemy raises its claw, and time stands still until the hero steps aside.
+/// The lesson on dodging: an enemy raises its claw, and time stands still until the hero steps aside. A player who
+/// leaves the red cell by himself has understood, whichever way he goes.
 /// </summary>
 sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
 {
@@ -14,31 +15,17 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
     public IEnumerator Run(TutorialStepData step, SceneObject? hero)
     {
         lessons.State.HasDodged = false;
+        using SteeringPresses steering = new();
         // The cell that will be hit turns red when the enemy begins its blow. Without that there is nothing to dodge.
         yield return Wait.While(
             static () => FindFoe() is { CurrentState: not CharacterState.Attacking },
             LongestWaitSeconds
         );
-        yield return Wait.Seconds(RaisedSeconds);
-        hold.StopTime();
-        TutorialManager.FlushPlayerInputs();
-        hold.Zoom(Near, NearSeconds);
-        if (GameManager.Instance.ActivePlayer is { } player)
-            hold.Lay(StillRoom.Make(player));
-        yield return Wait.RealSeconds(NearSeconds);
-        using var steering = new SteeringPresses();
-        // Said as a remark: other lines show a key that ends them, which would look like the key to press now.
-        Routine words = lessons.Run(
-            Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
-        );
-        try
-        {
-            yield return Co_StepAside(steering);
-        }
-        finally
-        {
-            words.Stop();
-        }
+        // Until now he was striking.
+        steering.Forget();
+        yield return Wait.While(() => FindOwnWay(steering) is null, RaisedSeconds);
+        FixedCanvasManager.Instance.SetStatusAndHpAlpha(1);
+        yield return FindOwnWay(steering) is { } way ? Co_Step(way) : Co_Teach(step, hero, steering);
         lessons.State.HasDodged = true;
         lessons.EndTutorialSequence();
     }
@@ -52,25 +39,79 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         return null;
     }
 
-    IEnumerator Co_StepAside(SteeringPresses steering)
+    /// <summary>
+    /// The way out of the red that the player has chosen before he could read which one is meant; null for none.
+    /// </summary>
+    static Direction? FindOwnWay(SteeringPresses steering)
     {
-        FixedCanvasManager.Instance.SetStatusAndHpAlpha(1);
+        for (Direction way = Direction.Up; way <= Direction.Right; way++)
+            if (
+                steering.HasBegun(way)
+                && GameManager.Instance.ActivePlayer?.ThisGrid is { } cell
+                && Character.Ahead(cell, way) is { IsFree: true } refuge
+                && !DangerArea.LiesOn(refuge)
+            )
+                return way;
+        return null;
+    }
+
+    IEnumerator Co_Teach(TutorialStepData step, SceneObject? hero, SteeringPresses steering)
+    {
+        hold.StopTime();
+        TutorialManager.FlushPlayerInputs();
+        hold.Zoom(Near, NearSeconds);
+        if (GameManager.Instance.ActivePlayer is { } player)
+            hold.Lay(StillRoom.Make(player));
+        yield return Wait.RealSeconds(NearSeconds);
+        // Said as a remark: other lines show a key that ends them, which would look like the key to press now.
+        Routine words = lessons.Run(
+            Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
+        );
+        try
+        {
+            yield return Co_AwaitStep(steering);
+        }
+        finally
+        {
+            words.Stop();
+        }
+    }
+
+    IEnumerator Co_AwaitStep(SteeringPresses steering)
+    {
         lessons.Screen.ShowHud();
         lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);
-        while (!steering.HasBegun(Direction.Down))
+        double readAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
+        Direction? way;
+        while ((way = steering.HasBegun(Direction.Down) ? Direction.Down : FindOwnWay(steering)) is null)
+        {
             yield return null;
+            if (!lessons.Clock.IsRealOver(readAt) || steering.HasBegun(Direction.Down))
+                continue;
+            // Whoever has read which way is meant, and goes another one, is shown the words again.
+            if (steering.HasBegun(Direction.Up, Direction.Left, Direction.Right))
+                lessons.Words.Nod();
+            steering.Forget();
+        }
         lessons.Screen.HideGuide();
         hold.Lay(null);
         hold.LetTimeRun();
         yield return null;
-        if (GameManager.Instance.ActivePlayer?.thisController is { } keys)
-        {
-            // The hero ignores keys while time stands still. So the press that has ended the wait is given to him now.
-            keys.VirtualMoveStart(Direction.Down);
-            hold.Free();
-            yield return null;
-            keys.VirtualMoveCancel(Direction.Down);
-        }
+        yield return Co_Step(way.Value);
+    }
+
+    /// <summary>
+    /// The hero ignores keys during the lesson. So the press that has ended it is given to him now.
+    /// </summary>
+    IEnumerator Co_Step(Direction way)
+    {
+        if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
+            yield break;
+        hold.Allow(way);
+        keys.VirtualMoveStart(way);
+        hold.Free();
+        yield return null;
+        keys.VirtualMoveCancel(way);
     }
 }
