@@ -13,9 +13,6 @@ public partial class Enemy
     /// </summary>
     const float DrawSeconds = 0.24f;
 
-    /// <summary>So many steps lead out of the red even from a corner.</summary>
-    const int MostStepsOut = 3;
-
     /// <summary>How long after its blow it hops back, if it does.</summary>
     const float HopSeconds = 0.04f;
 
@@ -89,35 +86,14 @@ public partial class Enemy
     /// How long the hero takes for more steps, when a single one wouldn't lead him out of the red: with his back to a
     /// wall he couldn't leave a broad blow in time.
     /// </summary>
-    float SecondsForFurtherSteps(AttackData attack)
-    {
-        if (
-            attack.warningSeconds <= 0
-            || aiMachine.blackBoard.nearEenmyCharacter is not Player { ThisGrid: { } cell } hero
-            || FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule)?.Positions is not { } marked
-            || !IsMarked(cell)
-        )
-            return 0;
-        List<Grid> reached = [cell];
-        for (int further = 0, next = 0; further < MostStepsOut; further++)
-        for (int end = reached.Count; next < end; next++)
-        for (Direction side = Direction.Up; side <= Direction.Right; side++)
-            if (Ahead(reached[next], side) is { IsFree: true } free && !reached.Contains(free))
-            {
-                if (!IsMarked(free))
-                    return further * hero.MoveSystem.StepSeconds;
-                reached.Add(free);
-            }
-        return hero.MoveSystem.StepSeconds;
-
-        bool IsMarked(Grid at)
-        {
-            foreach (Vector3 place in marked)
-                if (GridRepository.Instance.CellAt(place) == at)
-                    return true;
-            return false;
-        }
-    }
+    float SecondsForFurtherSteps(AttackData attack) =>
+        attack.warningSeconds > 0
+        && aiMachine.blackBoard.nearEenmyCharacter is Player { ThisGrid: { } cell } hero
+        && FindMarked(attack) is { } marked
+        && marked.Contains(cell)
+            ? (FurtherSteps(cell, marked, LeavesWayOut) ?? FurtherSteps(cell, marked, false) ?? 1)
+                * hero.MoveSystem.StepSeconds
+            : 0;
 
     /// <summary>
     /// Things that are thrown in a high arc can be seen coming, so their flight counts as part of the warning.

@@ -1,7 +1,24 @@
+using System.Collections;
+using Engine;
+
 /// <summary>Uses the attack that the enemy has decided on.</summary>
 public class AttackAction : ActionSO
 {
+    /// <summary>How long an enemy waits at most until the hero has a way out. A crowd would look frozen.</summary>
+    const float LongestWaitSeconds = 1.5f;
+
+    /// <summary>How often it looks whether it may strike now.</summary>
+    const float LookSeconds = 0.1f;
+
     public override void EnterAction(StateMachine machine)
+    {
+        if (ClosesWayOut(machine))
+            machine.RunAction(Co_TakeTurn(machine));
+        else
+            Strike(machine);
+    }
+
+    protected virtual void Strike(StateMachine machine)
     {
         if (Begin(machine) is not { } attack || !machine.Owner.PerformAttackAction(attack, null, () => Rest(machine)))
             machine.SetActionInProgress(false);
@@ -20,6 +37,31 @@ public class AttackAction : ActionSO
         known.isActionInProgress = true;
         machine.Owner.LookAtCharacter(known.nearEenmyCharacter);
         return attack;
+    }
+
+    static bool ClosesWayOut(StateMachine machine)
+    {
+        if (machine.blackBoard.possibleAttack is not { } attack)
+            return false;
+        // What it would strike depends on where it looks.
+        machine.Owner.LookAtCharacter(machine.blackBoard.nearEenmyCharacter);
+        return machine.Enemy.ClosesWayOut(attack);
+    }
+
+    IEnumerator Co_TakeTurn(StateMachine machine)
+    {
+        double end = machine.Clock.Time + LongestWaitSeconds;
+        do
+        {
+            yield return Wait.Seconds(LookSeconds);
+            if (!RecordPossibleAttack.StillReaches(machine))
+            {
+                machine.blackBoard.possibleAttack = null;
+                machine.SetActionInProgress(false);
+                yield break;
+            }
+        } while (ClosesWayOut(machine) && !machine.Clock.IsOver(end));
+        Strike(machine);
     }
 
     protected static void Rest(StateMachine machine)

@@ -6,7 +6,7 @@ public sealed class AttackThenTeleportAction : TeleportAttackAction
 {
     public float teleportDuration = 0.5f;
 
-    public override void EnterAction(StateMachine machine)
+    protected override void Strike(StateMachine machine)
     {
         if (
             Begin(machine) is not { } attack

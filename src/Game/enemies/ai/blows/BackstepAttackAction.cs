@@ -4,7 +4,7 @@ public abstract class BackstepAttackAction : AttackAction
     /// <summary>The attack starts at the cell that the enemy leaves, not at the one where it stops.</summary>
     protected abstract bool StrikesFromWhereItStood { get; }
 
-    public override void EnterAction(StateMachine machine)
+    protected override void Strike(StateMachine machine)
     {
         Character owner = machine.Owner;
         AiStats rhythm = machine.aiStats;

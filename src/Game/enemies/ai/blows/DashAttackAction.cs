@@ -11,7 +11,7 @@ public sealed class DashAttackAction : AttackAction
     /// <summary>The speed of the dash, as a multiple of a normal step.</summary>
     public float dashSpeed = 1;
 
-    public override void EnterAction(StateMachine machine)
+    protected override void Strike(StateMachine machine)
     {
         Character owner = machine.Owner;
         if (Begin(machine) is not { } attack)

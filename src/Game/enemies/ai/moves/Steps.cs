@@ -14,6 +14,9 @@ static class Steps
 
     const int LongestSearch = 1000;
 
+    /// <summary>A broad blow strikes three cells, so with fewer than this nobody could leave it.</summary>
+    const int LeastRoom = 4;
+
     /// <param name="start">The cell on which it stands.</param>
     public static bool FindWay(Character owner, Grid start, Grid goal, List<Grid> path) =>
         AStarPathfinder.FindPath(start, goal, owner.MoveSystem.MoveType, owner, LongestSearch, path);
@@ -41,7 +44,7 @@ static class Steps
     /// </summary>
     public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
     {
-        if (IsWayOut(next, machine.Owner))
+        if (IsWayOut(next, machine.Owner) || ClosesPocket(next, machine.Owner))
         {
             machine.SetWaitTimer(RefusedSeconds);
             return false;
@@ -59,19 +62,67 @@ static class Steps
 
     /// <summary>
     /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Once he stands in the red, all
-    /// cells outside of it are kept free: his player has already decided to go to one, and would strike instead.
+    /// cells outside of it are kept free: his player has already decided to go to one, and would strike instead. Where
+    /// none is, he has to go through the red, and that way is kept free.
     /// </summary>
     static bool IsWayOut(Grid cell, Character walker) =>
         GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
         && player != walker
         && !player.ConditionHandler.HasStatus(StatusType.Root)
         && GridRepository.Instance.GetManhattanDistance(cell, hero) == 1
-        && (DangerArea.LiesOn(hero) && !DangerArea.LiesOn(cell) || !HasOtherWay(hero, cell));
+        && (
+            DangerArea.LiesOn(hero) && (!DangerArea.LiesOn(cell) || !HasOtherWay(hero, cell, outOfRed: true))
+            || !HasOtherWay(hero, cell, outOfRed: false)
+        );
 
-    static bool HasOtherWay(Grid hero, Grid taken)
+    /// <summary>
+    /// Whether that step would leave the hero so little room that a single blow fills it. Whoever is the first to come
+    /// so near may do that, or nobody would fight him in a narrow place.
+    /// </summary>
+    static bool ClosesPocket(Grid next, Character walker) =>
+        GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
+        && player != walker
+        && walker is not EnemyBoss
+        && GridRepository.Instance.GetManhattanDistance(next, hero) < LeastRoom
+        && IsAnotherNear(hero, walker)
+        && HasRoom(hero, null, walker)
+        && !HasRoom(hero, next, walker);
+
+    static bool IsAnotherNear(Grid hero, Character walker)
+    {
+        foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
+            if (
+                foe != walker
+                && foe is { IsDie: false, ThisGrid: { } cell }
+                && GridRepository.Instance.GetManhattanDistance(cell, hero) <= 2
+            )
+                return true;
+        return false;
+    }
+
+    static bool HasRoom(Grid hero, Grid? taken, Character walker)
+    {
+        List<Grid> reached = [hero];
+        for (int next = 0; next < reached.Count && reached.Count < LeastRoom; next++)
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (
+                GridRepository.Instance.GetGridInDirection(reached[next], side) is { } way
+                && way != taken
+                && (way.IsFree || way.GridEntity == walker)
+                && !reached.Contains(way)
+            )
+                reached.Add(way);
+        return reached.Count >= LeastRoom;
+    }
+
+    static bool HasOtherWay(Grid hero, Grid taken, bool outOfRed)
     {
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
-            if (GridRepository.Instance.GetGridInDirection(hero, side) is { IsFree: true } way && way != taken)
+            if (
+                GridRepository.Instance.GetGridInDirection(hero, side) is { IsFree: true } way
+                && way != taken
+                && !(outOfRed && DangerArea.LiesOn(way))
+            )
                 return true;
         return false;
     }

@@ -22,6 +22,12 @@ public sealed class RecordPossibleAttack : ActionSO
             }
     }
 
+    /// <summary>Whether the attack that it has decided on would still reach its target.</summary>
+    internal static bool StillReaches(StateMachine machine) =>
+        machine.blackBoard is { possibleAttack: { } attack, nearEenmyCharacter: { IsDie: false, ThisGrid: { } target } }
+        && machine.Owner.ThisGrid is { } own
+        && Reaches(machine.Owner, attack, own, target);
+
     static bool Reaches(Character owner, AttackData attack, Grid from, Grid target) =>
         AttackRange.Reaches(attack.attackRanges, from, target)
         || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target);
