@@ -11,11 +11,11 @@ public sealed class EliteTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Theory]
-    [InlineData(EliteVariantType.Giant, 20000, 2, 1)]
-    [InlineData(EliteVariantType.Dwarf, 10000, 1, 1.5f)]
-    [InlineData(EliteVariantType.Immortal, 13000, 1, 1)]
-    [InlineData(EliteVariantType.Commander, 13000, 1, 1)]
-    [InlineData(EliteVariantType.Warden, 13000, 1, 1)]
+    [InlineData(EliteVariantType.Giant, 20000, 15, 1)]
+    [InlineData(EliteVariantType.Dwarf, 10000, 10, 1.5f)]
+    [InlineData(EliteVariantType.Immortal, 13000, 10, 1)]
+    [InlineData(EliteVariantType.Commander, 13000, 10, 1)]
+    [InlineData(EliteVariantType.Warden, 13000, 10, 1)]
     public void An_elite_is_stronger_for_one_life_and_shows_it(
         EliteVariantType variant,
         int health,
@@ -24,6 +24,9 @@ public sealed class EliteTests : IDisposable
     )
     {
         Enemy one = Put(4, 4);
+        int weak = one.IntAttackDamage;
+        // Its own would depend on how hard the stage is.
+        one.AttributeSystem.SetBaseStat(StatType.Attack, 10);
         // The aura of an elite is one more object from the pool.
         int plain = _ground.Game.Pool.Outstanding;
         one.BecomeElite(variant);
@@ -34,7 +37,7 @@ public sealed class EliteTests : IDisposable
         );
         Assert.Equal(plain + 1, _ground.Game.Pool.Outstanding);
         Assert.True(one.Initialize(_ground[5, 5]));
-        Assert.Equal((false, 10000, 1, 1), (one.IsElite, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
+        Assert.Equal((false, 10000, weak, 1), (one.IsElite, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
         Assert.Equal(plain, _ground.Game.Pool.Outstanding);
     }
 
