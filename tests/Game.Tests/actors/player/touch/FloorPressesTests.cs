@@ -598,12 +598,15 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
-    [Fact]
-    public void A_single_step_leads_into_the_red_if_the_player_wants_that()
+    [Theory]
+    [InlineData(0.3f, 4)]
+    [InlineData(0.5f, 5)]
+    public void A_single_step_leads_into_the_red_if_the_player_has_seen_it(float since, int row)
     {
         DangerArea.Show(_driver[4, 5], 2);
+        _driver.Run(since);
         Click(4, 5);
-        Assert.Equal(new Vector2Int(4, 5), Cell);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     [Fact]
