@@ -620,9 +620,13 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 6), Cell);
     }
 
-    /// <summary>Where no foe is left, a click can only have meant a step.</summary>
-    [Fact]
-    public void A_click_where_the_last_foe_has_just_fallen_leads_there()
+    /// <summary>
+    /// Where no foe is left, a click can only have meant a step. But some foes burst, and the hero stands in their red.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_where_the_last_foe_has_just_fallen_leads_there_unless_it_bursts(bool bursts)
     {
         RoomController room = _driver.MakeRoom(RoomType.Combat);
         Enemy foe = Stand(5, 4);
@@ -630,8 +634,11 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Find<GameManager>().EnterRoom(room);
         foe.HealthSystem.SetCurrentHealth(1, 0);
         Click(5, 4, 0.3f);
+        if (bursts)
+            foreach (Grid cell in new CellSquare(_driver[5, 4], 1))
+                DangerArea.Show(cell, 2);
         Click(5, 4);
-        Assert.Equal(new Vector2Int(5, 4), Cell);
+        Assert.Equal(new Vector2Int(bursts ? 4 : 5, 4), Cell);
     }
 
     /// <summary>The player can't have meant what words hide, and using it may cost him something.</summary>
