@@ -152,7 +152,14 @@ public partial class PlayerController
         if (next is null && below is not null)
             next = Find(shunned: null);
         next ??= Find(shunned: null, seesPast: true);
-        if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
+        if ((next?.GridEntity ?? next?.ReservedBy) is Character other)
+        {
+            // By the time that foe has gone, the player wants something else.
+            if (foe is null && other is Enemy)
+                _errand = null;
+            return;
+        }
+        if (!IsReadyFor(next, cell))
             return;
         // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
         // shall strike.

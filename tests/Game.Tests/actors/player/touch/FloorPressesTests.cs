@@ -712,6 +712,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 8), Cell);
     }
 
+    /// <summary>Whoever clicks to get away wants no walk through the crowd, and none later either.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    public void He_takes_no_long_way_around_foes(int reach, int row)
+    {
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            Stand(x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, row), false), (Cell, _hero.thisController.IsOnErrand));
+    }
+
     /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>
     [Fact]
     public void Red_at_his_feet_drives_nobody_into_the_red_before_him()
