@@ -7,7 +7,7 @@ using Engine;
 sealed class GoneFoes
 {
     /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
-    const float HandSeconds = 0.42f;
+    public const float HandSeconds = 0.42f;
 
     readonly Clock _clock = Game.Current.Clock;
 

@@ -23,6 +23,9 @@ public partial class PlayerController
     /// </summary>
     Ref<Wall>? _opens;
 
+    /// <summary>The real time at which the player has sent the hero.</summary>
+    double _sentAt;
+
     /// <summary>The red cell before which the hero has stopped on this errand.</summary>
     Grid? _waitsBefore;
 
@@ -39,10 +42,11 @@ public partial class PlayerController
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void Use(Grid goal) => Send(goal, null);
+    /// <param name="clickedAt">The real time at which that click began; null for now.</param>
+    public void Use(Grid goal, double? clickedAt = null) => Send(goal, null, clickedAt);
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
-    public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe);
+    public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe, clickedAt: null);
 
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
@@ -66,7 +70,7 @@ public partial class PlayerController
         return null;
     }
 
-    void Send(Grid? goal, Ref<Enemy>? quarry)
+    void Send(Grid? goal, Ref<Enemy>? quarry, double? clickedAt)
     {
         if (IsInputBlocked() || _pressedAt is not null)
             return;
@@ -75,6 +79,7 @@ public partial class PlayerController
         if (goal != _bar.Goal)
             _bar = default;
         _errand = goal;
+        _sentAt = clickedAt ?? Clock.RealTime;
         _quarry = quarry;
         _opens = null;
         _waitsBefore = null;
@@ -147,7 +152,14 @@ public partial class PlayerController
         if (next is null && below is not null)
             next = Find(shunned: null);
         next ??= Find(shunned: null, seesPast: true);
-        if ((next?.GridEntity ?? next?.ReservedBy) is Character || !IsReadyFor(next, cell))
+        if ((next?.GridEntity ?? next?.ReservedBy) is Character other)
+        {
+            // By the time that foe has gone, the player wants something else.
+            if (foe is null && other is Enemy)
+                _errand = null;
+            return;
+        }
+        if (!IsReadyFor(next, cell))
             return;
         // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
         // shall strike.
@@ -227,7 +239,7 @@ public partial class PlayerController
         }
         if (isMeant)
         {
-            _bufferedIntent = new(ActionType.Tap, way);
+            Decide(new(ActionType.Tap, way), _sentAt);
             // From now on the errand is the wall, also for a hero who was sent to a foe behind it.
             if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
                 (_errand, _quarry, _opens) = (next, null, wall);

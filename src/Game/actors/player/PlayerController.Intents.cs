@@ -14,6 +14,9 @@ public partial class PlayerController
     /// <summary>Game time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
+    /// <summary>The real time at which the press or click began that has led to the newest decision.</summary>
+    double _decidedAt;
+
     /// <summary>The player has chosen what the hero is to touch. It isn't just in his way.</summary>
     bool _isSent;
 
@@ -38,22 +41,37 @@ public partial class PlayerController
             )
                 continue;
             (_errand, _isSent) = (null, true);
-            TryBufferIntent(ActionType.Tap, way);
+            TryBufferIntent(ActionType.Tap, way, Clock.Time);
             return;
         }
     }
 
     /// <summary>Remembers the decision. False when it comes too early in a step or blow, and is dropped.</summary>
-    bool TryBufferIntent(ActionType type, Direction direction)
+    /// <param name="since">The game time at which its press began.</param>
+    bool TryBufferIntent(ActionType type, Direction direction, double since)
     {
         float threshold = InputBufferSettings.Threshold;
         bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
             ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
             : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
         if (isKept)
-            _bufferedIntent = new(type, direction);
+            Decide(new(type, direction), RealTimeOf(since));
         return isKept;
     }
+
+    void Decide(BufferedIntent intent, double at) => (_bufferedIntent, _decidedAt) = (intent, at);
+
+    /// <summary>For a press that ends now. In slow motion it comes out a little late.</summary>
+    double RealTimeOf(double since) => Clock.RealTime - (Clock.Time - since);
+
+    /// <summary>
+    /// Whether that cell has turned red so late that the player decided without having seen it. Out of other red any
+    /// step may be a flight.
+    /// </summary>
+    bool IsUnseenRed(Grid cell, Grid target) =>
+        DangerArea.LiesOn(target)
+        && !DangerArea.LiesOn(cell)
+        && !DangerArea.LayOn(target, _decidedAt - GoneFoes.HandSeconds);
 
     /// <summary>
     /// Whether a press that isn't over yet leads better out of the red than the decision that waits. A blow that began
@@ -140,6 +158,10 @@ public partial class PlayerController
     {
         switch (met)
         {
+            case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable when IsUnseenRed(cell, target):
+                _errand = null;
+                Hero.Bump(direction);
+                break;
             case TileCheckResult.Passable when Food.StopsHero(cell, target):
                 _errand = null;
                 Hero.Bump(direction);

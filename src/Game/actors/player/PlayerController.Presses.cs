@@ -134,7 +134,7 @@ public sealed partial class PlayerController
         _earlier = null;
         if (IsInputBlocked() || IsSlipping || Skill.IsHeld || Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
             return;
-        TryBufferIntent(ActionType.Tap, earlier.Way);
+        TryBufferIntent(ActionType.Tap, earlier.Way, earlier.PressedAt);
         // A lesson has ignored the later key. The end of that one would count as a second tap of this press.
         if (_pressDirection == earlier.Way)
             _pressedAt = null;
@@ -226,10 +226,10 @@ public sealed partial class PlayerController
                 && Clock.IsOver(since + HOLD_THRESHOLD)
                 && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
         if (isHold)
-            ReleaseHold(isSlowTap: !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
+            ReleaseHold(since, !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
         else if (!_isResumed)
         {
-            TryBufferIntent(ActionType.Tap, _pressDirection);
+            TryBufferIntent(ActionType.Tap, _pressDirection, since);
             Hero.HideChargeBar(true);
         }
     }
@@ -239,16 +239,16 @@ public sealed partial class PlayerController
         GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
         || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell);
 
-    void ReleaseHold(bool isSlowTap)
+    void ReleaseHold(double since, bool isSlowTap)
     {
         if (Skill.CanBeReleased)
         {
-            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection))
+            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection, since))
                 return;
             Hero.HideChargeBar(true);
         }
         else if (isSlowTap)
-            _bufferedIntent = new(ActionType.Tap, _pressDirection);
+            Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since));
         else
         {
             // Let go too early. That also takes back an earlier decision that still waits.

@@ -50,6 +50,7 @@ public sealed class DangerArea : Component
     bool _isHeavy,
         _isFresh;
     double _begun,
+        _shownAt,
         _hereSince;
 
     /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
@@ -73,13 +74,22 @@ public sealed class DangerArea : Component
         return false;
     }
 
+    /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
+    public static bool LayOn(Grid cell, double then)
+    {
+        foreach (DangerArea area in Game.Own<Shown>().Areas)
+            if (area._cell == cell && area._shownAt <= then + Clock.Slack)
+                return true;
+        return false;
+    }
+
     protected override void Enabled()
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
         _cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
         List<DangerArea> shown = Game.Own<Shown>().Areas;
-        _begun = Clock.Time;
+        (_begun, _shownAt) = (Clock.Time, Clock.RealTime);
         // The first is the oldest. The cells of one blow all turn red in the same step.
         _isFresh = shown.Count > 0 && shown[0]._begun < _begun;
         shown.Add(this);

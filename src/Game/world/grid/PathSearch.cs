@@ -25,8 +25,11 @@ sealed class PathSearch(GridRepository cells)
         /// <summary>Harmless now, but better avoided: only if the way around takes too long.</summary>
         AfterDetour,
 
-        /// <summary>Something is about to land there. In a fight the hero waits rather than walk far around.</summary>
-        BeforeRed,
+        /// <summary>
+        /// Something is about to land there, or a foe stands there. In a fight the hero stops before it rather than
+        /// walk far around.
+        /// </summary>
+        BeforeFight,
 
         /// <summary>Only if there is no other way at all.</summary>
         LastResort,
@@ -39,13 +42,13 @@ sealed class PathSearch(GridRepository cells)
 
     /// <summary>
     /// In a fight nobody expects the hero to take a long way, past other foes. So he takes two more steps around red
-    /// cells, as around a single one, but not four: each way around is longer by an even number.
+    /// cells or foes, as around a single one, but not four: each way around is longer by an even number.
     /// </summary>
-    const int LongestWayAroundRed = 3;
+    const int LongestWayAroundFight = 3;
 
     // Cells that a hunt has put off, with the node from which it would enter them.
     readonly Queue<(Grid Cell, int From)> _afterDetour = new(),
-        _beforeRed = new();
+        _beforeFight = new();
     readonly List<(Grid Cell, int From)> _lastResorts = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
@@ -66,7 +69,7 @@ sealed class PathSearch(GridRepository cells)
     /// broken. It passes as few of them as possible.
     /// </param>
     /// <param name="isFighting">
-    /// The way may lead through red cells if the one around them is long. The caller waits before them.
+    /// The way may lead through red cells and foes if the one around them is long. The caller stops before them.
     /// </param>
     public Grid? FindHunt(
         Grid start,
@@ -82,7 +85,7 @@ sealed class PathSearch(GridRepository cells)
         _count = 0;
         _first = cells.NextSearchPlace;
         _afterDetour.Clear();
-        _beforeRed.Clear();
+        _beforeFight.Clear();
         _lastResorts.Clear();
         AddStep(start, 0);
         Span<(Grid Cell, int Rank)> next = [default, default, default, default];
@@ -98,11 +101,11 @@ sealed class PathSearch(GridRepository cells)
                     continue;
                 switch (PassageOf(cell, isCareful, seesPast, isFighting))
                 {
-                    // Once he has waited, the hero crosses all of the red at once.
-                    case Passage.BeforeRed when i == 0 || !DangerArea.LiesOn(from):
-                        _beforeRed.Enqueue((cell, i));
+                    // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
+                    case Passage.BeforeFight when i == 0 || !DangerArea.LiesOn(from) && !IsHeldByFoe(from):
+                        _beforeFight.Enqueue((cell, i));
                         break;
-                    case Passage.Open or Passage.BeforeRed:
+                    case Passage.Open or Passage.BeforeFight:
                         open++;
                         // Cells nearer to the quarry come first, and of equally near ones the cell straight ahead,
                         // unless another foe waits beside it.
@@ -119,7 +122,7 @@ sealed class PathSearch(GridRepository cells)
             }
             foreach ((Grid cell, _) in next[..open])
                 AddStep(cell, i);
-            EndDetours(_beforeRed, LongestWayAroundRed, i);
+            EndDetours(_beforeFight, LongestWayAroundFight, i);
             EndDetours(_afterDetour, LongestDetour, i);
             if (i == _count - 1)
                 TakeLastResorts();
@@ -186,11 +189,17 @@ sealed class PathSearch(GridRepository cells)
     {
         bool isRed = isCareful && DangerArea.LiesOn(cell);
         if (cell.IsFree && !(isCareful && IsShunned(cell)) && (!isRed || isFighting))
-            return isRed ? Passage.BeforeRed
+            return isRed ? Passage.BeforeFight
                 : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour
                 : Passage.Open;
+        if (isFighting && IsHeldByFoe(cell))
+            return Passage.BeforeFight;
         return seesPast && IsBarred(cell) ? Passage.LastResort : Passage.Closed;
     }
+
+    static bool IsHeldByFoe(Grid cell) =>
+        cell is { IsWalkable: true, IsDoorway: false }
+        && (cell.GridEntity ?? cell.ReservedBy) is Enemy { IsDie: false };
 
     /// <summary>A step there leads out of the room, hurts, or eats food that the hero doesn't need yet.</summary>
     static bool IsShunned(Grid cell) => cell.IsDoorway || cell.IsTrapped || WastesFood(cell);

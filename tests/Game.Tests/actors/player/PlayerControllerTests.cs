@@ -131,6 +131,36 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>Out of other red any step may be a flight.</summary>
+    [Theory]
+    [InlineData(0.3f, false, 4)]
+    [InlineData(0.5f, false, 5)]
+    [InlineData(0.3f, true, 5)]
+    public void A_press_leads_into_no_red_that_the_hand_can_not_have_seen(float since, bool isInRed, int column)
+    {
+        DangerArea.Show(_driver[5, 4], 3);
+        if (isInRed)
+            DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(since);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    [Fact]
+    public void A_tap_that_waits_leads_into_no_red_that_appears_meanwhile_but_the_next_one_does()
+    {
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.05f);
+        _driver.Press(Key.D, 0.09f);
+        DangerArea.Show(_driver[6, 4], 3);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
     [Fact]
     public void A_step_out_of_the_red_is_seen_at_once()
     {

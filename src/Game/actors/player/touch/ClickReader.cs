@@ -110,11 +110,23 @@ sealed class ClickReader
             return new(struck, foe, Aim(click.Hero, struck));
 
         Grid? thing = SeenThings.At(click.Seen);
+        if (IsFloorBehind(thing, click))
+            thing = null;
         if (thing is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
         Vector2 fromChest = click.Seen - hero.Object.Position - new Vector2(0, Chest);
         return (thing ?? GroundAt(click)) is { } goal ? new(goal, foe, fromChest) : null;
     }
+
+    /// <summary>
+    /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the
+    /// player wants to stand there. Nobody would be of use to him now.
+    /// </summary>
+    static bool IsFloorBehind(Grid? thing, RoomClick click) =>
+        thing is { GridEntity: NamedFeature }
+        && thing != click.Cell
+        && click.Cell is { IsFree: true }
+        && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
 
     static Vector2 Aim(Grid from, Grid to) => new(to.x - from.x, to.y - from.y);
 

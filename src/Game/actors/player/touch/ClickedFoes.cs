@@ -17,7 +17,7 @@ sealed class ClickedFoes
     /// How long a click still means a foe that has fallen or moved on. This counts from the fall and not from the blow,
     /// since shots need time to get there.
     /// </summary>
-    public const float GoneSeconds = 0.4f;
+    public const float GoneSeconds = GoneFoes.HandSeconds;
 
     /// <summary>The foe that was last seen under a click, and where in the world that click was.</summary>
     Ref<Enemy> _struck;
@@ -129,8 +129,9 @@ sealed class ClickedFoes
     Ref<Enemy>? FallenAt(RoomClick click)
     {
         Grid? pointed = click.Cell;
-        // Once the last foe has fallen, a click where it stood is a step. But nobody means to go into lava.
-        if (!MayBeLeft && pointed is not { IsTrapped: true })
+        // Once the last foe has fallen, a click where it stood is a step. But nobody means to go into lava, or to where
+        // the fallen foe is about to burst.
+        if (!MayBeLeft && (pointed is null || !pointed.IsTrapped && !DangerArea.LiesOn(pointed)))
             return null;
         bool isWayOut = IsWayOut(click.Hero, pointed);
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)

@@ -117,7 +117,7 @@ public sealed class FloorPresses : Component
         else if (_reader.IsGone(press.Click.Goal))
             clicked.Hunt(default);
         else
-            clicked.Use(press.Click.Goal);
+            clicked.Use(press.Click.Goal, press.At);
     }
 
     /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>

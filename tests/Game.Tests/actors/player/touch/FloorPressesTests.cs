@@ -598,12 +598,15 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
-    [Fact]
-    public void A_single_step_leads_into_the_red_if_the_player_wants_that()
+    [Theory]
+    [InlineData(0.3f, 4)]
+    [InlineData(0.5f, 5)]
+    public void A_single_step_leads_into_the_red_if_the_player_has_seen_it(float since, int row)
     {
         DangerArea.Show(_driver[4, 5], 2);
+        _driver.Run(since);
         Click(4, 5);
-        Assert.Equal(new Vector2Int(4, 5), Cell);
+        Assert.Equal(new Vector2Int(4, row), Cell);
     }
 
     [Fact]
@@ -617,9 +620,13 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 6), Cell);
     }
 
-    /// <summary>Where no foe is left, a click can only have meant a step.</summary>
-    [Fact]
-    public void A_click_where_the_last_foe_has_just_fallen_leads_there()
+    /// <summary>
+    /// Where no foe is left, a click can only have meant a step. But some foes burst, and the hero stands in their red.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_click_where_the_last_foe_has_just_fallen_leads_there_unless_it_bursts(bool bursts)
     {
         RoomController room = _driver.MakeRoom(RoomType.Combat);
         Enemy foe = Stand(5, 4);
@@ -627,8 +634,11 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Find<GameManager>().EnterRoom(room);
         foe.HealthSystem.SetCurrentHealth(1, 0);
         Click(5, 4, 0.3f);
+        if (bursts)
+            foreach (Grid cell in new CellSquare(_driver[5, 4], 1))
+                DangerArea.Show(cell, 2);
         Click(5, 4);
-        Assert.Equal(new Vector2Int(5, 4), Cell);
+        Assert.Equal(new Vector2Int(bursts ? 4 : 5, 4), Cell);
     }
 
     /// <summary>The player can't have meant what words hide, and using it may cost him something.</summary>
@@ -700,6 +710,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, row), Cell);
         _driver.Run(2);
         Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>Whoever clicks to get away wants no walk through the crowd, and none later either.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    public void He_takes_no_long_way_around_foes(int reach, int row)
+    {
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            Stand(x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, row), false), (Cell, _hero.thisController.IsOnErrand));
     }
 
     /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>

@@ -19,6 +19,25 @@ public sealed class SeenThingsTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
+    /// <summary>Whoever is about to be struck wants to stand there, and not to hear that foes come first.</summary>
+    [Theory]
+    [InlineData(false, 5)]
+    [InlineData(true, 7)]
+    public void While_foes_live_a_click_on_the_floor_behind_an_altar_leads_there(bool hasFoe, int row)
+    {
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
+        if (hasFoe)
+            room.RegisterSpawnedEnemy(_driver.Put<Enemy>("sparring-foe", 8, 8), countTowardsClear: true);
+        _driver.Find<GameManager>().EnterRoom(room);
+        GridEntity altar = _driver.Put<GridEntity>("altar", 4, 6);
+        _driver.Run(0.2f);
+        Area seen = altar.Object.GetInChildren<Sprite>().Bounds;
+        Assert.True(seen.Most.Y > 6.6f);
+        Click(new(4, 6.6f));
+        _driver.Run(3);
+        Assert.Equal(new Vector2Int(4, row), _hero.ThisGrid.pos);
+    }
+
     /// <summary>
     /// From each side, from near and far, at the edges of the picture, in its middle and at its foot.
     /// </summary>
