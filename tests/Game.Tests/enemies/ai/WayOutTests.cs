@@ -10,7 +10,7 @@ public sealed class WayOutTests
     const float TapSeconds = 0.09f,
         RestSeconds = 0.1f;
 
-    /// <summary>The foes come from different sides, since it depends on that whether they drive him into a corner.</summary>
+    /// <summary>Whether they drive him into a corner depends on the sides from which the foes come.</summary>
     [Theory]
     [InlineData("skeleton", "skeleton", "skeleton")]
     [InlineData("ghoul", "skeleton", "bat")]
