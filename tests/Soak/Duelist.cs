@@ -17,7 +17,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     readonly NearestWay _way = new();
     readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
-    bool _isWalled;
+    bool _isWalled,
+        _isAiming;
     double _until,
         _lastStep,
         _nextBlow;
@@ -52,10 +53,15 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     public void Step()
     {
         double now = driver.Game.Clock.RealTime;
-        if (now < _until)
+        if (now < _until && !(_isAiming && HasNoticedRed()))
             return;
         if (_held is { } key)
         {
+            if (_isAiming && GoesOnShooting(key))
+            {
+                _until = now + ReactionSeconds;
+                return;
+            }
             driver.KeyUp(key);
             _held = null;
             // A gate first shows what the hero would leave behind, and ignores presses until that can have been read.
@@ -74,6 +80,16 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         }
     }
 
+    /// <summary>Whoever is holding his skill when he sees red lets go of it.</summary>
+    bool HasNoticedRed() =>
+        isCareful && GameManager.Instance.ActivePlayer is { ThisGrid: { } cell } && IsDangerous(cell);
+
+    /// <summary>Whoever shoots goes on for as long as there is somebody to hit.</summary>
+    bool GoesOnShooting(Key key) =>
+        !HasNoticedRed()
+        && GameManager.Instance.ActivePlayer is { IsDie: false, IsHoldChannelActive: true, ThisGrid: { } cell } hero
+        && SkillSense.Target(hero, cell, IsSpared) == key;
+
     /// <summary>The key that it presses next, and for how long; null while it had better wait.</summary>
     (Key Key, double Seconds)? Decide(Player hero, Grid cell, double now)
     {
@@ -91,8 +107,12 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
             && !IsBesideFoe(cell)
             && _skill.Aim(hero, cell, IsSpared) is { } aim
         )
+        {
+            _isAiming = true;
             return aim;
-        if ((Choose(cell) ?? Wander(cell, now)) is not { } way)
+        }
+        _isAiming = false;
+        if ((Choose(hero, cell) ?? Wander(cell, now)) is not { } way)
             return null;
         _lastStep = now;
         return (way, TapSeconds);
@@ -111,7 +131,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         return null;
     }
 
-    Key? Choose(Grid cell)
+    Key? Choose(Player hero, Grid cell)
     {
         if (isCareful)
         {
@@ -137,6 +157,14 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         foreach ((Key key, int x, int y) in NearestWay.Ways)
             if (IsFoe(NearestWay.At(cell, x, y), out Enemy? foe))
                 return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) || !IsInTime() ? null : key;
+        // Who can shoot needn't go to his foe.
+        if (
+            _skill is not null
+            && SkillSense.Shoots(hero)
+            && SearchAroundTraps(cell, at => !IsBesideFoe(at) && SkillSense.Target(hero, at, IsSpared) is not null)
+                is { } toShoot
+        )
+            return toShoot;
         return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell) ?? StrikeOfWall(cell);
     }
 
