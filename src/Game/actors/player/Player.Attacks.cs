@@ -34,6 +34,7 @@ public partial class Player
             Direction is Direction.Up or Direction.Down
             && data.attackDistance <= 1
             && IsNormalAttackData(activeMainAttack)
+            && !IsHoldChannelBasicAttack(activeMainAttack)
         )
             Lean(new(0, Direction == Direction.Up ? LungeCells : -LungeCells));
         base.OnAttackTiming();

@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class PlayerArcherTests
@@ -58,6 +59,19 @@ public sealed class PlayerArcherTests
             ground.Run(1);
         }
         Assert.Equal((6, 0), (_shots.Count, _criticals));
+    }
+
+    [Fact]
+    public void A_step_cuts_a_shot_short()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerArcher hero = Ready(ground, 0);
+        ground.KeyDown(Key.D);
+        ground.StepUntil(() => _shots.Count == 1, maxSeconds: 5);
+        ground.KeyUp(Key.D);
+        ground.Press(Key.W, 0.09f);
+        ground.Run(0.02f);
+        Assert.Equal(CharacterState.Moving, hero.CurrentState);
     }
 
     [Fact]
