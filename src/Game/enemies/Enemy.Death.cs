@@ -9,6 +9,7 @@ public partial class Enemy
 {
     const float DieStateWaitSeconds = 0.35f,
         DieClipEnd = 0.99f,
+        GetUpBlinkSeconds = 0.1f,
         CorpseTintSeconds = 1;
 
     /// <summary>The attack that the enemy uses when it is beaten. Most have none.</summary>
@@ -31,6 +32,23 @@ public partial class Enemy
         float damageRateMultiplier,
         Direction launchDirection
     ) => _launch = new(this, attacker, attackData, Math.Max(0, damageRateMultiplier), launchDirection);
+
+    /// <summary>
+    /// The enemy was beaten, but gets up, and nothing hurts it for this long. It begins anew, or the blow for which it
+    /// had wound up would still land.
+    /// </summary>
+    internal void GetUp(int health, float seconds)
+    {
+        // Its last blow still comes, and whoever only feigns its death stays down.
+        if (!IsDying && !HealthSystem.IsImmortal)
+        {
+            BreakOff();
+            aiMachine.OnDisableAiTime(aiMachine.aiStats.attackDelay);
+        }
+        SetHealthUnseen(health);
+        HealthSystem.ApplyImmortal(seconds);
+        StartBlinkEffect(seconds, GetUpBlinkSeconds);
+    }
 
     /// <summary>If the death attack is cut short, the enemy still dies.</summary>
     public override void CancelCurrentAction()

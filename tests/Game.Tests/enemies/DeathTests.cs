@@ -40,6 +40,41 @@ public sealed class DeathTests : IDisposable
         _ground.StepUntil(() => !cake.Object.IsActive, maxSeconds: 2);
     }
 
+    /// <summary>The hero stays where he is, since whoever has felled his foe expects no blow from it.</summary>
+    [Theory]
+    [InlineData("ghoul", false)]
+    [InlineData("ghoul", true)]
+    [InlineData("port-cat", false)] // It has crouched for its pounce.
+    public void Whoever_gets_up_again_must_warn_anew(string name, bool isElite)
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Enemy foe = _ground.Put<Enemy>(name, 4, 4);
+        if (isElite)
+            foe.BecomeElite(EliteVariantType.Immortal);
+        else
+            new KarmaNegativeNormalEnemyImmediateKillResistEffect
+            {
+                resistChance = 1,
+                surviveDurationSeconds = 3,
+                hpAfterResist = 1,
+            }.Apply(hero);
+        int health = hero.CurrentHp;
+        _ground.StepUntil(IsMarked, maxSeconds: 3);
+        _ground.Run(0.5f);
+        foe.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        Assert.Equal((false, false), (foe.IsDie, IsMarked()));
+        double fell = _ground.Game.Clock.Time;
+        _ground.StepUntil(IsMarked, maxSeconds: 2);
+        double warned = _ground.Game.Clock.Time;
+        Assert.Equal(health, hero.CurrentHp);
+        Assert.InRange(warned - fell, foe.aiMachine.aiStats.attackDelay - 0.01, 2);
+        _ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
+        Assert.InRange(_ground.Game.Clock.Time - warned, 0.65, 2);
+
+        bool IsMarked() => _ground.FindAll<DangerArea>().Count > 0;
+    }
+
     [Fact]
     public void A_kicked_body_flies_on_and_hits_whom_it_meets()
     {

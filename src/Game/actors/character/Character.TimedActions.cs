@@ -67,6 +67,15 @@ public abstract partial class Character
         CurrentState = CharacterState.Idle;
     }
 
+    /// <summary>Also stops showing what it was doing.</summary>
+    internal void BreakOff()
+    {
+        CancelCurrentAction();
+        ResetAnimatorToIdle(true);
+        ResetColorInstant();
+        ConditionHandler.ShowHelplessness();
+    }
+
     protected override void Update()
     {
         if (CurrentState != CharacterState.Idle)

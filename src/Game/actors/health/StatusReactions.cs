@@ -120,10 +120,7 @@ sealed class StatusReactions(Character carrier, List<ActiveCondition> active)
 
     void Interrupt()
     {
-        carrier.CancelCurrentAction();
-        carrier.ResetAnimatorToIdle(true);
-        carrier.ResetColorInstant();
-        carrier.ConditionHandler.ShowHelplessness();
+        carrier.BreakOff();
         (carrier as Enemy)?.aiMachine.SetActionInProgress(false);
     }
 

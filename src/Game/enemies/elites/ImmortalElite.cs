@@ -1,8 +1,7 @@
 /// <summary>Survives a fatal hit for a few seconds. Meanwhile it blinks, and nothing can hurt it.</summary>
 sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
 {
-    const float SurviveSeconds = 3,
-        BlinkSeconds = 0.1f;
+    const float SurviveSeconds = 3;
 
     double? _end;
 
@@ -39,9 +38,7 @@ sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
     bool Resist(DamageInfo fatal)
     {
         _end = Enemy.Clock.Time + SurviveSeconds;
-        Enemy.SetHealthUnseen(1);
-        Enemy.HealthSystem.ApplyImmortal(SurviveSeconds);
-        Enemy.StartBlinkEffect(SurviveSeconds, BlinkSeconds);
+        Enemy.GetUp(health: 1, SurviveSeconds);
         return true;
     }
 }

@@ -5,8 +5,7 @@ using Engine;
 /// </summary>
 public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNegativeEffect
 {
-    const float LeastSeconds = 0.1f,
-        BlinkSeconds = 0.1f;
+    const float LeastSeconds = 0.1f;
 
     public required float resistChance,
         surviveDurationSeconds;
@@ -50,17 +49,15 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
             )
                 return false;
             _hasGotUp.Add(foe);
-            GetUp(foe, struck);
+            GetUp(foe);
             return true;
         }
     }
 
-    void GetUp(Enemy foe, HealthSystem health)
+    void GetUp(Enemy foe)
     {
         float seconds = Math.Max(LeastSeconds, surviveDurationSeconds);
-        foe.SetHealthUnseen(Math.Max(1, hpAfterResist));
-        health.ApplyImmortal(seconds);
-        foe.StartBlinkEffect(seconds, BlinkSeconds);
+        foe.GetUp(Math.Max(1, hpAfterResist), seconds);
         ShowOn(foe);
         Ref<Enemy> meant = foe;
         KarmaManager.Instance.After(seconds, () =>
