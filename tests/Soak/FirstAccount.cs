@@ -7,8 +7,13 @@ sealed class FirstAccount : IDisposable
     const float LongestRoomSeconds = 240,
         LongestWaitSeconds = 120;
 
-    /// <summary>In how many of a hundred seconds a careful player pays attention to warnings.</summary>
-    const int Looking = 90;
+    /// <summary>
+    /// In how many of a hundred seconds a careful player pays attention to warnings in his first run, how many more in
+    /// each later one, and at most. With these he falls in his first run where people do who are new to the game.
+    /// </summary>
+    const int FirstLooking = 60,
+        MoreLooking = 10,
+        MostLooking = 90;
 
     /// <summary>The floor that counts as reached when the boss of the tenth has fallen.</summary>
     const int AfterLastFloor = 11;
@@ -27,6 +32,7 @@ sealed class FirstAccount : IDisposable
 
     /// <summary>Who has hit the hero last.</summary>
     string _feller = "?";
+    int _looking;
 
     public FirstAccount(int number, bool isCareful, FirstHoursFigures figures, Findings wrong)
     {
@@ -85,6 +91,7 @@ sealed class FirstAccount : IDisposable
     {
         var run = new RunFigures { Account = _number, Number = number };
         _figures.Runs.Add(run);
+        _looking = Math.Min(MostLooking, FirstLooking + MoreLooking * (number - 1));
         SetOut(run);
         Fight(run);
         reached.Add(run.IsWon ? AfterLastFloor : run.Floor);
@@ -179,7 +186,7 @@ sealed class FirstAccount : IDisposable
     void Walk(RoomController room, Player hero, Visitor visitor, FloorFigures floor, RoomCount count)
     {
         var crossing = new Crossing(_driver, room, hero, visitor, _chance, () =>
-            _isCareful && _chance.Next(100) < Looking
+            _isCareful && _chance.Next(100) < _looking
         );
         double start = _driver.Game.Clock.RealTime;
         bool isHelped = false;

@@ -142,8 +142,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         if (_isClosing)
             return true;
-        // Until the hands have rested, these keys are meant for the hero.
-        if (canvasGroup.isLocked || !_haveHandsRested)
+        // Until the hands have rested, these keys are meant for the hero. But a player who already moves the cards must
+        // not take another one than he has called.
+        if (canvasGroup.isLocked || way.X == 0 && !_haveHandsRested)
         {
             Ring();
             return true;
