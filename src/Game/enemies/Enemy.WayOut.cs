@@ -12,10 +12,15 @@ public partial class Enemy
     /// <summary>Whoever has just stepped out of the red hasn't looked around yet.</summary>
     const float ArrivingSeconds = 0.3f;
 
+    /// <summary>
+    /// So many wind up at the same time. Nobody can tell apart the red of more, even if a way leads out of it.
+    /// </summary>
+    const int MostAtOnce = 2;
+
     /// <summary>Bosses have a rhythm of their own.</summary>
     bool LeavesWayOut => this is not EnemyBoss;
 
-    /// <summary>Whether the hero couldn't leave the red any more if that attack began now.</summary>
+    /// <summary>Whether the player couldn't find a way out of the red any more if that attack began now.</summary>
     internal bool ClosesWayOut(AttackData attack)
     {
         if (
@@ -25,6 +30,8 @@ public partial class Enemy
             || FindMarked(attack) is not { } marked
         )
             return false;
+        if (IsItsTurnLater())
+            return true;
         if (DangerArea.LiesOn(cell))
             return TakesRefuge(cell, marked);
         if (!marked.Contains(cell))
@@ -34,6 +41,15 @@ public partial class Enemy
         return hasJustFled
             || FurtherSteps(cell, marked, avoidsOthers: true) is null
                 && FurtherSteps(cell, marked, avoidsOthers: false) is not null;
+    }
+
+    bool IsItsTurnLater()
+    {
+        int striking = 0;
+        foreach (Enemy other in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
+            if (other != this && other is { IsDie: false, CurrentWindUpSeconds: > 0 })
+                striking++;
+        return striking >= MostAtOnce;
     }
 
     /// <summary>

@@ -22,7 +22,7 @@ public partial class Enemy
     float _furtherSeconds;
 
     /// <summary>How long the present wind-up takes; 0 while there is none.</summary>
-    internal float CurrentWindUpSeconds { get; private set; }
+    public float CurrentWindUpSeconds { get; private set; }
 
     protected override float SecondsOf(AttackData attack)
     {

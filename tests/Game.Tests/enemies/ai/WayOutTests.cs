@@ -17,11 +17,12 @@ public sealed class WayOutTests
     public void Whoever_always_leaves_the_red_is_never_hit_by_a_crowd(params string[] foes)
     {
         int blows = 0,
-            hits = 0;
+            hits = 0,
+            atOnce = 0;
         for (int row = 0; row < 4; row++)
             foreach (bool isFirstBelow in new[] { true, false })
-                Flee(foes, row, isFirstBelow, ref blows, ref hits);
-        Assert.Equal(0, hits);
+                Flee(foes, row, isFirstBelow, ref blows, ref hits, ref atOnce);
+        Assert.Equal((0, 2), (hits, atOnce));
         // One blow in less than two seconds: nobody may feel safe among them.
         Assert.True(blows > 150, $"There were only {blows} blows.");
     }
@@ -44,7 +45,7 @@ public sealed class WayOutTests
     }
 
     /// <summary>For half a minute the hero steps out of each red as soon as his player has seen it.</summary>
-    static void Flee(string[] foes, int row, bool isFirstBelow, ref int blows, ref int hits)
+    static void Flee(string[] foes, int row, bool isFirstBelow, ref int blows, ref int hits, ref int atOnce)
     {
         const int Size = 9;
         using var ground = GameDriver.Start("ground").LayFloor(Size, Size);
@@ -66,6 +67,7 @@ public sealed class WayOutTests
                 hits++;
             hero.HealthSystem.RestoreFullHealth();
             blows += Look();
+            atOnce = Math.Max(atOnce, room.SpawnedEnemies.Count(foe => foe.CurrentWindUpSeconds > 0));
             if (clock.Time < next)
                 continue;
             if (held is { } pressed)
