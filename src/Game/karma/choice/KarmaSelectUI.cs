@@ -25,6 +25,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
         SeenSeconds = 1.2f,
+        UnnoticedSeconds = 2.5f,
         ReadingSeconds = 2.5f,
         SwingDegrees = 13;
 
@@ -74,6 +75,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     /// <summary>The player has moved or clicked a card, so he knows that they are there.</summary>
     bool _isLookedAt;
+
+    /// <summary>When a key that moves the cards was last ignored, in real time.</summary>
+    double _calledInVainAt = double.NegativeInfinity;
 
     /// <summary>When the button that takes a card could be pressed, in real time.</summary>
     double _readyAt;
@@ -142,10 +146,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         if (_isClosing)
             return true;
-        // Until the hands have rested, these keys are meant for the hero. But a player who already moves the cards must
-        // not take another one than he has called.
-        if (canvasGroup.isLocked || way.X == 0 && !_haveHandsRested)
+        // Until the hands have rested, these keys are meant for the hero.
+        if (canvasGroup.isLocked || !_haveHandsRested)
         {
+            if (way.X != 0)
+                _calledInVainAt = Clock.RealTime;
             Ring();
             return true;
         }
@@ -158,7 +163,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             KeyCursor.Instance.Offer(isFramed && Reroll.Button is { } deal ? deal : selectButton);
         }
         else if (way.X != 0 && (at is null || at == selectButton))
+        {
+            _calledInVainAt = double.NegativeInfinity;
             choiceController.Move((int)way.X);
+        }
         return true;
     }
 
@@ -284,6 +292,13 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     void Take()
     {
+        // He has called another card while they still ignored him, and may not have noticed that none has come.
+        if (!Clock.IsRealOver(_calledInVainAt + UnnoticedSeconds))
+        {
+            _calledInVainAt = double.NegativeInfinity;
+            EarlyPresses.Tremble(selectButton);
+            return;
+        }
         Sfx.PlayUI(SfxId.UI_KarmaSelectButton);
         choiceController.SelectCurrent();
         KarmaChoiceData chosen = choiceController.CurrentChoice;

@@ -191,6 +191,23 @@ public sealed class HastyPressTests : OfferedCards
         }
     }
 
+    /// <summary>He has called the one beside it, which hasn't come since he was still fighting.</summary>
+    [Fact]
+    public void Nobody_takes_another_card_than_he_has_called()
+    {
+        OfferThree();
+        for (int blows = 0; blows < 4; blows++)
+        {
+            Driver.Press(Key.D);
+            Driver.Run(0.3f);
+        }
+        WaitForButtons();
+        Driver.Press(Key.Enter);
+        Assert.Empty(Told);
+        Driver.Press(Key.Enter);
+        Assert.Equal("taken 2", Told);
+    }
+
     [Fact]
     public void Cards_that_lie_still_follow_each_key_at_once()
     {
