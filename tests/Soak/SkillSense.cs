@@ -87,7 +87,7 @@ sealed class SkillSense(Random chance)
         return null;
     }
 
-    /// <summary>Whether a warden's field lies between the two. Shots from outside never pass it, as everybody sees.</summary>
+    /// <summary>Whether a warden's field lies between the two. Everybody sees that no shot passes it.</summary>
     static bool IsWarded(Enemy foe, Grid cell)
     {
         const int Field = 2;
