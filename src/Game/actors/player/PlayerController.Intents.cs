@@ -207,7 +207,7 @@ public partial class PlayerController
 
     /// <summary>
     /// Whether a blow strikes into the air instead of being a step: its target is gone, and where that stood something
-    /// is about to land, another foe is near, or food lies that would be wasted.
+    /// is about to land, a foe is near, or food lies that would be wasted.
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target)
     {

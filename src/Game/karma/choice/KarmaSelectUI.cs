@@ -163,10 +163,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             KeyCursor.Instance.Offer(isFramed && Reroll.Button is { } deal ? deal : selectButton);
         }
         else if (way.X != 0 && (at is null || at == selectButton))
-        {
-            _calledInVainAt = double.NegativeInfinity;
             choiceController.Move((int)way.X);
-        }
         return true;
     }
 
@@ -219,8 +216,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     protected override void Created()
     {
         base.Created();
-        choiceController.OnChoiceFocused += _ => _isLookedAt = true;
-        choiceController.OnChoiceSelected += _ => _isLookedAt = true;
+        choiceController.OnChoiceFocused += _ => LookAtCards();
+        choiceController.OnChoiceSelected += _ => LookAtCards();
         selectButton.Clicked += Take;
         selectButton.Held += () => EarlyPresses.Tremble(selectButton);
         rerollButton.Clicked += Reroll.AskAfterAd;
@@ -288,6 +285,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         Game.Tweens.Kill(bell);
         bell.Shake(SwingDegrees, SwingSeconds);
+    }
+
+    void LookAtCards()
+    {
+        _isLookedAt = true;
+        _calledInVainAt = double.NegativeInfinity;
     }
 
     void Take()
