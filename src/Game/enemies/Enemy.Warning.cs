@@ -8,7 +8,7 @@ using Engine;
 public partial class Enemy
 {
     /// <summary>Speed never shortens a warning below this, or nobody could step aside in time.</summary>
-    const float LeastWarningSeconds = 0.65f;
+    const float LeastWarningSeconds = 0.75f;
 
     /// <summary>A hit that takes this part of the hero's maximum health is marked as a heavy one.</summary>
     const float HeavyPart = 1 / 3f;

@@ -17,11 +17,11 @@ public sealed class FightTests
         double seen = ground.Game.Clock.Time;
         int health = hero.CurrentHp;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.73, 0.78);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.83, 0.88);
         Assert.Empty(Dangers(ground));
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        Assert.InRange(ground.Game.Clock.Time - seen, 1.4, 1.55);
+        Assert.InRange(ground.Game.Clock.Time - seen, 1.5, 1.65);
     }
 
     /// <summary>A hero who has stepped aside goes back and strikes once in that time.</summary>
@@ -57,7 +57,7 @@ public sealed class FightTests
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.64, 0.68);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.74, 0.78);
     }
 
     /// <summary>Its missile then flies longer than its warning lasts.</summary>
@@ -77,7 +77,7 @@ public sealed class FightTests
         Assert.Equal([new(3, 4)], Dangers(ground));
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.5, 0.7);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.6, 0.8);
     }
 
     /// <summary>An ordinary player needs 0.4 s from the first red to his finger.</summary>
@@ -198,7 +198,7 @@ public sealed class FightTests
         Assert.Equal(drawn, ghoul.Animator.Progress);
         Assert.InRange(drawn, 0.2f, 0.4f);
         int health = hero.CurrentHp;
-        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 0.25f);
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 0.35f);
     }
 
     [Theory]
