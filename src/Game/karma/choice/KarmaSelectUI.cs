@@ -24,10 +24,21 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         FooterSeconds = 0.15f,
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
-        SeenSeconds = 1.2f,
+        SeenSeconds = 0.5f,
         UnnoticedSeconds = 2.5f,
         ReadingSeconds = 2.5f,
         SwingDegrees = 13;
+
+    /// <summary>A press that comes so shortly before the button is full counts as soon as it is.</summary>
+    const float EarlySeconds = 0.5f;
+
+    /// <summary>
+    /// Whoever has looked at the cards for so long without a press is reading them, and no longer pressing words away.
+    /// </summary>
+    const float LookingSeconds = 1.6f;
+
+    const float HeardSeconds = 0.15f,
+        HeardBy = 0.04f;
 
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton,
@@ -69,7 +80,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         _isRehearsed;
 
     /// <summary>
-    /// The player has paused since the cards lie still, so from now on his presses are meant for them.
+    /// The player has paused and must have seen the cards, so from now on his presses are meant for them.
     /// </summary>
     bool _haveHandsRested;
 
@@ -79,8 +90,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>When a key that moves the cards was last ignored, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
 
-    /// <summary>When the button that takes a card could be pressed, in real time.</summary>
-    double _readyAt;
+    /// <summary>The button is almost full, and a press on it can't be meant for the fight.</summary>
+    bool _isAlmostReady;
+
+    /// <summary>The player has pressed the button then.</summary>
+    bool _isAwaited;
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
@@ -88,6 +102,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     /// <summary>Clicks on cards count at once, since they take none. Only the buttons wait.</summary>
     protected override bool GuardsItself => true;
+
+    internal override bool AnswersEarlyPresses => true;
 
     KarmaReroll Reroll => field ??= new(this);
 
@@ -124,7 +140,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override void GoBack() { }
 
     /// <summary>
-    /// Shows that the press came too early: by the bell, or by the button once that is there. If there are words to
+    /// Answers a press that came too early: by the bell, or by the button once that is there. If there are words to
     /// read, the press was meant for them.
     /// </summary>
     public override void RefuseKey()
@@ -134,43 +150,42 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         else if (canvasGroup.isLocked || words.AreShown)
             Ring();
         else
-            EarlyPresses.Tremble(selectButton);
+            PressEarly();
     }
 
     /// <summary>
-    /// Left and right move the cards. The first step down leads to the button that takes a card, and only the second
-    /// one to the reroll button: the first may have been a step of the fight, and must not lead there. Once the frame
-    /// has lain around the upper button for a while, a step down is meant for the lower one.
+    /// Left and right move the cards, wherever the frame lies. Down leads to the reroll button, and up back to the one
+    /// that takes a card.
     /// </summary>
     public bool Steer(Vector2 way, Touchable? at)
     {
         if (_isClosing)
             return true;
         // Until the hands have rested, these keys are meant for the hero.
-        if (canvasGroup.isLocked || !_haveHandsRested)
+        if (Reroll.IsTurning || !_haveHandsRested)
         {
-            if (way.X != 0)
+            // What comes sooner was pressed before he could see that there are cards.
+            if (way.X != 0 && Clock.IsRealOver(CameAt + SeenSeconds))
                 _calledInVainAt = Clock.RealTime;
             Ring();
             return true;
         }
         words.Close();
-        if (way.Y < 0 && !footer.isLocked)
-        {
-            bool isFramed =
-                at == selectButton
-                || KeyCursor.Instance.Offered == selectButton && Clock.IsRealOver(_readyAt + SeenSeconds);
-            KeyCursor.Instance.Offer(isFramed && Reroll.Button is { } deal ? deal : selectButton);
-        }
-        else if (way.X != 0 && (at is null || at == selectButton))
+        _isAwaited = false;
+        Button? deal = Reroll.Button;
+        if (way.X != 0 && (at is null || at == selectButton || at == deal))
             choiceController.Move((int)way.X);
+        else if (way.Y < 0 && !footer.isLocked && at != deal)
+            KeyCursor.Instance.Offer(deal ?? selectButton);
+        else if (way.Y < 0 && at is not null)
+            return false;
         return true;
     }
 
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
-        _haveHandsRested = _isLookedAt = false;
+        _haveHandsRested = _isLookedAt = _isAlmostReady = _isAwaited = false;
         ShowFooter(0);
         choiceController.TurnCardsOver(FirstTurnSeconds);
         choiceController.PlaySkipCardOpenPresentation(this);
@@ -232,10 +247,15 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             !footer.isLocked
             && Game.Own<LastHand>().Now == Hand.Keys
             && (KeyCursor.Instance.Offered ?? KeyCursor.Instance.At) == selectButton;
-        _haveHandsRested |= !canvasGroup.isLocked && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
+        _haveHandsRested |=
+            Clock.IsRealOver(CameAt + SeenSeconds) && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
         // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
             selectButton.holdSeconds = _haveHandsRested ? 0 : SkillSeconds;
+        if (!_isAwaited || footer.isLocked)
+            return;
+        _isAwaited = false;
+        selectButton.Press();
     }
 
     protected override void Enabled()
@@ -265,10 +285,31 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     void Answer(int pointer, Vector2 place)
     {
-        if (!canvasGroup.isLocked)
-            words.Close();
-        else if (!_isClosing)
+        if (_isClosing)
+            return;
+        if (canvasGroup.isLocked)
+        {
             Ring();
+            return;
+        }
+        words.Close();
+        if (footer.isLocked && Game.Screens.Under(place)?.GetInParents<Button>() == selectButton)
+            PressEarly();
+    }
+
+    /// <summary>
+    /// The button isn't full yet. It nods if the press will count in a moment, and else it trembles.
+    /// </summary>
+    void PressEarly()
+    {
+        if (!_isAlmostReady)
+        {
+            EarlyPresses.Tremble(selectButton);
+            return;
+        }
+        _isAwaited = true;
+        Game.Tweens.Kill(selectButton);
+        selectButton.Swell(HeardBy, HeardSeconds);
     }
 
     /// <summary>Whoever has moved on past all cards reads on the button, too, that he takes none.</summary>
@@ -290,6 +331,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     void LookAtCards()
     {
         _isLookedAt = true;
+        // He has changed his mind.
+        _isAwaited = false;
         _calledInVainAt = double.NegativeInfinity;
     }
 
@@ -326,7 +369,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// </summary>
     IEnumerator Co_EnableButtons()
     {
-        bool isNew = words.AreShown;
+        bool isNew = words.AreShown,
+            hasLooked = false;
         if (isNew)
         {
             yield return words.Co_AwaitPress(FightPauseSeconds);
@@ -342,8 +386,10 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             filling.Filled = seconds / buttonEnableDelay;
             yield return null;
             // Whoever has pressed one bubble after the other away goes on for a while, and hasn't read the cards yet.
+            hasLooked |= Clock.IsRealOver(stillSince + LookingSeconds) && hands.HaveRestedFor(LookingSeconds);
             bool haveHandsRested = isNew
-                ? hands.HaveRested(stillSince, ReadingSeconds)
+                ? hasLooked && Clock.IsRealOver(stillSince + ReadingSeconds)
+                    || hands.HaveRested(stillSince, ReadingSeconds)
                 : _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
             // A thumb that steers the hero on the screen may lie just where the button is now.
             bool hasThumbRested =
@@ -354,11 +400,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             // goes on like that looks at one card after the other.
             bool isLookedAt =
                 _isLookedAt && (hands.HaveLookedUp(stillSince) || Clock.IsRealOver(stillSince + MostRoomSeconds));
-            if (isLookedAt || filling.IsPointedAt || hasStoppedFighting)
+            bool isMeant = isLookedAt || filling.IsPointedAt;
+            if (isMeant || hasStoppedFighting || _isAwaited)
                 seconds += Clock.StepSeconds;
+            _isAlmostReady = (hasStoppedFighting || isMeant && !isNew) && seconds > buttonEnableDelay - EarlySeconds;
         }
         filling.Filled = 1;
-        _readyAt = Clock.RealTime;
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -28,8 +29,16 @@ public sealed class EarlyPresses
             Game.Current.Screens.Under(place)?.GetInParents<Button>()
                 is { isPressable: true, CanBePressed: false } locked
             // A popup that is on its way out has taken its press already.
-            && locked.Object.GetInParents<PopupUI>() is not { IsOpen: false }
+            && locked.Object.GetInParents<PopupUI>() is not ({ IsOpen: false } or { AnswersEarlyPresses: true })
         )
-            Tremble(locked);
+            locked.Run(Co_Answer(locked));
+    }
+
+    /// <summary>The press itself may unlock a popup that has just opened, and counts then.</summary>
+    static IEnumerator Co_Answer(Button pressed)
+    {
+        yield return null;
+        if (!pressed.CanBePressed)
+            Tremble(pressed);
     }
 }

@@ -92,6 +92,11 @@ public partial class PopupUI : Component
     /// </summary>
     protected virtual bool GuardsItself => false;
 
+    /// <summary>
+    /// True for a popup that has signs of its own for presses that come too early. Its buttons don't tremble then.
+    /// </summary>
+    internal virtual bool AnswersEarlyPresses => false;
+
     internal PopupStage Stage { get; set; }
 
     /// <summary>When the popup came, in real time.</summary>

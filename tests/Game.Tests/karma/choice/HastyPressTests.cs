@@ -304,7 +304,7 @@ public sealed class HastyPressTests : OfferedCards
         Assert.InRange(Driver.Game.Clock.RealTime - came, 1.7, 2.3);
     }
 
-    /// <summary>The bell answers until the button is there. No early press counts later.</summary>
+    /// <summary>The bell answers until the button is there. No press that comes so early counts later.</summary>
     [Theory]
     [InlineData(Key.Touch)]
     [InlineData(Key.Enter)]
@@ -315,7 +315,7 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal(0, Screen.bell.Object.LocalAngle);
         Choose();
         Assert.NotEqual(0, Screen.bell.Object.LocalAngle);
-        Driver.Run(0.4f);
+        Driver.Run(0.13f);
         Choose();
         Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
         WaitForButtons();
@@ -332,6 +332,61 @@ public sealed class HastyPressTests : OfferedCards
                 Driver.Press(hand);
             Driver.Run(0.05f);
         }
+    }
+
+    /// <summary>He has seen the cards for more than a second, and didn't press before.</summary>
+    [Theory]
+    [InlineData(Key.Touch, false, "taken 2")]
+    [InlineData(Key.Enter, false, "taken 2")]
+    [InlineData(Key.Enter, true, "")]
+    public void A_press_just_before_the_button_is_full_counts_unless_another_card_is_called(
+        Key hand,
+        bool callsAnother,
+        string told
+    )
+    {
+        OfferThree();
+        double came = Driver.Game.Clock.RealTime;
+        Driver.Run(1.35f);
+        if (hand == Key.Touch)
+            Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+        else
+            Driver.Press(hand);
+        Assert.Equal((true, ""), (Screen.footer.isLocked, Told));
+        if (callsAnother)
+            Driver.Press(Key.Left);
+        Driver.StepUntil(() => Driver.Game.Clock.IsRealOver(came + 1.85), maxSeconds: 1);
+        Assert.Equal((0f, told), (Screen.selectButton.Object.LocalAngle, Told));
+    }
+
+    /// <summary>The cards still turn over, and his hands have long been at rest.</summary>
+    [Fact]
+    public void An_arrow_key_moves_the_cards_as_soon_as_they_can_be_seen()
+    {
+        OfferThree();
+        Driver.Run(0.8f);
+        Driver.Press(Key.Left);
+        WaitForButtons();
+        Driver.Press(Key.Enter);
+        Assert.Equal("taken 1", Told);
+    }
+
+    /// <summary>He reads, and each press in vain must not make him wait for longer.</summary>
+    [Fact]
+    public void A_new_player_who_has_looked_at_his_first_cards_soon_may_take_one()
+    {
+        Ways.KnowCards(false);
+        OfferThree();
+        Driver.Run(2);
+        Driver.Press(Key.Space);
+        Assert.False(Screen.words.AreShown);
+        foreach (float pause in (float[])[1.9f, 0.8f, 0.5f])
+        {
+            Assert.Equal("", Told);
+            Driver.Run(pause);
+            Driver.Press(Key.Enter);
+        }
+        Assert.StartsWith("taken 2", Told);
     }
 
     /// <summary>Until now each press has closed a bubble, and the next one lies over the cards.</summary>
@@ -405,13 +460,17 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal((1, ""), (pages, Told));
     }
 
-    /// <summary>
-    /// A step of the fight leads the frame down to the buttons, and the next ones are meant for the cards.
-    /// </summary>
+    /// <summary>Steps to the side are meant for the cards, wherever the frame lies.</summary>
     [Theory]
-    [InlineData(0, Key.S, Key.A, Key.Enter)]
-    [InlineData(1, Key.S, Key.S, Key.Enter)]
-    public void Only_the_second_step_down_reaches_new_cards(int expected, params Key[] keys)
+    [InlineData(1, "", Key.S, Key.Enter)]
+    [InlineData(1, "", Key.S, Key.S, Key.Enter)]
+    [InlineData(0, "taken 1, closed", Key.S, Key.A, Key.Enter)]
+    [InlineData(0, "taken 2, closed", Key.S, Key.W, Key.Enter)]
+    public void A_step_down_reaches_new_cards_at_once_and_any_other_leads_back(
+        int expected,
+        string told,
+        params Key[] keys
+    )
     {
         int pages = 0;
         Offer([Card("1", 1), Card("2", 1), Card("3", 1)], _ => pages++);
@@ -421,6 +480,6 @@ public sealed class HastyPressTests : OfferedCards
             Driver.Press(key);
             Driver.Run(0.6f);
         }
-        Assert.Equal((expected, expected == 0 ? "taken 1, closed" : ""), (pages, Told));
+        Assert.Equal((expected, told), (pages, Told));
     }
 }

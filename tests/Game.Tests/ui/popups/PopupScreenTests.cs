@@ -179,7 +179,8 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Run(0.05f);
         _driver.Lift(InputEvent.Mouse, place);
         _driver.Run(0.05f);
-        Assert.Equal(answer, told);
+        // The button trembles only at a press that does nothing.
+        Assert.Equal((answer, answer == ""), (told, popup.confirmButton.Object.LocalAngle != 0));
     }
 
     [Fact]
