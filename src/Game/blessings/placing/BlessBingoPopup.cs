@@ -16,6 +16,11 @@ public sealed class BlessBingoPopup : PopupUI
         BlazeAlpha = 0.38f,
         ReadingSeconds = 2;
 
+    /// <summary>
+    /// After this time an arrow key is meant for the board that the player sees, and no longer for the room.
+    /// </summary>
+    const float SeenSeconds = 1.2f;
+
     public required BingoBoardView BoardView_4X4,
         BoardView_3X3;
     public required BingoSlotUI SourceBlessSlot,
@@ -89,7 +94,7 @@ public sealed class BlessBingoPopup : PopupUI
         if (lifted != SourceBlessSlot || Controller.Offered is not { } offered)
             return false;
         return place == RemoveSlot
-            || !Clock.IsRealOver(CameAt + ReadingSeconds)
+            || !Clock.IsRealOver(CameAt + SeenSeconds)
                 && place is BingoSlotUI slot
                 && (slot.GetCurrentBless() is not null || slot.IsCursed && !offered.IsCursed);
     }

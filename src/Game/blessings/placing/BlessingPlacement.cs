@@ -33,6 +33,10 @@ public sealed class BlessingPlacement
         Only = only;
     }
 
+    BlessingPlacement(BlessingPlacement same)
+        : this(same.New, same.Board, same._isLocked, same.Only) =>
+        (Removed, InHand, From, _bumpedFrom) = (same.Removed, same.InHand, same.From, same._bumpedFrom);
+
     public BlessInstance New { get; }
     public BlessInstance?[,] Board { get; }
     public int? Only { get; }
@@ -102,6 +106,14 @@ public sealed class BlessingPlacement
             PutBack(dropped);
         InHand = null;
         return result;
+    }
+
+    /// <summary>What would lie in the remove slot if the player let go over that slot of the board.</summary>
+    public BlessInstance? LeftFor(int slot)
+    {
+        var tried = new BlessingPlacement(this);
+        tried.LetGo(slot);
+        return tried.Removed;
     }
 
     /// <summary>The slot to suggest for the new blessing: a cursed one only if no other is free.</summary>

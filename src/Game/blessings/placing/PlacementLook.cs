@@ -19,14 +19,32 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
         );
     }
 
-    /// <summary>Shows the lines that there would be if the player let go now.</summary>
+    /// <summary>
+    /// Shows the lines that there would be if the player let go now, and the blessing that he would leave behind.
+    /// </summary>
     public void ShowPromise(BlessingPlacement placement)
     {
         var promised = (BlessInstance?[,])placement.Board.Clone();
-        if (DraggableIcon.Instance.Over?.GetIndex() is { } slot and >= 0)
+        BlessInstance? left = placement.At(BlessingPlacement.Remove);
+        if (DraggableIcon.Instance.Over is { } over && over.GetIndex() is >= 0 and var slot)
+        {
             promised.Put(slot, placement.InHand);
+            left = placement.LeftFor(slot);
+        }
         ShowLines(promised);
+        ShowLeft(left);
         Explain(placement);
+    }
+
+    void ShowLeft(BlessInstance? left)
+    {
+        BingoSlotUI place = view.RemoveSlot;
+        if (place.GetCurrentBless() == left)
+            return;
+        place.SetBless(left);
+        // It hops out of the slot that the hand covers.
+        if (left is not null && DraggableIcon.Instance.Over is { } over)
+            place.tile?.Hop(over.Object.Position - place.Object.Position);
     }
 
     public void ShowCurses() =>

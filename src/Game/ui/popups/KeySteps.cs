@@ -79,7 +79,9 @@ sealed class KeySteps
         if (step.At == carried)
             return screen?.FirstPlaceForKeys(carried, step.Way) ?? _reach.Next(step.From, step.Way, Takes);
         Touchable? next = _reach.Next(step.From, step.Way, Takes);
-        if (next is null || screen?.IsDoubtfulForKeys(carried, next) != true)
+        // A key that is still held from a first press is no surer than that.
+        bool isStillDoubted = next == _doubted && step.IsRepeated;
+        if (next is null || !isStillDoubted && screen?.IsDoubtfulForKeys(carried, next) != true)
             return next;
         if (IsSecondPress(next, step, out bool isFirst))
             return next;

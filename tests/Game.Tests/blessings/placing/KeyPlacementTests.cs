@@ -74,8 +74,6 @@ public sealed class KeyPlacementTests : IDisposable
                 (Key.Escape, null),
                 (Key.Enter, View.SourceBlessSlot),
                 (Key.W, View.CurrentBoard.slots[2]),
-                // The slot to the left holds another blessing, so only a second press leads over it.
-                (Key.A, View.CurrentBoard.slots[2]),
                 (Key.A, View.CurrentBoard.slots[0]),
                 (Key.S, View.CurrentBoard.slots[3]),
                 // Further down the blessing would be left behind, which takes a second press too.
@@ -198,7 +196,8 @@ public sealed class KeyPlacementTests : IDisposable
     [Theory]
     [InlineData(false, 0, 1)]
     [InlineData(true, 0, 1)]
-    [InlineData(true, 1.5f, 0)]
+    [InlineData(true, 0.6f, 0)]
+    [InlineData(false, 0.6f, 0)]
     public void One_press_carries_a_blessing_over_no_other_one_and_no_curse_and_a_second_does(
         bool isCursed,
         float looksFor,
@@ -217,6 +216,22 @@ public sealed class KeyPlacementTests : IDisposable
             _game.Driver.Press(Key.A, seconds);
             _game.Driver.Run(0.1f);
             Assert.Equal(View.CurrentBoard.slots[over], DraggableIcon.Instance.Over);
+        }
+    }
+
+    /// <summary>Whoever read only afterwards what he had lost felt cheated.</summary>
+    [Fact]
+    public void What_a_blessing_would_push_out_is_left_behind_before_his_eyes_and_returns_when_it_moves_on()
+    {
+        BlessInstance old = _game.Lay(0, Power);
+        OfferToKeys();
+        _game.Driver.Run(1);
+        foreach (
+            (Key key, BlessInstance? left) in new[] { (Key.A, old), (Key.D, null), (Key.A, old), (Key.Enter, old) }
+        )
+        {
+            Press(key);
+            Assert.Equal((key, left), (key, View.RemoveSlot.GetCurrentBless()));
         }
     }
 
