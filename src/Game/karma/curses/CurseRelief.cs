@@ -8,11 +8,7 @@ static partial class CurseRelief
 {
     const string TemplateName = "relief",
         Words = "cards.curse_over";
-    const float SecondsBetweenSigns = 0.3f,
-        ReadingSeconds = 2;
-
-    /// <summary>How many cells above the hero the words stand, so that the signs rise below them.</summary>
-    const float WordsOffset = 2.35f;
+    const float SecondsBetweenSigns = 0.3f;
 
     /// <summary>The hero; null while the player can't see him, or when he has fallen.</summary>
     static Player? SeenHero =>
@@ -23,7 +19,7 @@ static partial class CurseRelief
             : null;
 
     /// <param name="after">
-    /// The routine that still shows earlier curses. Its message stands in the same place and would remove this one.
+    /// The routine that still shows earlier curses. Their signs rise in the same place.
     /// </param>
     public static IEnumerator Co_Show(IReadOnlyList<KarmaNegativeEffect> over, Routine? after)
     {
@@ -39,25 +35,14 @@ static partial class CurseRelief
         Sfx.PlayAt(SfxId.Blessing_FloatAway, hero.Object.Position);
         // Without their names it might seem that all curses are over, or those on the board.
         string names = string.Join('\n', over.Select(InOneLine).Distinct());
-        InGameMessageManager.Instance.ShowPersistentMessage(
-            Game.Of<Texts>().Format(Words, names),
-            hero.Object,
-            overrideOffset: WordsOffset
-        );
-        try
+        // Words over the hero would hide the foes that wait for him in the room.
+        Game.Own<FirstNotes>().TellNews(Game.Of<Texts>().Format(Words, names));
+        foreach (KarmaNegativeEffect curse in over)
         {
-            foreach (KarmaNegativeEffect curse in over)
-            {
-                if (meant.Now is null)
-                    yield break;
-                CurseSign.Show(curse.sign, hero, isOver: true);
-                yield return Wait.Seconds(SecondsBetweenSigns);
-            }
-            yield return Wait.Seconds(ReadingSeconds);
-        }
-        finally
-        {
-            InGameMessageManager.InstanceOrNone?.HidePersistentMessage(hero.Object);
+            if (meant.Now is null)
+                yield break;
+            CurseSign.Show(curse.sign, hero, isOver: true);
+            yield return Wait.Seconds(SecondsBetweenSigns);
         }
     }
 

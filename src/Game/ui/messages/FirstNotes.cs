@@ -12,7 +12,8 @@ public sealed class FirstNotes
         HurriedSeconds = 4,
         LeastSeconds = 3,
         QuietSeconds = 1.5f,
-        LookSeconds = 0.1f;
+        LookSeconds = 0.1f,
+        NewsSeconds = 15;
 
     readonly List<Note> _untold = [];
 
@@ -43,6 +44,13 @@ public sealed class FirstNotes
     /// <returns>False when it was shown before, is already waiting to be, or can't be read now.</returns>
     public bool TellInFight(string key, string words) =>
         Add(new(key, () => words, () => RewardUses.Shown[key] = 1, IsOfFight: true));
+
+    /// <summary>
+    /// Shows news in the middle of a fight, however often the player has read the same. They are soon too old to be
+    /// told.
+    /// </summary>
+    public void TellNews(string words) =>
+        Add(new(words, () => words, static () => { }, IsOfFight: true, Game.Current.Clock.RealTime + NewsSeconds));
 
     bool Add(Note note)
     {
@@ -103,9 +111,15 @@ public sealed class FirstNotes
     /// <summary>A note about the fight that can be read now. After the enemy's blow it would come too late.</summary>
     static bool IsUrgent(Note note) => note is { IsOfFight: true, HasPlace: true };
 
-    sealed record Note(string Key, Func<string> Write, Action Keep, bool IsOfFight = false)
+    sealed record Note(
+        string Key,
+        Func<string> Write,
+        Action Keep,
+        bool IsOfFight = false,
+        double Until = double.PositiveInfinity
+    )
     {
-        public bool IsUntold => !RewardUses.Shown.ContainsKey(Key);
+        public bool IsUntold => !RewardUses.Shown.ContainsKey(Key) && !Game.Current.Clock.IsRealOver(Until);
 
         /// <summary>Whether the note can be read now without being in the way of a fight.</summary>
         public bool HasPlace

@@ -16,6 +16,9 @@ public sealed class TakenCardsTests : IDisposable
 
     static Player Hero => GameManager.Instance.ActivePlayer;
 
+    /// <summary>What is read beside the room, where it hides nobody.</summary>
+    string Note => _driver.Find<FixedCanvasManager>().panels.battlePanelRoot.firstNote.Value;
+
     string Numbers =>
         $"{Hero.AttributeSystem.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
 
@@ -58,9 +61,9 @@ public sealed class TakenCardsTests : IDisposable
         Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeMaxHpReductionEffect_G1", floors: 2);
         Game.Of<Texts>().Language = "en";
         _karma.AdvanceNegativeKarmaFloor(0, 1);
-        _driver.Run(0.1f);
         int percent = (int)MathF.Round(100 * Card<KarmaNegativeEnemyAttackBoostEffect>(grade: 1).boostPercent);
-        Assert.Equal($"Over at last:\n+{percent}% Foes' attack\nNo skill", _driver.Find<InGameMessageView>().Value);
+        WaitForNote($"Over at last:\n+{percent}% Foes' attack\nNo skill");
+        Assert.Empty(_driver.FindAll<InGameMessageView>());
     }
 
     [Fact]
@@ -72,8 +75,12 @@ public sealed class TakenCardsTests : IDisposable
         _karma.AdvanceNegativeKarmaFloor(0, 1);
         _driver.Run(1.5f);
         _karma.PurifyAllAcquiredNegativeKarma(Hero);
-        _driver.Run(2);
-        Assert.Equal("Over at last:\nNo skill", _driver.Find<InGameMessageView>().Value);
+        WaitForNote("Over at last:\nNo skill");
+        // The same may end again.
+        Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeBlockActiveSkillEffect_G3", floors: 2);
+        WaitForNote("");
+        _karma.PurifyAllAcquiredNegativeKarma(Hero);
+        WaitForNote("Over at last:\nNo skill");
     }
 
     [Fact]
@@ -85,7 +92,7 @@ public sealed class TakenCardsTests : IDisposable
         for (int part = 0; part < 30; part++)
         {
             _driver.Run(0.1f);
-            Assert.DoesNotContain(_driver.FindAll<InGameMessageView>(), view => view.Value.Contains('\n'));
+            Assert.DoesNotContain("끝난 대가", Note);
         }
     }
 
@@ -224,6 +231,8 @@ public sealed class TakenCardsTests : IDisposable
 
     T Card<T>(int grade)
         where T : KarmaCardEffect => (T)_karma.GetEffectById($"{typeof(T).Name}_G{grade}");
+
+    void WaitForNote(string words) => _driver.StepUntil(() => Note == words, maxSeconds: 12);
 
     bool Take(string gain, string price, int floors) =>
         _karma.Cards.Take(
