@@ -37,6 +37,20 @@ public sealed class TrapWarningTests : IDisposable
         }
     }
 
+    /// <summary>The key is still down when the stone lands.</summary>
+    [Fact]
+    public void A_stone_spares_whoever_has_pressed_in_time()
+    {
+        Lay("stone-mark", 4);
+        _room.WalkTo(4, 5);
+        Assert.True(_room.Hero.PerformMoveAction(_room.Driver[4, 4]));
+        _room.Driver.StepUntil(() => DangerArea.LiesOn(_room.Driver[4, 4]), 1);
+        _room.Driver.Run(0.95f);
+        _room.Driver.Press(Key.W, 0.09f);
+        _room.Driver.Run(0.3f);
+        Assert.Equal((0, _room.Driver[4, 5]), (_room.Hits, _room.Hero.ThisGrid));
+    }
+
     void Lay(string thing, int x) =>
         TileResolver.InitializeGridComponents(
             _room.Driver.Content.Get<Template>(thing).Copy(_room.Room.Object, new(x, 4)),
