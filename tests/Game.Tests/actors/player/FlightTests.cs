@@ -68,6 +68,28 @@ public sealed class FlightTests
         }
     }
 
+    /// <summary>He has to let go of that key before he can press another one.</summary>
+    [Fact]
+    public void Whoever_charges_is_warned_for_longer()
+    {
+        Assert.InRange(Warned(charges: true) - Warned(charges: false), 0.19, 0.21);
+
+        static double Warned(bool charges)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = ground.Put<Player>("warrior", 4, 4);
+            hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+            ground.Put<Enemy>("ghoul", 4, 6);
+            if (charges)
+                ground.KeyDown(Key.D);
+            int health = hero.CurrentHp;
+            ground.StepUntil(() => DangerArea.LiesOn(ground[4, 4]), maxSeconds: 5);
+            double seen = ground.Game.Clock.Time;
+            ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
+            return ground.Game.Clock.Time - seen;
+        }
+    }
+
     static void Keep(Player hero, Busy busy)
     {
         if (busy == Busy.Striking)
