@@ -66,6 +66,7 @@ public partial class Enemy
     {
         // The marks disappear by themselves, since a projectile may still be on its way.
         _warnings.Clear();
+        CurrentWindUpSeconds = 0;
         base.LetGo(attack);
     }
 

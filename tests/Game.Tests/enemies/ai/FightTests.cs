@@ -19,6 +19,8 @@ public sealed class FightTests
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
         Assert.InRange(ground.Game.Clock.Time - seen, 0.83, 0.88);
         Assert.Empty(Dangers(ground));
+        // Others wait for their turn until then.
+        Assert.Equal(0, ghoul.CurrentWindUpSeconds);
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - seen, 1.5, 1.65);
