@@ -37,18 +37,20 @@ public sealed class TrapWarningTests : IDisposable
         }
     }
 
-    /// <summary>The key is still down when the stone lands.</summary>
-    [Fact]
-    public void A_stone_spares_whoever_has_pressed_in_time()
+    /// <summary>The key is still down when the stone lands or the bomb beside him explodes.</summary>
+    [Theory]
+    [InlineData("stone-mark", 4)]
+    [InlineData("jerry", 3)]
+    public void Whoever_has_pressed_in_time_is_spared(string trap, int x)
     {
-        Lay("stone-mark", 4);
-        _room.WalkTo(4, 5);
+        _room.Put<Trap>(trap, x, 4);
+        _room.WalkTo(5, 4);
         Assert.True(_room.Hero.PerformMoveAction(_room.Driver[4, 4]));
         _room.Driver.StepUntil(() => DangerArea.LiesOn(_room.Driver[4, 4]), 1);
         _room.Driver.Run(0.95f);
-        _room.Driver.Press(Key.W, 0.09f);
+        _room.Driver.Press(Key.D, 0.09f);
         _room.Driver.Run(0.3f);
-        Assert.Equal((0, _room.Driver[4, 5]), (_room.Hits, _room.Hero.ThisGrid));
+        Assert.Equal((0, _room.Driver[5, 4]), (_room.Hits, _room.Hero.ThisGrid));
     }
 
     void Lay(string thing, int x) =>
