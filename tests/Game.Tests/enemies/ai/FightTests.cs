@@ -40,6 +40,25 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - struck, 0.85, 1);
     }
 
+    /// <summary>That leaves time for a blow, so its coming and going is a rhythm that can be learnt.</summary>
+    [Theory]
+    [InlineData("bat")]
+    [InlineData("vampire-bat")]
+    public void A_bat_hovers_beside_the_hero_before_it_bites(string name)
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 1, 4);
+        Enemy bat = ground.Put<Enemy>(name, 5, 4);
+        for (int bite = 0; bite < 2; bite++)
+        {
+            ground.StepUntil(() => bat.ThisGrid == ground[2, 4], maxSeconds: 6);
+            double came = ground.Game.Clock.Time;
+            ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+            Assert.InRange(ground.Game.Clock.Time - came, 0.88, 1.3);
+            ground.StepUntil(() => bat.ThisGrid == ground[3, 4], maxSeconds: 2);
+        }
+    }
+
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
     [Theory]
     [InlineData(1.5f)]
