@@ -59,6 +59,19 @@ public sealed class FightTests
         }
     }
 
+    /// <summary>A hero who stands near cuts it short. Red that stayed would look like the next blow.</summary>
+    [Fact]
+    public void The_red_of_a_dash_ends_with_its_blow()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 1, 4);
+        ground.Run(3);
+        ground.Put<Enemy>("muddy-ghoul", 3, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 4);
+        Assert.Empty(Dangers(ground));
+    }
+
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>
     [Theory]
     [InlineData(1.5f)]
