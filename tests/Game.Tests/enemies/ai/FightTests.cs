@@ -28,7 +28,8 @@ public sealed class FightTests
     [Theory]
     [InlineData("shadow")]
     [InlineData("panic")]
-    public void A_ghost_pauses_after_its_blow(string name)
+    [InlineData("muddy-ghoul")]
+    public void Some_pause_after_their_blow(string name)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);

@@ -244,6 +244,14 @@ public sealed class KindTests : IDisposable
             _driver.Run(1);
         }
         Assert.Equal((1, 1, 0), (SlimeOn(4), SlimeOn(5), SlimeOn(6)));
+        // Beside the hero it could hold him in the next blow.
+        _driver.Put<Player>("warrior", 6, 3);
+        foreach (int x in (ReadOnlySpan<int>)[6, 7])
+        {
+            Assert.True(ghoul.PerformMoveAction(_driver[x, 4]));
+            _driver.Run(1);
+        }
+        Assert.Equal(0, SlimeOn(6));
 
         int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
     }
