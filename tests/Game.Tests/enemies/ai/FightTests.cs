@@ -60,6 +60,20 @@ public sealed class FightTests
         }
     }
 
+    /// <summary>A player who sees him shoot has time for a blow.</summary>
+    [Fact]
+    public void A_wizard_stays_for_a_moment_after_his_shot()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        Enemy wizard = ground.Put<Enemy>("wizard", 4, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 6);
+        ground.Run(0.8f);
+        Assert.Equal(ground[4, 4], wizard.ThisGrid);
+        ground.StepUntil(() => wizard.ThisGrid != ground[4, 4], maxSeconds: 1);
+    }
+
     /// <summary>A hero who stands near cuts it short. Red that stayed would look like the next blow.</summary>
     [Fact]
     public void The_red_of_a_dash_ends_with_its_blow()
