@@ -377,7 +377,11 @@ public sealed class HastyPressTests : OfferedCards
     {
         Ways.KnowCards(false);
         OfferThree();
+        Driver.Run(0.8f);
+        // He can't have read the words yet.
+        Driver.Press(Key.Left);
         Driver.Run(2);
+        Assert.True(Screen.words.AreShown);
         Driver.Press(Key.Space);
         Assert.False(Screen.words.AreShown);
         foreach (float pause in (float[])[1.9f, 0.8f, 0.5f])
