@@ -33,10 +33,6 @@ public sealed class BlessingPlacement
         Only = only;
     }
 
-    BlessingPlacement(BlessingPlacement same)
-        : this(same.New, same.Board, same._isLocked, same.Only) =>
-        (Removed, InHand, From, _bumpedFrom) = (same.Removed, same.InHand, same.From, same._bumpedFrom);
-
     public BlessInstance New { get; }
     public BlessInstance?[,] Board { get; }
     public int? Only { get; }
@@ -108,13 +104,12 @@ public sealed class BlessingPlacement
         return result;
     }
 
-    /// <summary>What would lie in the remove slot if the player let go over that slot of the board.</summary>
-    public BlessInstance? LeftFor(int slot)
-    {
-        var tried = new BlessingPlacement(this);
-        tried.LetGo(slot);
-        return tried.Removed;
-    }
+    /// <summary>
+    /// The blessing that the new one would push out if it were laid on that slot of the board straight from where it
+    /// came; null if there is none.
+    /// </summary>
+    public BlessInstance? PushedOutOf(int slot) =>
+        From == Source && Removed is null && Only is null && !_isLocked(slot) ? Board.At(slot) : null;
 
     /// <summary>The slot to suggest for the new blessing: a cursed one only if no other is free.</summary>
     public int? Offered(Func<int, bool> isCursed) => OfferedAtOnce(isCursed) ?? FirstFree();

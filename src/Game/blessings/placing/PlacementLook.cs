@@ -3,10 +3,14 @@
 /// </summary>
 sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
 {
+    /// <summary>The slot under the hand, if its blessing is shown where it would be left behind.</summary>
+    BingoSlotUI? _emptied;
+
     static BoardCurses Curses => BingoManager.Instance.Curses;
 
     public void Show(BlessingPlacement placement)
     {
+        _emptied = null;
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         ShowLines((BlessInstance?[,])placement.Board.Clone());
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
@@ -25,26 +29,24 @@ sealed class PlacementLook(BlessBingoPopup view, CurseReveal reveal)
     public void ShowPromise(BlessingPlacement placement)
     {
         var promised = (BlessInstance?[,])placement.Board.Clone();
+        _emptied?.SetBless(placement.Board.At(_emptied.GetIndex()));
+        _emptied = null;
         BlessInstance? left = placement.At(BlessingPlacement.Remove);
         if (DraggableIcon.Instance.Over is { } over && over.GetIndex() is >= 0 and var slot)
         {
             promised.Put(slot, placement.InHand);
-            left = placement.LeftFor(slot);
+            if (placement.PushedOutOf(slot) is { } pushed)
+            {
+                left = pushed;
+                _emptied = over;
+                over.SetBless(null);
+            }
         }
+        view.RemoveSlot.SetBless(left);
+        if (_emptied is { } from)
+            view.RemoveSlot.tile?.Hop(from.Object.Position - view.RemoveSlot.Object.Position);
         ShowLines(promised);
-        ShowLeft(left);
         Explain(placement);
-    }
-
-    void ShowLeft(BlessInstance? left)
-    {
-        BingoSlotUI place = view.RemoveSlot;
-        if (place.GetCurrentBless() == left)
-            return;
-        place.SetBless(left);
-        // It hops out of the slot that the hand covers.
-        if (left is not null && DraggableIcon.Instance.Over is { } over)
-            place.tile?.Hop(over.Object.Position - place.Object.Position);
     }
 
     public void ShowCurses() =>
