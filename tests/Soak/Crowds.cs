@@ -13,10 +13,11 @@ sealed class Crowds(string way, int seconds, bool isTold)
         MostFoes = 5;
 
     /// <summary>Red that comes so soon after a flight leaves no time for anything but the next one.</summary>
-    const double BreathSeconds = 0.5;
+    const double BreathSeconds = 0.5,
+        MostBreathless = 0.05;
 
     /// <summary>Where barrels leave a dead end, even a single foe can't be escaped.</summary>
-    const double MostHitsAMinute = 0.5;
+    const double MostHitsAMinute = 0.3;
 
     const string Flees = "flees",
         Fights = "fights",
@@ -53,7 +54,7 @@ sealed class Crowds(string way, int seconds, bool isTold)
     )]
     public static int Run(int rooms = 40, int seconds = 30, int seed = 1, bool show = false)
     {
-        double fleeing = 0;
+        bool isFair = true;
         foreach (string way in new[] { Flees, Fights, Strikes })
         {
             var crowds = new Crowds(way, seconds, show && way != Strikes);
@@ -61,7 +62,7 @@ sealed class Crowds(string way, int seconds, bool isTold)
                 crowds.Play(seed * 1000 + room);
             double hits = crowds._by.Values.Sum() * 60.0 / (rooms * seconds);
             if (way == Flees)
-                fleeing = hits;
+                isFair = hits <= MostHitsAMinute && crowds._breathless <= crowds._flights * MostBreathless;
             Trials.Tell(
                 new
                 {
@@ -74,7 +75,7 @@ sealed class Crowds(string way, int seconds, bool isTold)
                 }
             );
         }
-        return fleeing > MostHitsAMinute ? 1 : 0;
+        return isFair ? 0 : 1;
     }
 
     void Play(int seed)
