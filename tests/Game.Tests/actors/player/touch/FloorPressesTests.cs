@@ -48,6 +48,16 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
     }
 
+    [Fact]
+    public void A_click_past_a_foe_who_bars_the_way_is_answered_by_a_bump()
+    {
+        for (int y = 3; y <= 5; y++)
+            Stand(6, y);
+        Click(8, 4, 0);
+        _driver.StepUntil(() => _hero.ChildTransform.LocalPosition.X > 0.1f, 0.6f);
+        Assert.Equal((new Vector2Int(5, 4), false), (Cell, _hero.thisController.IsOnErrand));
+    }
+
     /// <summary>Only a key that is held for so long does nothing, and says so.</summary>
     [Fact]
     public void A_slow_click_during_a_blow_is_the_next_blow()
