@@ -149,6 +149,21 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(4, 3), Cell);
     }
 
+    [Fact]
+    public void A_press_at_the_side_of_a_boss_who_has_just_gone_is_a_blow()
+    {
+        Enemy boss = _driver.Put<Enemy>("king-slime", 6, 4);
+        boss.SetAIEnabled(false);
+        _driver.Put<Enemy>("sparring-foe", 5, 5);
+        _driver.Run(0.5f);
+        Assert.Equal(boss, _driver[5, 4].GridEntity);
+        boss.TeleportToGrid(_driver[7, 1]);
+        _driver.Run(0.3f);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
     /// <summary>Out of other red any step may be a flight, once that can have been seen.</summary>
     [Theory]
     [InlineData(0.3f, false, 4)]
