@@ -31,6 +31,12 @@ public sealed partial class PlayerController
     bool _isResumed;
 
     /// <summary>
+    /// The press began while another key was charging the skill. Where nobody would charge, a tap then
+    /// breaks that charge off, however full it is.
+    /// </summary>
+    bool _isDuringCharge;
+
+    /// <summary>
     /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
     /// </summary>
     (Direction Way, double PressedAt, Grid? AimedAt)? _earlier;
@@ -168,6 +174,7 @@ public sealed partial class PlayerController
         _pressDirection = direction;
         _pressedAt = Clock.Time;
         _isResumed = false;
+        _isDuringCharge = Skill.IsHeld;
         _aimedAt =
             Hero.ThisGrid is { } cell
             && Character.Ahead(cell, direction) is { } ahead
@@ -241,7 +248,7 @@ public sealed partial class PlayerController
 
     void ReleaseHold(double since, bool isSlowTap)
     {
-        if (Skill.CanBeReleased)
+        if (Skill.CanBeReleased && !(isSlowTap && _isDuringCharge))
         {
             if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection, since))
                 return;

@@ -228,6 +228,24 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(from + new Vector2Int(columns, 0), Cell);
     }
 
+    /// <summary>The other key may come before the first is up, and the charge may be full by then.</summary>
+    [Theory]
+    [InlineData(0.25f, false)]
+    [InlineData(0.25f, true)]
+    [InlineData(0.9f, false)]
+    public void Another_key_takes_a_charging_hero_out_of_the_red_as_quickly_as_ever(float charged, bool letsGo)
+    {
+        _driver.KeyDown(Key.W);
+        _driver.Run(charged);
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(0.42f);
+        if (letsGo)
+            _driver.KeyUp(Key.W);
+        _driver.Press(Key.D, 0.09f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
+    }
+
     [Fact]
     public void A_step_out_of_the_red_is_seen_at_once()
     {
