@@ -8,6 +8,11 @@ public partial class PlayerController
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.6f;
 
+    /// <summary>
+    /// How long the quickest hand needs from seeing red to pressing. Before that no press is a flight.
+    /// </summary>
+    const float QuickHandSeconds = 0.2f;
+
     /// <summary>The cell from which the hero has struck last.</summary>
     Grid? _struckFrom;
 
@@ -20,7 +25,7 @@ public partial class PlayerController
     /// <summary>The real time at which the press or click began that has led to the newest decision.</summary>
     double _decidedAt;
 
-    /// <summary>The cell of the foe whom the newest decision means, as <see cref="_aimedAt"/> is of its press.</summary>
+    /// <summary>What <see cref="_aimedAt"/> was for the press that has led to the newest decision.</summary>
     Grid? _meantAt;
 
     /// <summary>The player has chosen what the hero is to touch. It isn't just in his way.</summary>
@@ -74,13 +79,13 @@ public partial class PlayerController
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// saw the hero still stand in it and wanted him out. Out of other red any step may be a flight, if he has seen it.
+    /// saw the hero still stand in it and wanted him out. Out of other red any step may be a flight.
     /// </summary>
     bool IsUnseenRed(Grid cell, Grid target)
     {
         double seenAt = _decidedAt - GoneFoes.HandSeconds;
         // On a longer way the hero finds out of the red by himself.
-        bool isFlight = _isSent && !_isOneStep ? DangerArea.LiesOn(cell) : DangerArea.LayOn(cell, seenAt);
+        bool isFlight = _isSent && !_isOneStep ? DangerArea.LiesOn(cell) : MayFlee(cell, _decidedAt);
         return DangerArea.LiesOn(target)
             && !isFlight
             && (!DangerArea.LayOn(target, seenAt) || _left.Cell == target && _left.At > seenAt);
@@ -107,8 +112,8 @@ public partial class PlayerController
             || pressed == decided
                 && pressed > 0
                 && _pressDirection != intent.Dir
-                && DangerArea.LayOn(cell, RealTimeOf(since) - GoneFoes.HandSeconds)
-                && !DangerArea.LayOn(cell, _decidedAt - GoneFoes.HandSeconds);
+                && MayFlee(cell, RealTimeOf(since))
+                && !MayFlee(cell, _decidedAt);
 
         // No step, one through more of the red, or one out of it.
         int StepsTowardsSafety(Direction way) =>
@@ -116,6 +121,9 @@ public partial class PlayerController
             : DangerArea.LiesOn(next) ? 1
             : 2;
     }
+
+    /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
+    static bool MayFlee(Grid cell, double pressedAt) => DangerArea.LayOn(cell, pressedAt - QuickHandSeconds);
 
     /// <summary>False when nothing else may happen in this step.</summary>
     bool Process(BufferedIntent intent)

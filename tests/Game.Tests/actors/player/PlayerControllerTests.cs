@@ -114,7 +114,7 @@ public sealed class PlayerControllerTests : IDisposable
     [InlineData(0.3f, Gap.Red, 4)]
     [InlineData(0.3f, Gap.BesideFoe, 4)]
     [InlineData(0.3f, Gap.Calm, 5)]
-    [InlineData(0.5f, Gap.WayOut, 5)]
+    [InlineData(0.3f, Gap.WayOut, 5)]
     [InlineData(0.6f, Gap.Red, 5)]
     public void A_press_at_a_foe_who_has_just_gone_is_a_blow_unless_the_gap_is_calm(float since, Gap gap, int column)
     {
@@ -164,12 +164,12 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
-    /// <summary>Out of other red any step may be a flight, once that can have been seen.</summary>
+    /// <summary>Out of other red any step may be a flight, but for those that are quicker than any hand.</summary>
     [Theory]
     [InlineData(0.3f, false, 4)]
     [InlineData(0.5f, false, 5)]
-    [InlineData(0.3f, true, 4)]
-    [InlineData(0.5f, true, 5)]
+    [InlineData(0.1f, true, 4)]
+    [InlineData(0.3f, true, 5)]
     public void A_press_leads_into_no_red_that_the_hand_can_not_have_seen(float since, bool isInRed, int column)
     {
         DangerArea.Show(_driver[5, 4], 3);
