@@ -75,6 +75,24 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(row, Cell.y);
     }
 
+    /// <summary>She shoots for as long as the button is held.</summary>
+    [Fact]
+    public void An_archer_who_shoots_gets_away_in_the_same_way()
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player archer = _driver.Put<Player>("archer", 4, 2);
+        Stand(7, 2);
+        Vector2 place = PlaceOf(7, 2);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.8f);
+        Assert.True(archer.IsHoldChannelActive);
+        DangerArea.Show(_driver[4, 2], 2);
+        _driver.Run(0.42f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
+        // The shot that has begun can only be cut short once it has lasted as long as a step.
+        _driver.StepUntil(() => archer.ThisGrid.pos == new Vector2Int(4, 1), 0.23f);
+    }
+
     [Fact]
     public void After_a_charge_that_was_let_go_a_click_out_of_the_red_counts_at_once()
     {
