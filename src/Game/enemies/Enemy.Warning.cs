@@ -26,7 +26,7 @@ public partial class Enemy
     /// <param name="dashSeconds">How long the dash itself will take.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
-        _furtherSeconds = SecondsForFurtherSteps(attack);
+        _furtherSeconds = FurtherSeconds(attack);
         float seconds = WarningSeconds(attack) + _furtherSeconds;
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
@@ -66,6 +66,7 @@ public partial class Enemy
     {
         // The marks disappear by themselves, since a projectile may still be on its way.
         _warnings.Clear();
+        CurrentWindUpSeconds = 0;
         base.LetGo(attack);
     }
 

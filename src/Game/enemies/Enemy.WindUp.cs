@@ -16,9 +16,12 @@ public partial class Enemy
     /// <summary>How long after its blow it hops back, if it does.</summary>
     const float HopSeconds = 0.04f;
 
+    /// <summary>A hero who charges has to let go of his key before he can press another one.</summary>
+    const float LettingGoSeconds = 0.2f;
+
     Routine? _windUp;
 
-    /// <summary>By how much the present warning lasts longer, since the hero needs more than one step.</summary>
+    /// <summary>By how much the present warning lasts longer, since the hero needs more than one press.</summary>
     float _furtherSeconds;
 
     /// <summary>How long the present wind-up takes; 0 while there is none.</summary>
@@ -26,7 +29,7 @@ public partial class Enemy
 
     protected override float SecondsOf(AttackData attack)
     {
-        _furtherSeconds = SecondsForFurtherSteps(attack);
+        _furtherSeconds = FurtherSeconds(attack);
         return WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip
             ? windUp + (clip.Length - BlowAt(clip)) / UsableVelocity(EffectiveAttackVelocity)
             : base.SecondsOf(attack);
@@ -84,15 +87,16 @@ public partial class Enemy
 
     /// <summary>
     /// How long the hero takes for more steps, when a single one wouldn't lead him out of the red: with his back to a
-    /// wall he couldn't leave a broad blow in time.
+    /// wall he couldn't leave a broad blow in time. Whoever is charging needs a moment more.
     /// </summary>
-    float SecondsForFurtherSteps(AttackData attack) =>
+    float FurtherSeconds(AttackData attack) =>
         attack.warningSeconds > 0
         && aiMachine.blackBoard.nearEenmyCharacter is Player { ThisGrid: { } cell } hero
         && FindMarked(attack) is { } marked
         && marked.Contains(cell)
             ? (FurtherSteps(cell, marked, LeavesWayOut) ?? FurtherSteps(cell, marked, false) ?? 1)
                 * hero.MoveSystem.StepSeconds
+                + (hero.thisController.Skill.IsHeld ? LettingGoSeconds : 0)
             : 0;
 
     /// <summary>

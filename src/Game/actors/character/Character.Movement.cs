@@ -20,6 +20,9 @@ public abstract partial class Character
         protected set => (_blowFrom, base.ThisGrid) = (null, value);
     }
 
+    /// <summary>The cell on which blows, shots and traps find the character.</summary>
+    internal virtual Grid? StruckGrid => ThisGrid;
+
     /// <summary>Whether the character still holds its old cell beside the new one.</summary>
     public virtual bool IsLeavingGrid => PrevGrid is { } old && old != ThisGrid && old.GridEntity == this;
 

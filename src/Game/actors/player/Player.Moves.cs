@@ -9,6 +9,12 @@ public partial class Player
     protected int moveStepType;
     Routine? _crouching;
 
+    /// <summary>
+    /// Whoever has pressed in time to step out of the red counts as gone, unless something holds the hero there.
+    /// </summary>
+    internal override Grid? StruckGrid =>
+        IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky ? ThisGrid : thisController.Refuge ?? ThisGrid;
+
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
     /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>

@@ -241,10 +241,10 @@ public sealed partial class PlayerController
         }
     }
 
-    /// <summary>No foe is left, or something is about to land on the hero.</summary>
+    /// <summary>No foe is left, or something is about to land on the hero or just has.</summary>
     bool WouldNobodyCharge() =>
         GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
-        || Hero.ThisGrid is { } cell && DangerArea.LiesOn(cell);
+        || Hero.ThisGrid is { } cell && DangerArea.HasJustLainOn(cell);
 
     void ReleaseHold(double since, bool isSlowTap)
     {

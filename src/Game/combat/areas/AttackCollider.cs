@@ -98,7 +98,7 @@ public sealed class AttackCollider : Component
             || _hitTargets.Contains(new(target))
         )
             return;
-        if (HasLeft(attacker, target, attack) || attack.FliesOver(other.Object))
+        if (HasLeft(target, attack) || attack.FliesOver(other.Object))
             return;
         _hitTargets.Add(new(target));
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
@@ -128,17 +128,16 @@ public sealed class AttackCollider : Component
     }
 
     /// <summary>
-    /// An enemy's red cells must be reliable: a hero who has left one isn't hit there, even if his body still overlaps
-    /// it.
+    /// Red cells must be reliable: a hero who has left one isn't hit there, even if his body still overlaps it. Neither
+    /// is one whose player has pressed to leave it in time.
     /// </summary>
-    bool HasLeft(IAttacker attacker, IDamageable target, AttackData attack) =>
-        attacker.Object.Get<Enemy>() is not null
-        && attack
+    bool HasLeft(IDamageable target, AttackData attack) =>
+        attack
             is {
                 behaviorModule: null or ChaseThenStrikeBehaviorModule or ParabolicBehaviorModule,
                 colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: var wide }
             }
-        && target.Object.Get<Player>() is { ThisGrid: { } stands }
+        && target.Object.Get<Player>() is { StruckGrid: { } stands }
         && GridRepository.Instance.CellAt(_area.Place) is { } struck
         && Math.Max(Math.Abs(stands.x - struck.x), Math.Abs(stands.y - struck.y)) > (int)(wide / 2);
 

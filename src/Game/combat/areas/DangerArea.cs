@@ -13,6 +13,9 @@ public sealed class DangerArea : Component
         Brightness = 0.9f,
         Jump = 0.3f;
 
+    /// <summary>How long a blow hits whoever it touches.</summary>
+    const float BlowSeconds = 0.1f;
+
     public required SceneObject filling;
     public required Sprite frame;
 
@@ -74,6 +77,15 @@ public sealed class DangerArea : Component
         return false;
     }
 
+    /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
+    public static bool HasJustLainOn(Grid cell)
+    {
+        foreach ((Grid left, double at) in Game.Own<Shown>().Gone)
+            if (left == cell && !Game.Current.Clock.IsOver(at + BlowSeconds))
+                return true;
+        return LiesOn(cell);
+    }
+
     /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
     public static bool LayOn(Grid cell, double then)
     {
@@ -99,7 +111,12 @@ public sealed class DangerArea : Component
 
     protected override void Disabled()
     {
-        Game.Own<Shown>().Areas.Remove(this);
+        Shown shown = Game.Own<Shown>();
+        shown.Areas.Remove(this);
+        while (shown.Gone is [var oldest, ..] && Clock.IsOver(oldest.At + BlowSeconds))
+            shown.Gone.RemoveAt(0);
+        if (_cell is not null)
+            shown.Gone.Add((_cell, Clock.Time));
         (frame.flash, corners.LocalScale) = (0, Vector2.One);
     }
 
@@ -178,5 +195,8 @@ public sealed class DangerArea : Component
     sealed class Shown
     {
         public List<DangerArea> Areas { get; } = [];
+
+        /// <summary>The cells that were red until a moment ago, and the game time at which that ended.</summary>
+        public List<(Grid Cell, double At)> Gone { get; } = [];
     }
 }

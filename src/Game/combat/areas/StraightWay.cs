@@ -16,7 +16,7 @@ static class StraightWay
     /// <param name="way">Into which direction it moves, with a length of 1.</param>
     public static bool Spares(IDamageable target, Vector2 place, Vector2 way)
     {
-        if (target.Object.Get<Player>() is not { ThisGrid: { } stands })
+        if (target.Object.Get<Player>() is not { StruckGrid: { } stands })
             return false;
         Vector2 there = new Vector2(stands.x, stands.y) - place;
         return MathF.Abs(there.X * way.Y - there.Y * way.X) > Reach;

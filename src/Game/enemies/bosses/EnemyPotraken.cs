@@ -156,7 +156,7 @@ public sealed class EnemyPotraken : EnemyBoss
     {
         if (
             cell.GridEntity is not Character { HealthSystem: var health } struck
-            || struck.ThisGrid != cell
+            || struck.StruckGrid != cell
             || health.Faction == HealthSystem.Faction
         )
             return;

@@ -4,6 +4,11 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
     public int maxSummonUses = 5;
     public required AttackData summonAttack;
 
+    /// <summary>
+    /// While so many others fight beside it, it calls nobody: the room would only get fuller, whatever the hero does.
+    /// </summary>
+    public int mostCompanions = 3;
+
     int _summonUseCount;
 
     public override Direction Direction { get; set; }
@@ -25,5 +30,22 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
         if (++_summonUseCount == maxSummonUses)
             AttackSystem.UnRegisterAttack(AttackType.Action, summonAttack);
         return true;
+    }
+
+    protected override void Update()
+    {
+        if (AttackSystem.GetAttackInstance(summonAttack) is { } call)
+            call.SuppressFromPossibleAttack = HasEnough();
+        base.Update();
+    }
+
+    bool HasEnough()
+    {
+        IReadOnlyList<Enemy> all = GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [];
+        int companions = 0;
+        for (int i = 0; i < all.Count; i++)
+            if (all[i] != this && RoomController.IsEnemyValidCombatTarget(all[i]))
+                companions++;
+        return companions >= mostCompanions;
     }
 }

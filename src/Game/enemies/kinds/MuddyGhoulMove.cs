@@ -16,9 +16,10 @@ public sealed class MuddyGhoulMove : Component
 
     void Leave(Character ghoul, Grid reached)
     {
-        // One trap on a cell is enough.
+        // One trap on a cell is enough. Beside the hero it could lie on his only way out of the next blow.
         if (
             ghoul.PrevGrid is not { } left
+            || IsBesideHero(left)
             || Game.Of<IChance>().NextDouble() >= trapRate
             || left.GridCovers.Any(cover => cover is Trap)
         )
@@ -27,4 +28,8 @@ public sealed class MuddyGhoulMove : Component
         if (!thing.Need<GridCover>().Initialize(left))
             Pool.Return(thing);
     }
+
+    static bool IsBesideHero(Grid cell) =>
+        GameManager.Instance.ActivePlayer is { ThisGrid: { } hero }
+        && GridRepository.Instance.GetManhattanDistance(cell, hero) == 1;
 }

@@ -145,7 +145,7 @@ public abstract class Trap : GridCover
     /// <summary>Hits the character on this cell, even if he flies, but no hero who is just leaving it.</summary>
     protected void HitWhoeverStandsHere()
     {
-        if (ThisGrid is { GridEntity: Character victim } cell && victim.ThisGrid == cell)
+        if (ThisGrid is { GridEntity: Character victim } cell && victim.StruckGrid == cell)
             victim.HealthSystem.TakeDamage(
                 TrapHit.On(victim.HealthSystem) with
                 {

@@ -19,6 +19,8 @@ public sealed class FightTests
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
         Assert.InRange(ground.Game.Clock.Time - seen, 0.83, 0.88);
         Assert.Empty(Dangers(ground));
+        // Others wait for their turn until then.
+        Assert.Equal(0, ghoul.CurrentWindUpSeconds);
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - seen, 1.5, 1.65);
@@ -28,7 +30,8 @@ public sealed class FightTests
     [Theory]
     [InlineData("shadow")]
     [InlineData("panic")]
-    public void A_ghost_pauses_after_its_blow(string name)
+    [InlineData("muddy-ghoul")]
+    public void Some_pause_after_their_blow(string name)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
@@ -38,6 +41,52 @@ public sealed class FightTests
         double struck = ground.Game.Clock.Time;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - struck, 0.85, 1);
+    }
+
+    /// <summary>That leaves time for a blow, so its coming and going is a rhythm that can be learnt.</summary>
+    [Theory]
+    [InlineData("bat")]
+    [InlineData("vampire-bat")]
+    public void A_bat_hovers_beside_the_hero_before_it_bites(string name)
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 1, 4);
+        Enemy bat = ground.Put<Enemy>(name, 5, 4);
+        for (int bite = 0; bite < 2; bite++)
+        {
+            ground.StepUntil(() => bat.ThisGrid == ground[2, 4], maxSeconds: 6);
+            double came = ground.Game.Clock.Time;
+            ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+            Assert.InRange(ground.Game.Clock.Time - came, 0.88, 1.3);
+            ground.StepUntil(() => bat.ThisGrid == ground[3, 4], maxSeconds: 2);
+        }
+    }
+
+    /// <summary>A player who sees him shoot has time for a blow.</summary>
+    [Fact]
+    public void A_wizard_stays_for_a_moment_after_his_shot()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        Enemy wizard = ground.Put<Enemy>("wizard", 4, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 6);
+        ground.Run(0.8f);
+        Assert.Equal(ground[4, 4], wizard.ThisGrid);
+        ground.StepUntil(() => wizard.ThisGrid != ground[4, 4], maxSeconds: 1);
+    }
+
+    /// <summary>A hero who stands near cuts it short. Red that stayed would look like the next blow.</summary>
+    [Fact]
+    public void The_red_of_a_dash_ends_with_its_blow()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 1, 4);
+        ground.Run(3);
+        ground.Put<Enemy>("muddy-ghoul", 3, 4);
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 4);
+        Assert.Empty(Dangers(ground));
     }
 
     /// <summary>However quick it gets, its warning lasts long enough to step aside.</summary>

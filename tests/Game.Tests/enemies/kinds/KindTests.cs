@@ -148,6 +148,24 @@ public sealed class KindTests : IDisposable
         Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem.GetAttackInstance(totem.summonAttack)));
     }
 
+    /// <summary>Otherwise the room would only get fuller, whatever the hero does.</summary>
+    [Fact]
+    public void A_totem_calls_nobody_while_three_others_fight()
+    {
+        _driver.PutImmortalHero(1, 1);
+        var totem = (EnemyMonsterTotem)Put("monster-totem");
+        Enemy[] others = [.. new[] { 5, 6, 7 }.Select(x => _driver.Put<Enemy>("ghoul", x, 7))];
+        foreach (Enemy other in others)
+        {
+            _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
+            other.aiMachine.OnDisableAI();
+        }
+        _driver.Run(12);
+        Assert.Equal(totem.maxSummonUses, totem.RemainingSummonUses);
+        others[0].HealthSystem.ForceKill();
+        _driver.StepUntil(() => totem.RemainingSummonUses < totem.maxSummonUses, maxSeconds: 3);
+    }
+
     [Fact]
     public void A_grave_digger_has_two_summoned_bodies_at_most()
     {
@@ -244,6 +262,14 @@ public sealed class KindTests : IDisposable
             _driver.Run(1);
         }
         Assert.Equal((1, 1, 0), (SlimeOn(4), SlimeOn(5), SlimeOn(6)));
+        // Beside the hero it could hold him in the next blow.
+        _driver.Put<Player>("warrior", 6, 3);
+        foreach (int x in (ReadOnlySpan<int>)[6, 7])
+        {
+            Assert.True(ghoul.PerformMoveAction(_driver[x, 4]));
+            _driver.Run(1);
+        }
+        Assert.Equal(0, SlimeOn(6));
 
         int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
     }

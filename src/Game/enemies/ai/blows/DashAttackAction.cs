@@ -53,7 +53,8 @@ public sealed class DashAttackAction : AttackAction
                 () => Sound(owner, attack, "fire"),
                 () =>
                 {
-                    if (!owner.PerformAttackAction(attack, null, () => Rest(machine)))
+                    // A dash that was cut short strikes earlier than its marks would end.
+                    if (!owner.PerformAttackAction(attack, null, () => Rest(machine), owner.EndWarning))
                         machine.SetActionInProgress(false);
                 }
             );

@@ -1,0 +1,43 @@
+/// <summary>
+/// A step out of the red counts from the press on. The player has seen the danger in time, and only the key, a blow or
+/// a step still holds the hero up.
+/// </summary>
+public sealed partial class PlayerController
+{
+    /// <summary>
+    /// Whoever pressed longer before the blow is charging, or was held up by a long skill of his own, and is hit.
+    /// </summary>
+    const float InTimeSeconds = 0.35f;
+
+    /// <summary>
+    /// The safe cell to which the player has just sent the hero out of the red; null for none. A press that is held
+    /// counts for as long as it can still become a step, and one at a foe never does.
+    /// </summary>
+    internal Grid? Refuge
+    {
+        get
+        {
+            if (
+                _pressedAt is { } since
+                && !(_isResumed || Hero.IsHoldChannelActive)
+                && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed
+            )
+                return pressed;
+            if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
+                return decided;
+            return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
+                ? RefugeAt(ConvertInputToDirection(new(goal.x - cell.x, goal.y - cell.y)), _sentAt)
+                : null;
+        }
+    }
+
+    Grid? RefugeAt(Direction way, double pressedAt) =>
+        !Clock.IsRealOver(pressedAt + InTimeSeconds)
+        && Hero.ThisGrid is { } cell
+        && DangerArea.HasJustLainOn(cell)
+        && Character.Ahead(cell, way) is { IsFree: true } next
+        && next != _aimedAt
+        && !DangerArea.HasJustLainOn(next)
+            ? next
+            : null;
+}

@@ -1,0 +1,102 @@
+using Engine;
+using Xunit;
+
+/// <summary>A skeleton strikes three cells: that of the hero below it, and those to his left and right.</summary>
+public sealed class FlightTests
+{
+    public enum Busy
+    {
+        No,
+        Striking,
+        Stepping,
+        UsingSkill,
+    }
+
+    /// <param name="before">How many seconds before the blow the player presses the key.</param>
+    /// <param name="key">Null for a click on the cell below the hero.</param>
+    [Theory]
+    [InlineData(Busy.No, 0.02, Key.S, 0.09f, false)]
+    [InlineData(Busy.Striking, 0.05, Key.S, 0.09f, false)]
+    [InlineData(Busy.Stepping, 0.05, Key.S, 0.09f, false)]
+    [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.09f, false)]
+    [InlineData(Busy.UsingSkill, 0.3, null, 0.09f, false)]
+    [InlineData(Busy.No, 0.3, Key.S, 0.35f, false)]
+    // Too late, too early, held to charge, into the same blow, and at the foe.
+    [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
+    [InlineData(Busy.UsingSkill, 0.4, Key.S, 0.09f, true)]
+    [InlineData(Busy.No, 0.38, Key.S, 0.6f, true)]
+    [InlineData(Busy.Striking, 0.05, Key.A, 0.09f, true)]
+    [InlineData(Busy.No, 0.05, Key.W, 0.09f, true)]
+    public void Whoever_has_pressed_in_time_is_not_hit(Busy busy, double before, Key? key, float seconds, bool isHit)
+    {
+        double blow = Fight(null);
+        Assert.Equal(isHit, Fight(blow - before) < double.PositiveInfinity);
+
+        // Returns when the hero is hit.
+        double Fight(double? pressAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = ground.Put<Player>("warrior", 4, 4);
+            hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+            ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            if (pressAt is { } at)
+            {
+                ground.StepUntil(() => clock.Time >= at - 0.05, maxSeconds: 5);
+                Keep(hero, busy);
+                ground.StepUntil(() => clock.Time >= at, maxSeconds: 1);
+                if (key is { } pressed)
+                    ground.KeyDown(pressed);
+                else
+                    hero.thisController.Use(ground[4, 3]);
+                ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= at + seconds, maxSeconds: 1);
+                if (key is { } held)
+                    ground.KeyUp(held);
+            }
+            double end = clock.Time + (pressAt is null ? 5 : 0.5);
+            while (hero.CurrentHp == health)
+            {
+                if (clock.Time > end)
+                {
+                    Assert.Equal(ground[4, 3], hero.ThisGrid);
+                    return double.PositiveInfinity;
+                }
+                ground.Step();
+            }
+            return clock.Time;
+        }
+    }
+
+    /// <summary>He has to let go of that key before he can press another one.</summary>
+    [Fact]
+    public void Whoever_charges_is_warned_for_longer()
+    {
+        Assert.InRange(Warned(charges: true) - Warned(charges: false), 0.19, 0.21);
+
+        static double Warned(bool charges)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = ground.Put<Player>("warrior", 4, 4);
+            hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+            ground.Put<Enemy>("ghoul", 4, 6);
+            if (charges)
+                ground.KeyDown(Key.D);
+            int health = hero.CurrentHp;
+            ground.StepUntil(() => DangerArea.LiesOn(ground[4, 4]), maxSeconds: 5);
+            double seen = ground.Game.Clock.Time;
+            ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
+            return ground.Game.Clock.Time - seen;
+        }
+    }
+
+    static void Keep(Player hero, Busy busy)
+    {
+        if (busy == Busy.Striking)
+            hero.PerformAttackAction(hero.normalAttack);
+        else if (busy == Busy.Stepping)
+            hero.PerformMoveAction(hero.ThisGrid!); // Not null: he stands there.
+        else if (busy == Busy.UsingSkill)
+            hero.BeginAction(CharacterState.Attacking, 0.6f);
+    }
+}
