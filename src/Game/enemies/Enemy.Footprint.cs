@@ -21,16 +21,6 @@ public partial class Enemy
         }
     }
 
-    public override Grid? ThisGrid
-    {
-        protected set
-        {
-            if (ThisGrid is { } left && left != value)
-                Game.Own<GoneFoes>().Remember(this, left);
-            base.ThisGrid = value;
-        }
-    }
-
     /// <summary>
     /// Occupies all cells that it needs there, or none. Unlike other characters, an enemy may occupy cells on which it
     /// already stands.
@@ -39,6 +29,8 @@ public partial class Enemy
     {
         if (newGrid is null || !FitsOn(newGrid))
             return false;
+        if (newGrid != ThisGrid)
+            RememberLeft();
         _occupiedGrids.Clear();
         _occupiedGrids.AddRange(_wantedGrids);
         foreach (Grid cell in _occupiedGrids)
@@ -51,6 +43,7 @@ public partial class Enemy
 
     public override bool GridClear()
     {
+        RememberLeft();
         Free(_occupiedGrids);
         Free(_prevOccupiedGrids);
         return base.GridClear();
@@ -151,6 +144,12 @@ public partial class Enemy
         body.size = new(size.x - Gap, size.y - Gap);
         // If the size is even, the middle of the body lies between two cells.
         body.offset = new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f);
+    }
+
+    void RememberLeft()
+    {
+        foreach (Grid cell in _occupiedGrids)
+            Game.Own<GoneFoes>().Remember(this, cell);
     }
 
     bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);

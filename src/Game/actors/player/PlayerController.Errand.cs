@@ -152,11 +152,14 @@ public partial class PlayerController
         if (next is null && below is not null)
             next = Find(shunned: null);
         next ??= Find(shunned: null, seesPast: true);
-        if ((next?.GridEntity ?? next?.ReservedBy) is Character other)
+        if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
         {
             // By the time that foe has gone, the player wants something else.
             if (foe is null && other is Enemy)
+            {
                 _errand = null;
+                Hero.Bump(WayTo(cell, next));
+            }
             return;
         }
         if (!IsReadyFor(next, cell))
@@ -227,7 +230,7 @@ public partial class PlayerController
     /// </summary>
     void Press(Grid cell, Grid next, bool isMeant)
     {
-        Direction way = ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+        Direction way = WayTo(cell, next);
         if (_restrictedDirection is { } only)
         {
             if (only != way)
@@ -250,6 +253,8 @@ public partial class PlayerController
             Hero.Bump(way);
         }
     }
+
+    static Direction WayTo(Grid cell, Grid next) => ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
 
     static bool IsGateOpening(Grid cell)
     {

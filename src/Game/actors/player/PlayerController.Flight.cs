@@ -20,23 +20,27 @@ public sealed partial class PlayerController
             if (
                 _pressedAt is { } since
                 && !(_isResumed || Hero.IsHoldChannelActive)
-                && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed
+                && RefugeAt(_pressDirection, RealTimeOf(since), _aimedAt) is { } pressed
             )
                 return pressed;
-            if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
+            if (
+                _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
+                && RefugeAt(way, _decidedAt, _meantAt) is { } decided
+            )
                 return decided;
             return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? RefugeAt(ConvertInputToDirection(new(goal.x - cell.x, goal.y - cell.y)), _sentAt)
+                ? RefugeAt(WayTo(cell, goal), _sentAt, null)
                 : null;
         }
     }
 
-    Grid? RefugeAt(Direction way, double pressedAt) =>
+    /// <param name="aimedAt">The cell of the foe whom the press means; null for none.</param>
+    Grid? RefugeAt(Direction way, double pressedAt, Grid? aimedAt) =>
         !Clock.IsRealOver(pressedAt + InTimeSeconds)
         && Hero.ThisGrid is { } cell
         && DangerArea.HasJustLainOn(cell)
         && Character.Ahead(cell, way) is { IsFree: true } next
-        && next != _aimedAt
+        && next != aimedAt
         && !DangerArea.HasJustLainOn(next)
             ? next
             : null;

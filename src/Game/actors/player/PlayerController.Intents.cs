@@ -8,14 +8,25 @@ public partial class PlayerController
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.6f;
 
+    /// <summary>
+    /// How long the quickest hand needs from seeing red to pressing. Before that no press is a flight.
+    /// </summary>
+    const float QuickHandSeconds = 0.2f;
+
     /// <summary>The cell from which the hero has struck last.</summary>
     Grid? _struckFrom;
 
     /// <summary>Game time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
+    /// <summary>The cell from which the hero has stepped last, and the real time of that step.</summary>
+    (Grid? Cell, double At) _left;
+
     /// <summary>The real time at which the press or click began that has led to the newest decision.</summary>
     double _decidedAt;
+
+    /// <summary>What <see cref="_aimedAt"/> was for the press that has led to the newest decision.</summary>
+    Grid? _meantAt;
 
     /// <summary>The player has chosen what the hero is to touch. It isn't just in his way.</summary>
     bool _isSent;
@@ -48,46 +59,61 @@ public partial class PlayerController
 
     /// <summary>Remembers the decision. False when it comes too early in a step or blow, and is dropped.</summary>
     /// <param name="since">The game time at which its press began.</param>
-    bool TryBufferIntent(ActionType type, Direction direction, double since)
+    /// <param name="aimedAt">The cell of the foe whom it means; null for none.</param>
+    bool TryBufferIntent(ActionType type, Direction direction, double since, Grid? aimedAt = null)
     {
         float threshold = InputBufferSettings.Threshold;
         bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
             ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
             : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
         if (isKept)
-            Decide(new(type, direction), RealTimeOf(since));
+            Decide(new(type, direction), RealTimeOf(since), aimedAt);
         return isKept;
     }
 
-    void Decide(BufferedIntent intent, double at) => (_bufferedIntent, _decidedAt) = (intent, at);
+    void Decide(BufferedIntent intent, double at, Grid? aimedAt = null) =>
+        (_bufferedIntent, _decidedAt, _meantAt) = (intent, at, aimedAt);
 
     /// <summary>For a press that ends now. In slow motion it comes out a little late.</summary>
     double RealTimeOf(double since) => Clock.RealTime - (Clock.Time - since);
 
     /// <summary>
-    /// Whether that cell has turned red so late that the player decided without having seen it. Out of other red any
-    /// step may be a flight.
+    /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
+    /// saw the hero still stand in it and wanted him out. Out of other red any step may be a flight.
     /// </summary>
-    bool IsUnseenRed(Grid cell, Grid target) =>
-        DangerArea.LiesOn(target)
-        && !DangerArea.LiesOn(cell)
-        && !DangerArea.LayOn(target, _decidedAt - GoneFoes.HandSeconds);
+    bool IsUnseenRed(Grid cell, Grid target)
+    {
+        double seenAt = _decidedAt - GoneFoes.HandSeconds;
+        // On a longer way the hero finds out of the red by himself.
+        bool isFlight = _isSent && !_isOneStep ? DangerArea.LiesOn(cell) : MayFlee(cell, _decidedAt);
+        return DangerArea.LiesOn(target)
+            && !isFlight
+            && (!DangerArea.LayOn(target, seenAt) || _left.Cell == target && _left.At > seenAt);
+    }
 
     /// <summary>
     /// Whether a press that isn't over yet leads better out of the red than the decision that waits. A blow that began
-    /// now would keep the hero there after the press.
+    /// now would keep the hero there after the press. It need only be as good if that decision knew nothing of the red:
+    /// a step to somewhere else first would lead the flight astray.
     /// </summary>
     bool WouldHoldUpFlight(BufferedIntent intent)
     {
         if (
-            !IsPressed
+            _pressedAt is not { } since
             || _isResumed
             || intent.Type != ActionType.Tap
             || Hero.ThisGrid is not { } cell
             || !DangerArea.LiesOn(cell)
         )
             return false;
-        return StepsTowardsSafety(_pressDirection) > StepsTowardsSafety(intent.Dir);
+        int pressed = StepsTowardsSafety(_pressDirection),
+            decided = StepsTowardsSafety(intent.Dir);
+        return pressed > decided
+            || pressed == decided
+                && pressed > 0
+                && _pressDirection != intent.Dir
+                && MayFlee(cell, RealTimeOf(since))
+                && !MayFlee(cell, _decidedAt);
 
         // No step, one through more of the red, or one out of it.
         int StepsTowardsSafety(Direction way) =>
@@ -95,6 +121,9 @@ public partial class PlayerController
             : DangerArea.LiesOn(next) ? 1
             : 2;
     }
+
+    /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
+    static bool MayFlee(Grid cell, double pressedAt) => DangerArea.LayOn(cell, pressedAt - QuickHandSeconds);
 
     /// <summary>False when nothing else may happen in this step.</summary>
     bool Process(BufferedIntent intent)
@@ -171,7 +200,10 @@ public partial class PlayerController
                 _steppedAt = Clock.Time;
                 bool isHeld = Hero.MoveSystem.IsSticky;
                 // Slime swallows this step, but a player who has clicked on a cell wants to get there.
-                if (Hero.PerformMoveAction(target) && isHeld && _isSent)
+                if (!Hero.PerformMoveAction(target))
+                    break;
+                _left = (cell, Clock.RealTime);
+                if (isHeld && _isSent)
                     _errand ??= target;
                 break;
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
@@ -213,8 +245,7 @@ public partial class PlayerController
     {
         if (DangerArea.LiesOn(cell))
             return false;
-        // A click has found its foe already.
-        if (!_isSent && _aimedAt == target && (DangerArea.LiesOn(target) || PathSearch.IsBesideFoe(target)))
+        if (_meantAt == target && (DangerArea.LiesOn(target) || PathSearch.IsBesideFoe(target)))
             return true;
         return _struckFrom == cell
             && Hero.Direction == direction

@@ -31,13 +31,19 @@ public sealed partial class PlayerController
     bool _isResumed;
 
     /// <summary>
-    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
+    /// The press began while another key was charging the skill. Where nobody would charge, a tap then
+    /// breaks that charge off, however full it is.
     /// </summary>
-    (Direction Way, double PressedAt)? _earlier;
+    bool _isDuringCharge;
 
     /// <summary>
-    /// The cell of the foe who stood in the way of the last press when the player decided on it; null for none. That
-    /// press means a blow, though the foe may have gone by now.
+    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
+    /// </summary>
+    (Direction Way, double PressedAt, Grid? AimedAt)? _earlier;
+
+    /// <summary>
+    /// The cell of the foe who stood in the way of the press when the player decided on it; null for none. That press
+    /// means a blow, though the foe may have gone by now.
     /// </summary>
     Grid? _aimedAt;
 
@@ -118,7 +124,7 @@ public sealed partial class PlayerController
         }
         _earlier =
             _pressedAt is { } since && !_isResumed && !Skill.IsHeld && Clock.IsOver(since + SlipSeconds)
-                ? (_pressDirection, since)
+                ? (_pressDirection, since, _aimedAt)
                 : null;
         BeginPress(ConvertInputToDirection(way));
     }
@@ -134,7 +140,7 @@ public sealed partial class PlayerController
         _earlier = null;
         if (IsInputBlocked() || IsSlipping || Skill.IsHeld || Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD))
             return;
-        TryBufferIntent(ActionType.Tap, earlier.Way, earlier.PressedAt);
+        TryBufferIntent(ActionType.Tap, earlier.Way, earlier.PressedAt, earlier.AimedAt);
         // A lesson has ignored the later key. The end of that one would count as a second tap of this press.
         if (_pressDirection == earlier.Way)
             _pressedAt = null;
@@ -168,6 +174,7 @@ public sealed partial class PlayerController
         _pressDirection = direction;
         _pressedAt = Clock.Time;
         _isResumed = false;
+        _isDuringCharge = Skill.IsHeld;
         _aimedAt =
             Hero.ThisGrid is { } cell
             && Character.Ahead(cell, direction) is { } ahead
@@ -229,7 +236,7 @@ public sealed partial class PlayerController
             ReleaseHold(since, !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
         else if (!_isResumed)
         {
-            TryBufferIntent(ActionType.Tap, _pressDirection, since);
+            TryBufferIntent(ActionType.Tap, _pressDirection, since, _aimedAt);
             Hero.HideChargeBar(true);
         }
     }
@@ -241,14 +248,14 @@ public sealed partial class PlayerController
 
     void ReleaseHold(double since, bool isSlowTap)
     {
-        if (Skill.CanBeReleased)
+        if (Skill.CanBeReleased && !(isSlowTap && _isDuringCharge))
         {
             if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection, since))
                 return;
             Hero.HideChargeBar(true);
         }
         else if (isSlowTap)
-            Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since));
+            Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since), _aimedAt);
         else
         {
             // Let go too early. That also takes back an earlier decision that still waits.

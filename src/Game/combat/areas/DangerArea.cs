@@ -133,6 +133,8 @@ public sealed class DangerArea : Component
             CloseRing();
             SeeThroughFoeBelow();
         }
+        if (_cell?.GridEntity is Player { ThisGrid: { } reached } && reached != _cell)
+            Game.Own<LastFlight>().Note(Clock);
         if (_isFresh)
             Calm();
         corners.IsOn = !here.IsOn && _cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;

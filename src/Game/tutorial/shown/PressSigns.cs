@@ -30,6 +30,13 @@ public sealed class PressSigns : Component
     const int TimesTold = 3;
 
     /// <summary>
+    /// Red below a charging hero comes in the heat of a fight, where words are easily missed. So they come more often,
+    /// but not all in one fight.
+    /// </summary>
+    const int TimesToldOfRed = 6;
+    const float SecondsBetweenRed = 15;
+
+    /// <summary>
     /// Where the words begin to rise, in cells from the hero. So they end above the first picture, or below his feet.
     /// </summary>
     const float Above = 1.1f,
@@ -37,7 +44,8 @@ public sealed class PressSigns : Component
 
     const string HowToWalk = "settings.keys.step",
         HowToStrike = "lesson.strike",
-        HoldLonger = "lesson.longer";
+        HoldLonger = "lesson.longer",
+        StepAway = "lesson.away";
 
     public required PressSign tap,
         hold;
@@ -46,7 +54,8 @@ public sealed class PressSigns : Component
     UntaughtPresses _untaught = null!; // Set when it is created.
     bool _isCharged,
         _wasReminded;
-    double _quietUntil;
+    double _quietUntil,
+        _quietOfRedUntil;
 
     /// <summary>When the player began to hold a key, in game time; null while he holds none.</summary>
     double? _heldSince;
@@ -77,6 +86,8 @@ public sealed class PressSigns : Component
         }
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
+        if (_hero.IsChargingActiveSkill && _hero.ThisGrid is { } cell && DangerArea.LiesOn(cell))
+            TellOfRed();
         bool isNew = !_untaught.HasUsedSkillOf(_hero.playerType);
         if (_untaught.IsNone && !isNew)
             return;
@@ -115,12 +126,23 @@ public sealed class PressSigns : Component
             Tell(IsFoeAhead() ? HowToStrike : HowToWalk);
     }
 
+    /// <summary>
+    /// A player who charges believes that the hero can't get away. Another key, or letting go beside him, is enough.
+    /// </summary>
+    void TellOfRed()
+    {
+        if (!Clock.IsOver(_quietOfRedUntil))
+            return;
+        _quietOfRedUntil = Clock.Time + SecondsBetweenRed;
+        Tell(StepAway, TimesToldOfRed);
+    }
+
     /// <summary>Shows words at the hero, where the player is looking, but only the first few times.</summary>
-    void Tell(string words)
+    void Tell(string words, int times = TimesTold)
     {
         // Lessons have words of their own, and speak of the skill in their own time.
         if (
-            IsKnown(words)
+            IsKnown(words, times)
             || !Clock.IsOver(_quietUntil)
             || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
         )
@@ -137,7 +159,7 @@ public sealed class PressSigns : Component
         );
     }
 
-    static bool IsKnown(string words) => RewardUses.Shown.GetValueOrDefault(words) >= TimesTold;
+    static bool IsKnown(string words, int times = TimesTold) => RewardUses.Shown.GetValueOrDefault(words) >= times;
 
     void ShowWanted(bool isNew)
     {

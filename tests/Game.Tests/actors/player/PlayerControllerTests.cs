@@ -131,10 +131,44 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
-    /// <summary>Out of other red any step may be a flight.</summary>
+    /// <summary>By the time of the blow that foe has gone, and the next key is down.</summary>
+    [Fact]
+    public void A_blow_that_waits_means_its_foe_whatever_is_pressed_next()
+    {
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
+        _driver.Press(Key.D, 0.05f);
+        _driver.Press(Key.D, 0.05f);
+        foe.TeleportToGrid(_driver[5, 5]);
+        _driver.Run(0.15f);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.19f);
+        _driver.KeyUp(Key.S);
+        _driver.Run(0.03f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(4, 3), Cell);
+    }
+
+    [Fact]
+    public void A_press_at_the_side_of_a_boss_who_has_just_gone_is_a_blow()
+    {
+        Enemy boss = _driver.Put<Enemy>("king-slime", 6, 4);
+        boss.SetAIEnabled(false);
+        _driver.Put<Enemy>("sparring-foe", 5, 5);
+        _driver.Run(0.5f);
+        Assert.Equal(boss, _driver[5, 4].GridEntity);
+        boss.TeleportToGrid(_driver[7, 1]);
+        _driver.Run(0.3f);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>Out of other red any step may be a flight, but for those that are quicker than any hand.</summary>
     [Theory]
     [InlineData(0.3f, false, 4)]
     [InlineData(0.5f, false, 5)]
+    [InlineData(0.1f, true, 4)]
     [InlineData(0.3f, true, 5)]
     public void A_press_leads_into_no_red_that_the_hand_can_not_have_seen(float since, bool isInRed, int column)
     {
@@ -159,6 +193,57 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
+    /// <summary>He was about to go there anyway, and the press that was to save him would bring him back.</summary>
+    [Fact]
+    public void A_press_out_of_the_red_does_not_lead_back_when_he_has_just_left_it()
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(0.25f);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.15f);
+        _driver.Press(Key.A, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.Press(Key.A, 0.09f);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>He decides during a skill, and sees the red before its end.</summary>
+    [Theory]
+    [InlineData(true, -1)]
+    [InlineData(false, 1)]
+    public void A_tap_that_knew_nothing_of_the_red_gives_way_to_the_flight(bool isRed, int columns)
+    {
+        _driver.Press(Key.D, 0.9f);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
+        _driver.Press(Key.D, 0.05f);
+        Vector2Int from = Cell;
+        if (isRed)
+            DangerArea.Show(_hero.ThisGrid, 3);
+        _driver.Run(0.46f);
+        Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
+        _driver.Press(Key.A, 0.09f);
+        Assert.Equal(from + new Vector2Int(columns, 0), Cell);
+    }
+
+    /// <summary>The other key may come before the first is up, and the charge may be full by then.</summary>
+    [Theory]
+    [InlineData(0.25f, false)]
+    [InlineData(0.25f, true)]
+    [InlineData(0.9f, false)]
+    public void Another_key_takes_a_charging_hero_out_of_the_red_as_quickly_as_ever(float charged, bool letsGo)
+    {
+        _driver.KeyDown(Key.W);
+        _driver.Run(charged);
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(0.42f);
+        if (letsGo)
+            _driver.KeyUp(Key.W);
+        _driver.Press(Key.D, 0.09f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+        _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
     }
 
     [Fact]

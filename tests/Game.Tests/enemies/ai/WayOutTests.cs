@@ -44,6 +44,69 @@ public sealed class WayOutTests
         Assert.InRange(ground.Game.Clock.Time - start, from, to);
     }
 
+    /// <summary>It has waited for long when the hero's cell turns red anew.</summary>
+    [Fact]
+    public void Even_an_impatient_foe_spares_whoever_is_just_fleeing()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 3, 4);
+        ground.Put<Enemy>("skeleton", 4, 4);
+        ground.Run(1.7f);
+        DangerArea.Show(ground[3, 4], 1.3f);
+        ground.Run(1.25f);
+        DangerArea.Show(ground[3, 4], 3);
+        double start = ground.Game.Clock.Time;
+        ground.StepUntil(() => DangerArea.LiesOn(ground[3, 5]), maxSeconds: 3);
+        Assert.InRange(ground.Game.Clock.Time - start, 0.7, 0.9);
+    }
+
+    [Fact]
+    public void Whoever_has_fled_has_time_for_a_blow_before_the_next_red()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 3, 4);
+        ground.Put<Enemy>("skeleton", 4, 5);
+        ground.Run(1.5f);
+        DangerArea.Show(ground[3, 4], 0.5f);
+        ground.Press(Key.W);
+        ground.StepUntil(() => ground[3, 4].IsFree, maxSeconds: 1);
+        double fled = ground.Game.Clock.Time;
+        ground.StepUntil(() => DangerArea.LiesOn(ground[3, 5]), maxSeconds: 3);
+        Assert.InRange(ground.Game.Clock.Time - fled, 0.65, 0.9);
+    }
+
+    /// <summary>He stands in a corner, and both cells beside him are taken.</summary>
+    [Theory]
+    [InlineData("skeleton", true)]
+    [InlineData("tomb-stone", false)]
+    public void Foes_around_a_hero_let_him_out_unless_they_never_move(string foe, bool letsOut)
+    {
+        using GameDriver ground = GameDriver.Start("ground").LayFloor(6, 6);
+        ground.Put<Player>("warrior", 0, 0);
+        RoomController room = ground.EnterRoom();
+        foreach ((int x, int y) in new[] { (1, 0), (0, 1) })
+            room.RegisterSpawnedEnemy(ground.Put<Enemy>(foe, x, y), countTowardsClear: true);
+        bool isOpen = false;
+        for (double end = ground.Game.Clock.Time + 4; ground.Game.Clock.Time < end && !isOpen; ground.Step())
+            isOpen = ground[1, 0].IsFree || ground[0, 1].IsFree;
+        Assert.Equal(letsOut, isOpen);
+    }
+
+    /// <summary>He could shoot from there at leisure.</summary>
+    [Fact]
+    public void A_single_foe_fetches_whoever_stays_for_long_where_only_one_cell_leads_out()
+    {
+        using GameDriver ground = GameDriver.Start("ground").LayFloor(6, 6);
+        Player hero = ground.Put<Player>("warrior", 1, 0);
+        ground.Put<GridFeature>("obstacle", 0, 1);
+        ground.Press(Key.A);
+        ground.StepUntil(() => ground[1, 0].IsFree, maxSeconds: 1);
+        ground.EnterRoom().RegisterSpawnedEnemy(ground.Put<Enemy>("skeleton", 4, 0), countTowardsClear: true);
+        ground.StepUntil(() => !ground[1, 0].IsFree, maxSeconds: 8);
+        Assert.Equal(ground[0, 0], hero.ThisGrid);
+        Assert.InRange(ground.Game.Clock.Time, 4, 6);
+    }
+
     /// <summary>For half a minute the hero steps out of each red as soon as his player has seen it.</summary>
     static void Flee(string[] foes, int row, bool isFirstBelow, ref int blows, ref int hits, ref int atOnce)
     {

@@ -159,6 +159,33 @@ public sealed class PressSignsTests
         }
     }
 
+    /// <summary>In the heat of a fight words are missed, so they come back, but not at once.</summary>
+    [Theory]
+    [InlineData(Hand.Keys, "Red! Another key steps away")]
+    [InlineData(Hand.Mouse, "Red! Let go on a free tile")]
+    public void Whoever_charges_in_the_red_is_told_how_to_get_away(Hand hand, string words)
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 14);
+        driver.Open<FixedCanvasManager>();
+        driver.Put<Enemy>("sparring-foe", 2, 3);
+        driver.Put<Player>("warrior", 2, 0);
+        driver.Run(0.2f);
+        foreach ((float pause, bool isTold) in new[] { (4f, true), (14, false), (0, true) })
+        {
+            if (hand == Hand.Keys)
+                driver.KeyDown(Key.W);
+            else
+                driver.Touch(InputEvent.Mouse, driver.Find<Camera>().ToCanvas(new(2, 2)));
+            driver.Run(0.5f);
+            Assert.Equal("", WordsIn(driver));
+            DangerArea.Show(driver[2, 0], 0.6f);
+            driver.Run(0.1f);
+            Assert.Equal(isTold ? words : "", WordsIn(driver));
+            driver.LiftAll();
+            driver.Run(pause);
+        }
+    }
+
     /// <summary>He may press while the last blow still goes on.</summary>
     [Theory]
     [InlineData(Key.W, 0.25f, false, "Tap: strike · Hold: skill")]

@@ -79,6 +79,18 @@ sealed class ClickReader
     }
 
     /// <summary>
+    /// The cell onto which a click there would lead the hero out of danger; null for none. Where nothing is about to
+    /// land on him, there is none.
+    /// </summary>
+    /// <param name="place">On the canvas.</param>
+    /// <param name="cell">On which the hero stands.</param>
+    public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid cell)
+    {
+        Vector2 now = camera.ToWorld(place);
+        return RefugeAt(AsSeen(new(now, now, cell, IsRepeated: false), camera, hero));
+    }
+
+    /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
     /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
     /// </summary>

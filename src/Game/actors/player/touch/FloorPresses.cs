@@ -12,8 +12,8 @@ public sealed class FloorPresses : Component
 
     readonly ClickReader _reader = new();
 
-    /// <summary>The press that is held, and the real time of its beginning; null for none.</summary>
-    (Direction Way, ClickMeaning Click, double At)? _press;
+    /// <summary>The press that is held, and where and at what real time it began; null for none.</summary>
+    (Direction Way, ClickMeaning Click, Vector2 Place, double At)? _press;
 
     /// <summary>
     /// Not where swipes steer, which begin with the same press, and not in the camp, which has clicks of its own.
@@ -84,7 +84,7 @@ public sealed class FloorPresses : Component
         Direction way = isOnHero
             ? hero.thisController.Ahead
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
-        _press = (way, click, Clock.RealTime);
+        _press = (way, click, place, Clock.RealTime);
         virtualController.BeginDirectionalInput(way);
     }
 
@@ -105,19 +105,41 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
+        Player? hero = GameManager.Instance.ActivePlayer;
+        Grid? refuge = FindRefuge(hero, place, press.Place, press.Click.Goal);
         PlayerController? clicked =
-            GameManager.Instance.ActivePlayer is { } hero && !HasCharged(hero, press.At) ? hero.thisController : null;
+            hero is not null && (refuge is not null || !HasCharged(hero, press.At)) ? hero.thisController : null;
         clicked?.TakeBackCharge();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (clicked is null || !MaySteer)
             return;
-        if (press.Click.Foe is { } foe)
+        if (refuge is not null)
+            clicked.Use(refuge);
+        else if (press.Click.Foe is { } foe)
             clicked.Hunt(foe);
         // Like one at a foe who has fallen, it leads nowhere.
         else if (_reader.IsGone(press.Click.Goal))
             clicked.Hunt(default);
         else
             clicked.Use(press.Click.Goal, press.At);
+    }
+
+    /// <summary>
+    /// The cell onto which a charging hero gets away, since the player has let go over it; null for none. A charge that
+    /// has earned its skill counts for more, unless he has moved the mouse there.
+    /// </summary>
+    Grid? FindRefuge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
+    {
+        const float Moved = 24;
+        if (
+            hero is not { ThisGrid: { } cell, thisController: { isCharging: true } keys }
+            || Game.Drawing.Camera is not { } camera
+            || _reader.FindRefuge(place, camera, hero, cell) is not { } refuge
+        )
+            return null;
+        bool isMeant = refuge != pressedOn && Vector2.Distance(place, pressedAt) > Moved,
+            hasEarned = hero.IsHoldChannelActive || keys.IsChargeSkillReadyToRelease();
+        return isMeant || !hasEarned ? refuge : null;
     }
 
     /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>

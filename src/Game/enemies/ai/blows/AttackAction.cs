@@ -10,6 +10,9 @@ public class AttackAction : ActionSO
     /// <summary>How often it looks whether it may strike now.</summary>
     const float LookSeconds = 0.1f;
 
+    /// <summary>It never leaves its cell, not even to let a hero out who is surrounded.</summary>
+    public bool staysPut;
+
     public override void EnterAction(StateMachine machine)
     {
         if (ClosesWayOut(machine))
@@ -39,13 +42,13 @@ public class AttackAction : ActionSO
         return attack;
     }
 
-    static bool ClosesWayOut(StateMachine machine)
+    static bool ClosesWayOut(StateMachine machine, bool isImpatient = false)
     {
         if (machine.blackBoard.possibleAttack is not { } attack)
             return false;
         // What it would strike depends on where it looks.
         machine.Owner.LookAtCharacter(machine.blackBoard.nearEenmyCharacter);
-        return machine.Enemy.ClosesWayOut(attack);
+        return machine.Enemy.ClosesWayOut(attack, isImpatient);
     }
 
     IEnumerator Co_TakeTurn(StateMachine machine)
@@ -54,13 +57,15 @@ public class AttackAction : ActionSO
         do
         {
             yield return Wait.Seconds(LookSeconds);
+            if (!staysPut && Steps.LetOut(machine))
+                yield break;
             if (!RecordPossibleAttack.StillReaches(machine))
             {
                 machine.blackBoard.possibleAttack = null;
                 machine.SetActionInProgress(false);
                 yield break;
             }
-        } while (ClosesWayOut(machine) && !machine.Clock.IsOver(end));
+        } while (ClosesWayOut(machine, isImpatient: machine.Clock.IsOver(end)));
         Strike(machine);
     }
 

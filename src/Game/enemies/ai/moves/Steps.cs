@@ -14,6 +14,9 @@ static class Steps
 
     const int LongestSearch = 1000;
 
+    /// <summary>Whoever stays for longer where only one cell leads out doesn't want to leave.</summary>
+    const float LongestStaySeconds = 4;
+
     /// <summary>A broad blow strikes three cells, so with fewer than this nobody could leave it.</summary>
     const int LeastRoom = 4;
 
@@ -61,18 +64,47 @@ static class Steps
     }
 
     /// <summary>
-    /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Once he stands in the red, all
+    /// Steps back from a hero around whom no cell is free, if another foe is near him: a dash, a call or his own step
+    /// may have closed the ring. False when he has a way out, or when there is no room to step back.
+    /// </summary>
+    public static bool LetOut(StateMachine machine)
+    {
+        if (
+            machine.Owner is not { ThisGrid: { } own } owner
+            || GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } hero }
+            || owner is EnemyBoss
+            || GridRepository.Instance.GetManhattanDistance(own, hero) != 1
+            || !IsAnotherNear(hero, owner)
+            || HasOtherWay(hero, own, outOfRed: false)
+        )
+            return false;
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (GridRepository.Instance.GetGridInDirection(own, side) is { IsFree: true } back && Move(machine, back))
+            {
+                machine.blackBoard.possibleAttack = null;
+                return true;
+            }
+        return false;
+    }
+
+    /// <summary>
+    /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Only whoever stays there for long
+    /// is fetched by a single foe, or he could shoot from there at leisure. Once he stands in the red, the nearest
     /// cells outside of it are kept free: his player has already decided to go to one, and would strike instead. Where
-    /// none is, he has to go through the red, and that way is kept free.
+    /// he has to go through the red, that way is kept free, too.
     /// </summary>
     static bool IsWayOut(Grid cell, Character walker) =>
         GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
         && player != walker
         && !player.ConditionHandler.HasStatus(StatusType.Root)
-        && GridRepository.Instance.GetManhattanDistance(cell, hero) == 1
         && (
-            DangerArea.LiesOn(hero) && (!DangerArea.LiesOn(cell) || !HasOtherWay(hero, cell, outOfRed: true))
-            || !HasOtherWay(hero, cell, outOfRed: false)
+            DangerArea.LiesOn(hero) && Enemy.FindRefuges(hero).Contains(cell)
+            || GridRepository.Instance.GetManhattanDistance(cell, hero) == 1
+                && (
+                    DangerArea.LiesOn(hero) && !HasOtherWay(hero, cell, outOfRed: true)
+                    || !HasOtherWay(hero, cell, outOfRed: false)
+                        && (IsAnotherNear(hero, walker) || player.MoveSystem.HasMovedWithin(LongestStaySeconds))
+                )
         );
 
     /// <summary>
@@ -90,11 +122,12 @@ static class Steps
 
     static bool IsAnotherNear(Grid hero, Character walker)
     {
-        foreach (Enemy foe in GameManager.Instance.CurrentRoom?.SpawnedEnemies ?? [])
+        const int Near = 2;
+        for (int x = -Near; x <= Near; x++)
+        for (int y = Math.Abs(x) - Near; y <= Near - Math.Abs(x); y++)
             if (
-                foe != walker
-                && foe is { IsDie: false, ThisGrid: { } cell }
-                && GridRepository.Instance.GetManhattanDistance(cell, hero) <= 2
+                GridRepository.Instance.GetGridAt(hero.x + x, hero.y + y)?.GridEntity is Enemy { IsDie: false } foe
+                && foe != walker
             )
                 return true;
         return false;

@@ -48,6 +48,75 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, row), row == 4), (Cell, heard.Contains(nameof(SfxId.UI_Cancel))));
     }
 
+    /// <summary>
+    /// He charges to the right, red appears below him, and the mouse goes to the cell above him, or stays.
+    /// </summary>
+    [Theory]
+    [InlineData(0.1f, true, true, 5)]
+    [InlineData(0.8f, true, true, 5)]
+    [InlineData(0.8f, true, false, 4)]
+    [InlineData(0.8f, false, true, 4)]
+    [InlineData(0.1f, false, true, 4)]
+    public void A_charge_that_is_let_go_over_a_way_out_of_the_red_leads_there(
+        float charged,
+        bool isRed,
+        bool isMoved,
+        int row
+    )
+    {
+        Vector2 place = PlaceOf(6, 4);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(charged);
+        if (isRed)
+            DangerArea.Show(_driver[4, 4], 2);
+        _driver.Run(0.42f);
+        _driver.Lift(InputEvent.Mouse, isMoved ? PlaceOf(4, 5) : place);
+        _driver.Run(0.02f);
+        Assert.Equal(row, Cell.y);
+    }
+
+    /// <summary>She shoots for as long as the button is held.</summary>
+    [Fact]
+    public void An_archer_who_shoots_gets_away_in_the_same_way()
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player archer = _driver.Put<Player>("archer", 4, 2);
+        Stand(7, 2);
+        Vector2 place = PlaceOf(7, 2);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.8f);
+        Assert.True(archer.IsHoldChannelActive);
+        DangerArea.Show(_driver[4, 2], 2);
+        _driver.Run(0.42f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
+        // The shot that has begun can only be cut short once it has lasted as long as a step.
+        _driver.StepUntil(() => archer.ThisGrid.pos == new Vector2Int(4, 1), 0.23f);
+    }
+
+    [Fact]
+    public void After_a_charge_that_was_let_go_a_click_out_of_the_red_counts_at_once()
+    {
+        Vector2 place = PlaceOf(6, 4);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.3f);
+        DangerArea.Show(_driver[4, 4], 2);
+        _driver.Run(0.42f);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Step();
+        Click(4, 5, 0.02f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
+    [Fact]
+    public void A_click_past_a_foe_who_bars_the_way_is_answered_by_a_bump()
+    {
+        for (int y = 3; y <= 5; y++)
+            Stand(6, y);
+        Click(8, 4, 0);
+        _driver.StepUntil(() => _hero.ChildTransform.LocalPosition.X > 0.1f, 0.6f);
+        Assert.Equal((new Vector2Int(5, 4), false), (Cell, _hero.thisController.IsOnErrand));
+    }
+
     /// <summary>Only a key that is held for so long does nothing, and says so.</summary>
     [Fact]
     public void A_slow_click_during_a_blow_is_the_next_blow()
