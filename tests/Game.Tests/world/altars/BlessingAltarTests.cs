@@ -42,7 +42,7 @@ public sealed class BlessingAltarTests
         );
         // One more blessing can be met from now on.
         Assert.Contains(
-            "이제 제단에서",
+            "새 축복이 이제 제단에",
             room.Driver.Find<BlessingUnlockBannerUI>().unlockInfoText.Value,
             StringComparison.Ordinal
         );
