@@ -161,7 +161,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         if (_isClosing)
             return true;
-        // Until the hands have rested, these keys are meant for the hero. Nor must they close words that nobody has read.
+        // Until the hands have rested, these keys are meant for the hero. Nor must they close words that nobody has
+        // read.
         if (Reroll.IsTurning || !_haveHandsRested || canvasGroup.isLocked && words.AreShown)
         {
             // What comes sooner was pressed before he could see that there are cards.
