@@ -93,15 +93,20 @@ public sealed class WayOutTests
     }
 
     /// <summary>He could shoot from there at leisure.</summary>
-    [Fact]
-    public void A_single_foe_fetches_whoever_stays_for_long_where_only_one_cell_leads_out()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_foe_fetches_whoever_stays_for_long_where_only_one_cell_leads_out(bool isAnotherNear)
     {
         using GameDriver ground = GameDriver.Start("ground").LayFloor(6, 6);
         Player hero = ground.Put<Player>("warrior", 1, 0);
         ground.Put<GridFeature>("obstacle", 0, 1);
         ground.Press(Key.A);
         ground.StepUntil(() => ground[1, 0].IsFree, maxSeconds: 1);
-        ground.EnterRoom().RegisterSpawnedEnemy(ground.Put<Enemy>("skeleton", 4, 0), countTowardsClear: true);
+        RoomController room = ground.EnterRoom();
+        room.RegisterSpawnedEnemy(ground.Put<Enemy>("skeleton", isAnotherNear ? 2 : 4, 0), countTowardsClear: true);
+        if (isAnotherNear)
+            room.RegisterSpawnedEnemy(ground.Put<Enemy>("skeleton", 1, 1), countTowardsClear: true);
         ground.StepUntil(() => !ground[1, 0].IsFree, maxSeconds: 8);
         Assert.Equal(ground[0, 0], hero.ThisGrid);
         Assert.InRange(ground.Game.Clock.Time, 4, 6);

@@ -71,10 +71,10 @@ static class Steps
     {
         if (
             machine.Owner is not { ThisGrid: { } own } owner
-            || GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } hero }
+            || GameManager.Instance.ActivePlayer is not { IsDie: false, ThisGrid: { } hero } player
             || owner is EnemyBoss
             || GridRepository.Instance.GetManhattanDistance(own, hero) != 1
-            || !IsAnotherNear(hero, owner)
+            || !IsAnotherNear(player, hero, owner)
             || HasOtherWay(hero, own, outOfRed: false)
         )
             return false;
@@ -89,7 +89,7 @@ static class Steps
 
     /// <summary>
     /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Only whoever stays there for long
-    /// is fetched by a single foe, or he could shoot from there at leisure. Once he stands in the red, the nearest
+    /// is fetched by one of them, or he could shoot from there at leisure. Once he stands in the red, the nearest
     /// cells outside of it are kept free: his player has already decided to go to one, and would strike instead. Where
     /// he has to go through the red, that way is kept free, too.
     /// </summary>
@@ -103,7 +103,7 @@ static class Steps
                 && (
                     DangerArea.LiesOn(hero) && !HasOtherWay(hero, cell, outOfRed: true)
                     || !HasOtherWay(hero, cell, outOfRed: false)
-                        && (IsAnotherNear(hero, walker) || player.MoveSystem.HasMovedWithin(LongestStaySeconds))
+                        && (IsAnotherNear(player, hero, walker) || player.MoveSystem.HasMovedWithin(LongestStaySeconds))
                 )
         );
 
@@ -116,15 +116,19 @@ static class Steps
         && player != walker
         && walker is not EnemyBoss
         && GridRepository.Instance.GetManhattanDistance(next, hero) < LeastRoom
-        && IsAnotherNear(hero, walker)
+        && IsAnotherNear(player, hero, walker)
         && HasRoom(hero, null, walker)
         && !HasRoom(hero, next, walker);
 
-    static bool IsAnotherNear(Grid hero, Character walker)
+    /// <summary>
+    /// Around a hero who stays where he is, only who stands beside him counts: the others wait there for the same cell,
+    /// and each would keep the next one from taking it.
+    /// </summary>
+    static bool IsAnotherNear(Player player, Grid hero, Character walker)
     {
-        const int Near = 2;
-        for (int x = -Near; x <= Near; x++)
-        for (int y = Math.Abs(x) - Near; y <= Near - Math.Abs(x); y++)
+        int near = player.MoveSystem.HasMovedWithin(LongestStaySeconds) ? 2 : 1;
+        for (int x = -near; x <= near; x++)
+        for (int y = Math.Abs(x) - near; y <= near - Math.Abs(x); y++)
             if (
                 GridRepository.Instance.GetGridAt(hero.x + x, hero.y + y)?.GridEntity is Enemy { IsDie: false } foe
                 && foe != walker
