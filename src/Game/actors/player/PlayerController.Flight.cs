@@ -11,7 +11,7 @@ public sealed partial class PlayerController
 
     /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none. A press that is held
-    /// counts for as long as it can still become a step, and one at a foe never does.
+    /// counts for as long as it can still become a step.
     /// </summary>
     internal Grid? Refuge
     {
@@ -20,27 +20,22 @@ public sealed partial class PlayerController
             if (
                 _pressedAt is { } since
                 && !(_isResumed || Hero.IsHoldChannelActive)
-                && RefugeAt(_pressDirection, RealTimeOf(since), _aimedAt) is { } pressed
+                && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed
             )
                 return pressed;
-            if (
-                _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
-                && RefugeAt(way, _decidedAt, _meantAt) is { } decided
-            )
+            if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
                 return decided;
             return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? RefugeAt(WayTo(cell, goal), _sentAt, null)
+                ? RefugeAt(WayTo(cell, goal), _sentAt)
                 : null;
         }
     }
 
-    /// <param name="aimedAt">The cell of the foe whom the press means; null for none.</param>
-    Grid? RefugeAt(Direction way, double pressedAt, Grid? aimedAt) =>
+    Grid? RefugeAt(Direction way, double pressedAt) =>
         !Clock.IsRealOver(pressedAt + InTimeSeconds)
         && Hero.ThisGrid is { } cell
         && DangerArea.HasJustLainOn(cell)
         && Character.Ahead(cell, way) is { IsFree: true } next
-        && next != aimedAt
         && !DangerArea.HasJustLainOn(next)
             ? next
             : null;

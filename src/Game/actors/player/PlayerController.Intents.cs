@@ -239,11 +239,11 @@ public partial class PlayerController
 
     /// <summary>
     /// Whether a blow strikes into the air instead of being a step: its target is gone, and where that stood something
-    /// is about to land, a foe is near, or food lies that would be wasted.
+    /// is about to land, a foe is near, or food lies that would be wasted. In the red it is always a step.
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target)
     {
-        if (DangerArea.LiesOn(cell))
+        if (DangerArea.HasJustLainOn(cell))
             return false;
         if (_meantAt == target && (DangerArea.LiesOn(target) || PathSearch.IsBesideFoe(target)))
             return true;

@@ -10,6 +10,7 @@ public sealed class FlightTests
         Striking,
         Stepping,
         UsingSkill,
+        FacingFoeWhoGoes,
     }
 
     /// <param name="before">How many seconds before the blow the player presses the key.</param>
@@ -21,6 +22,7 @@ public sealed class FlightTests
     [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.09f, false)]
     [InlineData(Busy.UsingSkill, 0.3, null, 0.09f, false)]
     [InlineData(Busy.No, 0.3, Key.S, 0.35f, false)]
+    [InlineData(Busy.FacingFoeWhoGoes, 0.05, Key.S, 0.09f, false)]
     // Too late, too early, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
     [InlineData(Busy.UsingSkill, 0.4, Key.S, 0.09f, true)]
@@ -44,7 +46,7 @@ public sealed class FlightTests
             if (pressAt is { } at)
             {
                 ground.StepUntil(() => clock.Time >= at - 0.05, maxSeconds: 5);
-                Keep(hero, busy);
+                Keep(ground, hero, busy);
                 ground.StepUntil(() => clock.Time >= at, maxSeconds: 1);
                 if (key is { } pressed)
                     ground.KeyDown(pressed);
@@ -90,7 +92,7 @@ public sealed class FlightTests
         }
     }
 
-    static void Keep(Player hero, Busy busy)
+    static void Keep(GameDriver ground, Player hero, Busy busy)
     {
         if (busy == Busy.Striking)
             hero.PerformAttackAction(hero.normalAttack);
@@ -98,5 +100,7 @@ public sealed class FlightTests
             hero.PerformMoveAction(hero.ThisGrid!); // Not null: he stands there.
         else if (busy == Busy.UsingSkill)
             hero.BeginAction(CharacterState.Attacking, 0.6f);
+        else if (busy == Busy.FacingFoeWhoGoes)
+            ground.Put<Enemy>("sparring-foe", 4, 3).TeleportToGrid(ground[4, 2]);
     }
 }
