@@ -131,14 +131,14 @@ public sealed class PressSigns : Component
     /// </summary>
     void TellOfRed()
     {
-        if (!Clock.IsOver(_quietOfRedUntil))
-            return;
-        _quietOfRedUntil = Clock.Time + SecondsBetweenRed;
-        Tell(StepAway, TimesToldOfRed);
+        if (Clock.IsOver(_quietOfRedUntil) && Tell(StepAway, TimesToldOfRed))
+            _quietOfRedUntil = Clock.Time + SecondsBetweenRed;
     }
 
-    /// <summary>Shows words at the hero, where the player is looking, but only the first few times.</summary>
-    void Tell(string words, int times = TimesTold)
+    /// <summary>
+    /// Shows words at the hero, where the player is looking, but only the first few times. False when it is silent.
+    /// </summary>
+    bool Tell(string words, int times = TimesTold)
     {
         // Lessons have words of their own, and speak of the skill in their own time.
         if (
@@ -146,7 +146,7 @@ public sealed class PressSigns : Component
             || !Clock.IsOver(_quietUntil)
             || TutorialManager.Instance is { HasRoutine: true } or { IsHoldInputAllowedInTutorial: false }
         )
-            return;
+            return false;
         _quietUntil = Clock.Time + QuietSeconds;
         RewardUses.Shown[words] = RewardUses.Shown.GetValueOrDefault(words) + 1;
         // Above the hero the words would hide the enemy at whom he aims.
@@ -157,6 +157,7 @@ public sealed class PressSigns : Component
             InGameMessageManager.Warning,
             isBelow ? Below : Above
         );
+        return true;
     }
 
     static bool IsKnown(string words, int times = TimesTold) => RewardUses.Shown.GetValueOrDefault(words) >= times;

@@ -186,6 +186,21 @@ public sealed class PressSignsTests
         }
     }
 
+    /// <summary>Other words have just been said, and red that he wasn't told of is no reason to be quiet.</summary>
+    [Fact]
+    public void Red_below_a_charging_hero_is_told_of_as_soon_as_other_words_are_over()
+    {
+        using var driver = GameDriver.Start("ground", language: "en").LayFloor(5, 8);
+        driver.Put<Enemy>("sparring-foe", 2, 3);
+        driver.Put<Player>("warrior", 2, 0);
+        driver.Press(Key.W, 0.6f);
+        driver.KeyDown(Key.W);
+        DangerArea.Show(driver[2, 0], 4);
+        driver.Run(1);
+        Assert.Equal("Longer! Until you glow", WordsIn(driver));
+        driver.StepUntil(() => WordsIn(driver) == "Red! Another key steps away", maxSeconds: 2);
+    }
+
     /// <summary>He may press while the last blow still goes on.</summary>
     [Theory]
     [InlineData(Key.W, 0.25f, false, "Tap: strike · Hold: skill")]
