@@ -17,11 +17,7 @@ public sealed partial class PlayerController
     {
         get
         {
-            if (
-                _pressedAt is { } since
-                && !(_isResumed || Hero.IsHoldChannelActive)
-                && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed
-            )
+            if (_pressedAt is { } since && !_isResumed && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed)
                 return pressed;
             if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
                 return decided;

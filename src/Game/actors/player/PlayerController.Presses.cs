@@ -217,6 +217,8 @@ public sealed partial class PlayerController
             Game.Own<HeroBlows>().Strike();
             Hero.CancelCasting();
             _bufferedIntent = null;
+            if (_pressedAt is { } begun && IsSlowTap(begun))
+                Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(begun), _aimedAt);
         }
         else if (_pressedAt is { } since)
             EndPress(since);
@@ -233,13 +235,15 @@ public sealed partial class PlayerController
                 && Clock.IsOver(since + HOLD_THRESHOLD)
                 && TutorialManager.Instance.IsHoldInputAllowedInTutorial;
         if (isHold)
-            ReleaseHold(since, !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge());
+            ReleaseHold(since, IsSlowTap(since));
         else if (!_isResumed)
         {
             TryBufferIntent(ActionType.Tap, _pressDirection, since, _aimedAt);
             Hero.HideChargeBar(true);
         }
     }
+
+    bool IsSlowTap(double since) => !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge();
 
     /// <summary>No foe is left, or something is about to land on the hero or just has.</summary>
     bool WouldNobodyCharge() =>
