@@ -17,7 +17,7 @@ public sealed partial class PlayerController
     {
         get
         {
-            if (_pressedAt is { } since && !_isResumed && RefugeAt(_pressDirection, RealTimeOf(since)) is { } pressed)
+            if (PressedRefuge is { } pressed)
                 return pressed;
             if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
                 return decided;
@@ -25,6 +25,27 @@ public sealed partial class PlayerController
                 ? RefugeAt(WayTo(cell, goal), _sentAt)
                 : null;
         }
+    }
+
+    Grid? PressedRefuge => _pressedAt is { } since && !_isResumed ? RefugeAt(_pressDirection, RealTimeOf(since)) : null;
+
+    /// <summary>
+    /// Whoever is spared must step, or a press that is held on would parry the blow. Where he arrives it may charge
+    /// again.
+    /// </summary>
+    void LeaveStruckCell()
+    {
+        if (
+            _pressedAt is not { } since
+            || Hero.ThisGrid is not { } cell
+            || !DangerArea.HasJustEndedOn(cell)
+            || PressedRefuge is not { } refuge
+            || Hero.StruckGrid != refuge
+        )
+            return;
+        Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since), _aimedAt);
+        _isResumed = true;
+        Skill.BreakOff();
     }
 
     Grid? RefugeAt(Direction way, double pressedAt) =>

@@ -118,6 +118,7 @@ public sealed partial class PlayerController : Component
             return;
         }
         _wasInputBlocked = false;
+        LeaveStruckCell();
         Charge();
         if (_errand is { } goal)
             GoOn(goal);

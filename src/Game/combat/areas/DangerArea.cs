@@ -78,12 +78,15 @@ public sealed class DangerArea : Component
     }
 
     /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
-    public static bool HasJustLainOn(Grid cell)
+    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell);
+
+    /// <summary>Whether the blow of which red has warned there may be hitting now.</summary>
+    public static bool HasJustEndedOn(Grid cell)
     {
         foreach ((Grid left, double at) in Game.Own<Shown>().Gone)
             if (left == cell && !Game.Current.Clock.IsOver(at + BlowSeconds))
                 return true;
-        return LiesOn(cell);
+        return false;
     }
 
     /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>

@@ -22,6 +22,8 @@ public sealed class FlightTests
     [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.09f, false)]
     [InlineData(Busy.UsingSkill, 0.3, null, 0.09f, false)]
     [InlineData(Busy.No, 0.3, Key.S, 0.35f, false)]
+    [InlineData(Busy.No, 0.3, Key.S, 0.9f, false)]
+    [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.9f, false)]
     [InlineData(Busy.FacingFoeWhoGoes, 0.05, Key.S, 0.09f, false)]
     // Too late, too early, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
