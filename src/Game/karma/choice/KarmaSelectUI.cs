@@ -401,11 +401,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             // goes on like that looks at one card after the other.
             bool isLookedAt =
                 _isLookedAt && (hands.HaveLookedUp(stillSince) || Clock.IsRealOver(stillSince + MostRoomSeconds));
-            bool isMeant = isLookedAt || filling.IsPointedAt;
-            if (isMeant || hasStoppedFighting || _isAwaited)
+            if (isLookedAt || filling.IsPointedAt || hasStoppedFighting || _isAwaited)
                 seconds += Clock.StepSeconds;
-            _isAlmostReady = (hasStoppedFighting || isMeant && !isNew) && seconds > buttonEnableDelay - EarlySeconds;
+            _isAlmostReady = hasStoppedFighting && seconds > buttonEnableDelay - EarlySeconds;
         }
+        _isAlmostReady = false;
         filling.Filled = 1;
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();

@@ -359,6 +359,23 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal((0f, told), (Screen.selectButton.Object.LocalAngle, Told));
     }
 
+    /// <summary>The mouse has moved on to the next foe, and the button has appeared there.</summary>
+    [Fact]
+    public void A_click_in_the_beat_of_the_fight_on_a_button_that_has_just_appeared_takes_no_card()
+    {
+        OfferThree();
+        while (Screen.filling.Filled < 0.3f)
+        {
+            Driver.Tap(new Vector2(540, 1700), finger: InputEvent.Mouse);
+            Driver.MoveFinger(InputEvent.Mouse, Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+            Driver.Run(0.2f);
+        }
+        Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle, finger: InputEvent.Mouse);
+        WaitForButtons();
+        Driver.Run(0.5f);
+        Assert.Equal("", Told);
+    }
+
     /// <summary>The cards still turn over, and his hands have long been at rest.</summary>
     [Fact]
     public void An_arrow_key_moves_the_cards_as_soon_as_they_can_be_seen()
