@@ -94,7 +94,7 @@ public partial class Enemy
         && aiMachine.blackBoard.nearEenmyCharacter is Player { ThisGrid: { } cell } hero
         && FindMarked(attack) is { } marked
         && marked.Contains(cell)
-            ? (FurtherSteps(cell, marked, LeavesWayOut) ?? FurtherSteps(cell, marked, false) ?? 1)
+            ? (WayOut.FurtherSteps(cell, marked, LeavesWayOut) ?? WayOut.FurtherSteps(cell, marked, false) ?? 1)
                 * hero.MoveSystem.StepSeconds
                 + (hero.thisController.Skill.IsHeld ? LettingGoSeconds : 0)
             : 0;

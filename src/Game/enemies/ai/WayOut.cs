@@ -1,0 +1,174 @@
+using Engine;
+
+/// <summary>
+/// What is left to the hero. He can leave each blow alone and get around each foe alone, but several at once could close
+/// every way out. So a foe asks here before it steps or strikes.
+/// </summary>
+static class WayOut
+{
+    /// <summary>So many steps lead out of the red even along a wall, past a row of foes.</summary>
+    const int MostSteps = 5;
+
+    /// <summary>A broad blow strikes three cells, so with fewer than this nobody could leave it.</summary>
+    const int LeastRoom = 4;
+
+    /// <summary>
+    /// Whoever has stepped out of the red looks around first, and then has time for a blow of his own. Otherwise each
+    /// flight would end in the next red, and nobody could do anything but flee.
+    /// </summary>
+    const float RespiteSeconds = 0.7f;
+
+    /// <summary>Within that time after his cell has turned red, a player who flees is on his way.</summary>
+    const float FleeingSeconds = 0.7f;
+
+    /// <summary>Whoever stays for longer where only one cell leads out doesn't want to leave.</summary>
+    const float LongestStaySeconds = 4;
+
+    /// <summary>Whether the player couldn't find a way out of the red any more if those cells turned red now.</summary>
+    /// <param name="isImpatient">The foe has waited for long, and spares only a hero who is fleeing.</param>
+    public static bool IsClosedByBlow(Grid hero, List<Grid> marked, bool isImpatient)
+    {
+        Clock clock = Game.Current.Clock;
+        if (DangerArea.LiesOn(hero))
+            return !(isImpatient && DangerArea.LayOn(hero, clock.RealTime - FleeingSeconds))
+                && FindNearestSafe(hero).Exists(marked.Contains);
+        if (!marked.Contains(hero))
+            return false;
+        return Game.Own<LastFlight>().IsWithin(clock, RespiteSeconds)
+            || FurtherSteps(hero, marked, avoidsOthers: true) is null
+                && (!isImpatient || FurtherSteps(hero, marked, avoidsOthers: false) is not null);
+    }
+
+    /// <summary>Whether that step would take a hero's last way out, or nearly all of his room.</summary>
+    public static bool IsClosedByStep(Character walker, Grid next) =>
+        GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
+        && player != walker
+        && (TakesLastWay(walker, next, player, hero) || ClosesPocket(walker, next, player, hero));
+
+    /// <summary>
+    /// Whether no cell around the hero is free, and that foe is one of several who stand there: a dash, a call or his
+    /// own step may have closed the ring.
+    /// </summary>
+    public static bool IsClosedAround(Character foe) =>
+        foe is { ThisGrid: { } own } and not EnemyBoss
+        && GameManager.Instance.ActivePlayer is { IsDie: false, ThisGrid: { } hero } player
+        && own.StepsTo(hero) == 1
+        && IsAnotherNear(player, hero, foe)
+        && !HasOtherWay(hero, own, outOfRed: false);
+
+    /// <summary>
+    /// How many steps more than one lead from there out of the marked cells; null when none do.
+    /// </summary>
+    /// <param name="avoidsOthers">Neither leads through the red of others nor ends there.</param>
+    public static int? FurtherSteps(Grid from, List<Grid> marked, bool avoidsOthers)
+    {
+        foreach ((Grid cell, int steps) in Spread(from, way => way.IsFree && !(avoidsOthers && DangerArea.LiesOn(way))))
+            if (!marked.Contains(cell))
+                return steps - 1;
+        return null;
+    }
+
+    /// <summary>
+    /// Nobody takes the last free cell beside a hero, or he couldn't leave any blow. Only whoever stays there for long
+    /// is fetched by one of them, or he could shoot from there at leisure. Once he stands in the red, the nearest cells
+    /// outside of it are kept free: his player has already decided to go to one, and would strike instead. Where he has
+    /// to go through the red, that way is kept free, too.
+    /// </summary>
+    static bool TakesLastWay(Character walker, Grid next, Player player, Grid hero)
+    {
+        if (player.ConditionHandler.HasStatus(StatusType.Root))
+            return false;
+        bool isInRed = DangerArea.LiesOn(hero);
+        if (isInRed && FindNearestSafe(hero).Contains(next))
+            return true;
+        return next.StepsTo(hero) == 1
+            && (
+                isInRed && !HasOtherWay(hero, next, outOfRed: true)
+                || !HasOtherWay(hero, next, outOfRed: false)
+                    && (IsAnotherNear(player, hero, walker) || player.MoveSystem.HasMovedWithin(LongestStaySeconds))
+            );
+    }
+
+    /// <summary>
+    /// Whether that step would leave the hero so little room that a single blow fills it. Whoever is the first to come
+    /// so near may do that, or nobody would fight him in a narrow place.
+    /// </summary>
+    static bool ClosesPocket(Character walker, Grid next, Player player, Grid hero)
+    {
+        return walker is not EnemyBoss
+            && next.StepsTo(hero) < LeastRoom
+            && IsAnotherNear(player, hero, walker)
+            && HasRoom(without: null)
+            && !HasRoom(without: next);
+
+        bool HasRoom(Grid? without) =>
+            1 + Spread(hero, way => way != without && (way.IsFree || way.GridEntity == walker)).Take(LeastRoom).Count()
+            >= LeastRoom;
+    }
+
+    /// <summary>
+    /// Around a hero who stays where he is, only who stands beside him counts: the others wait there for the same cell,
+    /// and each would keep the next one from taking it.
+    /// </summary>
+    static bool IsAnotherNear(Player player, Grid hero, Character walker)
+    {
+        int near = player.MoveSystem.HasMovedWithin(LongestStaySeconds) ? 2 : 1;
+        for (int x = -near; x <= near; x++)
+        for (int y = Math.Abs(x) - near; y <= near - Math.Abs(x); y++)
+            if (
+                GridRepository.Instance.GetGridAt(hero.x + x, hero.y + y)?.GridEntity is Enemy { IsDie: false } foe
+                && foe != walker
+            )
+                return true;
+        return false;
+    }
+
+    static bool HasOtherWay(Grid hero, Grid taken, bool outOfRed)
+    {
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (
+                Character.Ahead(hero, side) is { IsFree: true } way
+                && way != taken
+                && !(outOfRed && DangerArea.LiesOn(way))
+            )
+                return true;
+        return false;
+    }
+
+    /// <summary>
+    /// The nearest free cells without red. The player has already decided on one, and doesn't see in time that it turns
+    /// red, too, or that somebody takes it.
+    /// </summary>
+    static List<Grid> FindNearestSafe(Grid hero)
+    {
+        List<Grid> safe = [];
+        int most = MostSteps;
+        foreach ((Grid cell, int steps) in Spread(hero, static way => way.IsFree))
+        {
+            if (steps > most)
+                break;
+            if (DangerArea.LiesOn(cell))
+                continue;
+            safe.Add(cell);
+            most = steps;
+        }
+        return safe;
+    }
+
+    /// <summary>The cells to which open ones lead from there, the nearest first, and how many steps that takes.</summary>
+    static IEnumerable<(Grid Cell, int Steps)> Spread(Grid from, Predicate<Grid> isOpen)
+    {
+        List<(Grid Cell, int Steps)> reached = [(from, 0)];
+        for (int next = 0; next < reached.Count && reached[next].Steps < MostSteps; next++)
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (
+                Character.Ahead(reached[next].Cell, side) is { } cell
+                && isOpen(cell)
+                && !reached.Exists(one => one.Cell == cell)
+            )
+            {
+                reached.Add((cell, reached[next].Steps + 1));
+                yield return reached[^1];
+            }
+    }
+}
