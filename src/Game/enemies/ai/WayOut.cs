@@ -123,17 +123,26 @@ static class WayOut
         return false;
     }
 
+    /// <summary>
+    /// Whether another cell beside the hero is free. One that a foe is just leaving counts, or all who stand around him
+    /// would step back together.
+    /// </summary>
     static bool HasOtherWay(Grid hero, Grid taken, bool outOfRed)
     {
         for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (
-                Character.Ahead(hero, side) is { IsFree: true } way
+                Character.Ahead(hero, side) is { } way
                 && way != taken
+                && (way.IsFree || IsBeingLeft(way))
                 && !(outOfRed && DangerArea.LiesOn(way))
             )
                 return true;
         return false;
     }
+
+    static bool IsBeingLeft(Grid cell) =>
+        cell is { IsWalkable: true, ReservedBy: null, GridEntity: Enemy { IsLeavingGrid: true } foe }
+        && foe.PrevGrid == cell;
 
     /// <summary>
     /// The nearest free cells without red. The player has already decided on one, and doesn't see in time that it turns

@@ -75,21 +75,26 @@ public sealed class WayOutTests
         Assert.InRange(ground.Game.Clock.Time - fled, 0.65, 0.9);
     }
 
-    /// <summary>He stands in a corner, and both cells beside him are taken.</summary>
+    /// <summary>He stands in a corner or in the middle, and all cells beside him are taken.</summary>
     [Theory]
-    [InlineData("skeleton", true)]
-    [InlineData("tomb-stone", false)]
-    public void Foes_around_a_hero_let_him_out_unless_they_never_move(string foe, bool letsOut)
+    [InlineData("skeleton", 0, 1)]
+    [InlineData("skeleton", 3, 1)]
+    [InlineData("tomb-stone", 0, 0)]
+    public void One_of_the_foes_around_a_hero_lets_him_out_unless_they_never_move(string foe, int at, int most)
     {
-        using GameDriver ground = GameDriver.Start("ground").LayFloor(6, 6);
-        ground.Put<Player>("warrior", 0, 0);
+        using GameDriver ground = GameDriver.Start("ground").LayFloor(7, 7);
+        ground.Put<Player>("warrior", at, at);
         RoomController room = ground.EnterRoom();
-        foreach ((int x, int y) in new[] { (1, 0), (0, 1) })
-            room.RegisterSpawnedEnemy(ground.Put<Enemy>(foe, x, y), countTowardsClear: true);
-        bool isOpen = false;
-        for (double end = ground.Game.Clock.Time + 4; ground.Game.Clock.Time < end && !isOpen; ground.Step())
-            isOpen = ground[1, 0].IsFree || ground[0, 1].IsFree;
-        Assert.Equal(letsOut, isOpen);
+        List<Grid> beside = [];
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(at + side.x, at + side.y) is { IsFree: true } way)
+                beside.Add(way);
+        foreach (Grid way in beside)
+            room.RegisterSpawnedEnemy(ground.Put<Enemy>(foe, way.x, way.y), countTowardsClear: true);
+        int open = 0;
+        for (double end = ground.Game.Clock.Time + 4; ground.Game.Clock.Time < end; ground.Step())
+            open = Math.Max(open, beside.Count(way => way.IsFree));
+        Assert.Equal(most, open);
     }
 
     /// <summary>He could shoot from there at leisure.</summary>
