@@ -41,7 +41,7 @@ sealed class BlowLog
         if (_hero.ThisGrid is { } cell && _watch.DangerOf(cell.x, cell.y) is { } seconds)
             AimAt(cell, Now - seconds);
         foreach (Aim aim in _aims)
-            if (DangerArea.LiesOn(aim.Cell))
+            if (Red.LiesOn(aim.Cell))
                 aim.Until = Now;
         for (int i = _aims.Count - 1; i >= 0; i--)
             if (_watch.ShownSince(_aims[i].Cell) != _aims[i].Since)

@@ -38,7 +38,7 @@ sealed class CrowdStory(GameDriver driver, int columns, int rows)
 
     static char Draw(Grid cell)
     {
-        bool isRed = DangerArea.LiesOn(cell);
+        bool isRed = Red.LiesOn(cell);
         char sign = cell.GridEntity switch
         {
             Player => 'H',

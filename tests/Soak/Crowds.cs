@@ -103,7 +103,7 @@ sealed class Crowds(string way, int seconds, bool isTold)
             log.Step();
             hand.Step();
             hero.HealthSystem.RestoreFullHealth();
-            bool isRed = DangerArea.LiesOn(hero.ThisGrid);
+            bool isRed = Red.LiesOn(hero.ThisGrid);
             if (hero.ThisGrid != cell && wasRed && !isRed)
             {
                 _flights++;

@@ -60,13 +60,13 @@ public sealed class FirstFloorTests : IDisposable
         Go(Key.A, 2);
         Vector2Int before = Cell;
         Press(Key.W, 0.09f);
-        _driver.StepUntil(() => DangerArea.LiesOn(Hero.ThisGrid), 3);
+        _driver.StepUntil(() => Red.LiesOn(Hero.ThisGrid), 3);
         _driver.Run(afterSeconds);
         Press(Key.D, 0.09f);
         _driver.StepUntil(() => Cell == before + new Vector2Int(1, 0), 0.5f);
         _driver.StepUntil(() => Lessons.IsStepCompleted(TutorialStepType.AfterDodge), 3);
         Assert.Equal((1f, Hero.MaxHp), (_driver.Game.Clock.Scale, (float)Hero.CurrentHp));
-        _driver.StepUntil(() => DangerArea.LiesOn(Hero.ThisGrid), 6);
+        _driver.StepUntil(() => Red.LiesOn(Hero.ThisGrid), 6);
         double red = _driver.Game.Clock.Time;
         _driver.StepUntil(() => Hero.CurrentHp < Hero.MaxHp, 3);
         float warned = _driver.Content.Get<AttackData>("front-blow").warningSeconds;

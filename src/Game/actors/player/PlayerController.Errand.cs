@@ -138,7 +138,7 @@ public partial class PlayerController
     static bool MayOpen(Wall? wall, Grid cell) =>
         wall is { CurrentDurability: 1 }
         && Wall.IsPaidFor
-        && !DangerArea.LiesOn(cell)
+        && !Red.LiesOn(cell)
         && !Game.Own<HeroBlows>().IsStillFighting;
 
     void Approach(Grid goal, Enemy? foe, Grid cell)
@@ -218,7 +218,7 @@ public partial class PlayerController
         if (next is not { IsFree: true })
             return Hero.IsActionEnable();
         // What he has waited for lands sooner than what has appeared at his feet since.
-        if (!DangerArea.LiesOn(next) || DangerArea.LiesOn(cell) && next != _waitsBefore)
+        if (!Red.LiesOn(next) || Red.LiesOn(cell) && next != _waitsBefore)
             return true;
         _waitsBefore = next;
         return false;

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// A step out of the red counts from the press on. The player has seen the danger in time, and only the key, a blow or
 /// a step still holds the hero up.
@@ -29,6 +31,12 @@ public sealed partial class PlayerController
 
     Grid? PressedRefuge => _pressedAt is { } since && !_isResumed ? RefugeAt(_pressDirection, RealTimeOf(since)) : null;
 
+    protected override void LateUpdate()
+    {
+        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.LiesOn(left))
+            Game.Own<LastFlight>().Note(Clock);
+    }
+
     /// <summary>
     /// Whoever is spared must step, or a press that is held on would parry the blow. Where he arrives it may charge
     /// again.
@@ -38,7 +46,7 @@ public sealed partial class PlayerController
         if (
             _pressedAt is not { } since
             || Hero.ThisGrid is not { } cell
-            || !DangerArea.HasJustEndedOn(cell)
+            || !Red.HasJustEndedOn(cell)
             || PressedRefuge is not { } refuge
             || Hero.StruckGrid != refuge
         )
@@ -51,9 +59,9 @@ public sealed partial class PlayerController
     Grid? RefugeAt(Direction way, double pressedAt) =>
         !Clock.IsRealOver(pressedAt + InTimeSeconds)
         && Hero.ThisGrid is { } cell
-        && DangerArea.HasJustLainOn(cell)
+        && Red.HasJustLainOn(cell)
         && Character.Ahead(cell, way) is { IsFree: true } next
-        && !DangerArea.HasJustLainOn(next)
+        && !Red.HasJustLainOn(next)
             ? next
             : null;
 }

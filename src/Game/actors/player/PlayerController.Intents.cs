@@ -85,10 +85,10 @@ public partial class PlayerController
     {
         double seenAt = _decidedAt - GoneFoes.HandSeconds;
         // On a longer way the hero finds out of the red by himself.
-        bool isFlight = _isSent && !_isOneStep ? DangerArea.LiesOn(cell) : MayFlee(cell, _decidedAt);
-        return DangerArea.LiesOn(target)
+        bool isFlight = _isSent && !_isOneStep ? Red.LiesOn(cell) : MayFlee(cell, _decidedAt);
+        return Red.LiesOn(target)
             && !isFlight
-            && (!DangerArea.LayOn(target, seenAt) || _left.Cell == target && _left.At > seenAt);
+            && (!Red.LayOn(target, seenAt) || _left.Cell == target && _left.At > seenAt);
     }
 
     /// <summary>
@@ -103,7 +103,7 @@ public partial class PlayerController
             || _isResumed
             || intent.Type != ActionType.Tap
             || Hero.ThisGrid is not { } cell
-            || !DangerArea.LiesOn(cell)
+            || !Red.LiesOn(cell)
         )
             return false;
         int pressed = StepsTowardsSafety(_pressDirection),
@@ -118,12 +118,12 @@ public partial class PlayerController
         // No step, one through more of the red, or one out of it.
         int StepsTowardsSafety(Direction way) =>
             Character.Ahead(cell, way) is not { IsFree: true } next ? 0
-            : DangerArea.LiesOn(next) ? 1
+            : Red.LiesOn(next) ? 1
             : 2;
     }
 
     /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
-    static bool MayFlee(Grid cell, double pressedAt) => DangerArea.LayOn(cell, pressedAt - QuickHandSeconds);
+    static bool MayFlee(Grid cell, double pressedAt) => Red.LayOn(cell, pressedAt - QuickHandSeconds);
 
     /// <summary>False when nothing else may happen in this step.</summary>
     bool Process(BufferedIntent intent)
@@ -243,14 +243,14 @@ public partial class PlayerController
     /// </summary>
     bool StrikesOn(Direction direction, Grid cell, Grid target)
     {
-        if (DangerArea.HasJustLainOn(cell))
+        if (Red.HasJustLainOn(cell))
             return false;
-        if (_meantAt == target && (DangerArea.LiesOn(target) || PathSearch.IsBesideFoe(target)))
+        if (_meantAt == target && (Red.LiesOn(target) || PathSearch.IsBesideFoe(target)))
             return true;
         return _struckFrom == cell
             && Hero.Direction == direction
             && Game.Own<HeroBlows>().IsStillStriking
-            && (DangerArea.LiesOn(target) || PathSearch.WastesFood(target));
+            && (Red.LiesOn(target) || PathSearch.WastesFood(target));
     }
 
     void Touch(IInteractable? thing)

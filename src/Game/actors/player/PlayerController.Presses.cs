@@ -248,7 +248,7 @@ public sealed partial class PlayerController
     /// <summary>No foe is left, or something is about to land on the hero or just has.</summary>
     bool WouldNobodyCharge() =>
         GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
-        || Hero.ThisGrid is { } cell && DangerArea.HasJustLainOn(cell);
+        || Hero.ThisGrid is { } cell && Red.HasJustLainOn(cell);
 
     void ReleaseHold(double since, bool isSlowTap)
     {

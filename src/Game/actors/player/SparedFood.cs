@@ -24,7 +24,7 @@ sealed class SparedFood(Player hero)
     public bool StopsHero(Grid own, Grid target) =>
         ConsumableItem.HealsNothing(hero)
         && PathSearch.WastesFood(target)
-        && !DangerArea.LiesOn(own)
+        && !Red.LiesOn(own)
         && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
         && !InsistsOn(target);
 

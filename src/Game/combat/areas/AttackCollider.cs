@@ -5,7 +5,9 @@ using Engine;
 public sealed class AttackCollider : Component
 {
     public const string Layer = "Attack";
-    const float InstantSeconds = 0.1f;
+
+    /// <summary>How long a blow hits whoever it touches.</summary>
+    public const float BlowSeconds = 0.1f;
 
     /// <summary>How the camera shakes when a hero hits an enemy: how long, and how far in cells.</summary>
     public float hitShakeSeconds,
@@ -45,7 +47,7 @@ public sealed class AttackCollider : Component
         if (excludeFromHit is not null)
             _hitTargets.Add(new(excludeFromHit));
         bool isLasting = attackData.colliderData.colliderType == AttackColliderType.Sanctuary;
-        _end = Clock.Time + (isLasting ? attackData.colliderData.colliderDuration : InstantSeconds);
+        _end = Clock.Time + (isLasting ? attackData.colliderData.colliderDuration : BlowSeconds);
         SetShape(attackData.colliderData.colliderShape, attackData);
     }
 

@@ -13,9 +13,6 @@ public sealed class DangerArea : Component
         Brightness = 0.9f,
         Jump = 0.3f;
 
-    /// <summary>How long a blow hits whoever it touches.</summary>
-    const float BlowSeconds = 0.1f;
-
     public required SceneObject filling;
     public required Sprite frame;
 
@@ -48,13 +45,19 @@ public sealed class DangerArea : Component
     public float brightSeconds = 0.3f;
 
     Routine? _filling;
-    Grid? _cell,
-        _below;
+    Grid? _below;
     bool _isHeavy,
         _isFresh;
-    double _begun,
-        _shownAt,
-        _hereSince;
+    double _hereSince;
+
+    /// <summary>Null outside the room.</summary>
+    internal Grid? Cell { get; private set; }
+
+    /// <summary>The game time at which it has appeared.</summary>
+    internal double Begun { get; private set; }
+
+    /// <summary>The real time at which it has appeared.</summary>
+    internal double ShownAt { get; private set; }
 
     /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
     /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
@@ -69,57 +72,20 @@ public sealed class DangerArea : Component
         return shown;
     }
 
-    public static bool LiesOn(Grid cell)
-    {
-        foreach (DangerArea area in Game.Own<Shown>().Areas)
-            if (area._cell == cell)
-                return true;
-        return false;
-    }
-
-    /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
-    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell);
-
-    /// <summary>Whether the blow of which red has warned there may be hitting now.</summary>
-    public static bool HasJustEndedOn(Grid cell)
-    {
-        foreach ((Grid left, double at) in Game.Own<Shown>().Gone)
-            if (left == cell && !Game.Current.Clock.IsOver(at + BlowSeconds))
-                return true;
-        return false;
-    }
-
-    /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
-    public static bool LayOn(Grid cell, double then)
-    {
-        foreach (DangerArea area in Game.Own<Shown>().Areas)
-            if (area._cell == cell && area._shownAt <= then + Clock.Slack)
-                return true;
-        return false;
-    }
-
     protected override void Enabled()
     {
         Vector2Int place = RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
-        _cell = GridRepository.Instance.GetGridAt(place);
+        Cell = GridRepository.Instance.GetGridAt(place);
         _below = GridRepository.Instance.GetGridAt(place.x, place.y - 1);
-        List<DangerArea> shown = Game.Own<Shown>().Areas;
-        (_begun, _shownAt) = (Clock.Time, Clock.RealTime);
-        // The first is the oldest. The cells of one blow all turn red in the same step.
-        _isFresh = shown.Count > 0 && shown[0]._begun < _begun;
-        shown.Add(this);
+        (Begun, ShownAt) = (Clock.Time, Clock.RealTime);
+        _isFresh = Game.Own<Red>().Begin(this);
         _isHeavy = false;
         Last(seconds);
     }
 
     protected override void Disabled()
     {
-        Shown shown = Game.Own<Shown>();
-        shown.Areas.Remove(this);
-        while (shown.Gone is [var oldest, ..] && Clock.IsOver(oldest.At + BlowSeconds))
-            shown.Gone.RemoveAt(0);
-        if (_cell is not null)
-            shown.Gone.Add((_cell, Clock.Time));
+        Game.Own<Red>().End(this, Clock);
         (frame.flash, corners.LocalScale) = (0, Vector2.One);
     }
 
@@ -127,7 +93,7 @@ public sealed class DangerArea : Component
     // The hero can't step onto an enemy's cell anyway.
     protected override void LateUpdate()
     {
-        bool isHere = _cell?.GridEntity is Player;
+        bool isHere = Cell?.GridEntity is Player;
         if (isHere && !here.IsOn)
             _hereSince = Clock.Time;
         here.IsOn = isHere;
@@ -136,11 +102,9 @@ public sealed class DangerArea : Component
             CloseRing();
             SeeThroughFoeBelow();
         }
-        if (_cell?.GridEntity is Player { ThisGrid: { } reached } && reached != _cell)
-            Game.Own<LastFlight>().Note(Clock);
         if (_isFresh)
             Calm();
-        corners.IsOn = !here.IsOn && _cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
+        corners.IsOn = !here.IsOn && Cell?.GridEntity is not Enemy && _below?.GridEntity is not Enemy;
         skull.IsOn = _isHeavy && (here.IsOn || corners.IsOn);
         skull.LocalPosition = new(0, here.IsOn ? AtHisFeet : 0);
         here.LocalScale = skull.LocalScale = new(
@@ -175,7 +139,7 @@ public sealed class DangerArea : Component
 
     void Calm()
     {
-        float left = 1 - PartOf(brightSeconds, _begun);
+        float left = 1 - PartOf(brightSeconds, Begun);
         frame.flash = Brightness * left;
         corners.LocalScale = new(1 + Jump * left);
         _isFresh = left > 0;
@@ -195,13 +159,5 @@ public sealed class DangerArea : Component
         if (secondsAfter > 0)
             yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
-    }
-
-    sealed class Shown
-    {
-        public List<DangerArea> Areas { get; } = [];
-
-        /// <summary>The cells that were red until a moment ago, and the game time at which that ended.</summary>
-        public List<(Grid Cell, double At)> Gone { get; } = [];
     }
 }

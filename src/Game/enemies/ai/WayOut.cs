@@ -29,8 +29,8 @@ static class WayOut
     public static bool IsClosedByBlow(Grid hero, List<Grid> marked, bool isImpatient)
     {
         Clock clock = Game.Current.Clock;
-        if (DangerArea.LiesOn(hero))
-            return !(isImpatient && DangerArea.LayOn(hero, clock.RealTime - FleeingSeconds))
+        if (Red.LiesOn(hero))
+            return !(isImpatient && Red.LayOn(hero, clock.RealTime - FleeingSeconds))
                 && FindNearestSafe(hero).Exists(marked.Contains);
         if (!marked.Contains(hero))
             return false;
@@ -62,7 +62,7 @@ static class WayOut
     /// <param name="avoidsOthers">Neither leads through the red of others nor ends there.</param>
     public static int? FurtherSteps(Grid from, List<Grid> marked, bool avoidsOthers)
     {
-        foreach ((Grid cell, int steps) in Spread(from, way => way.IsFree && !(avoidsOthers && DangerArea.LiesOn(way))))
+        foreach ((Grid cell, int steps) in Spread(from, way => way.IsFree && !(avoidsOthers && Red.LiesOn(way))))
             if (!marked.Contains(cell))
                 return steps - 1;
         return null;
@@ -78,7 +78,7 @@ static class WayOut
     {
         if (player.ConditionHandler.HasStatus(StatusType.Root))
             return false;
-        bool isInRed = DangerArea.LiesOn(hero);
+        bool isInRed = Red.LiesOn(hero);
         if (isInRed && FindNearestSafe(hero).Contains(next))
             return true;
         return next.StepsTo(hero) == 1
@@ -134,7 +134,7 @@ static class WayOut
                 Character.Ahead(hero, side) is { } way
                 && way != taken
                 && (way.IsFree || IsBeingLeft(way))
-                && !(outOfRed && DangerArea.LiesOn(way))
+                && !(outOfRed && Red.LiesOn(way))
             )
                 return true;
         return false;
@@ -156,7 +156,7 @@ static class WayOut
         {
             if (steps > most)
                 break;
-            if (DangerArea.LiesOn(cell))
+            if (Red.LiesOn(cell))
                 continue;
             safe.Add(cell);
             most = steps;

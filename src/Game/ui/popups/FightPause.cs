@@ -33,7 +33,7 @@ sealed class FightPause(UIManager popups)
             };
 
     /// <summary>Something is about to land on the hero.</summary>
-    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer?.ThisGrid is { } cell && DangerArea.LiesOn(cell);
+    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer?.ThisGrid is { } cell && Red.LiesOn(cell);
 
     static bool IsHeroActing => GameManager.Instance.ActivePlayer is { CurrentState: not CharacterState.Idle };
 

@@ -102,7 +102,7 @@ sealed class PathSearch(GridRepository cells)
                 switch (PassageOf(cell, isCareful, seesPast, isFighting))
                 {
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
-                    case Passage.BeforeFight when i == 0 || !DangerArea.LiesOn(from) && !IsHeldByFoe(from):
+                    case Passage.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
                         _beforeFight.Enqueue((cell, i));
                         break;
                     case Passage.Open or Passage.BeforeFight:
@@ -187,7 +187,7 @@ sealed class PathSearch(GridRepository cells)
 
     static Passage PassageOf(Grid cell, bool isCareful, bool seesPast, bool isFighting)
     {
-        bool isRed = isCareful && DangerArea.LiesOn(cell);
+        bool isRed = isCareful && Red.LiesOn(cell);
         if (cell.IsFree && !(isCareful && IsShunned(cell)) && (!isRed || isFighting))
             return isRed ? Passage.BeforeFight
                 : isCareful && (cell.HasTrap || MinefieldMine.IsWastedOn(cell)) ? Passage.AfterDetour

@@ -87,7 +87,7 @@ public sealed class FlightTests
             if (charges)
                 ground.KeyDown(Key.D);
             int health = hero.CurrentHp;
-            ground.StepUntil(() => DangerArea.LiesOn(ground[4, 4]), maxSeconds: 5);
+            ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
             double seen = ground.Game.Clock.Time;
             ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
             return ground.Game.Clock.Time - seen;

@@ -315,8 +315,8 @@ public sealed class FightTests
         Player hero = ground.Put<Player>("warrior", 1, 4);
         ground.Put<Enemy>("gateway-archor", 7, 4);
         int health = hero.CurrentHp;
-        ground.StepUntil(() => DangerArea.LiesOn(ground[1, 4]), maxSeconds: 6);
-        ground.StepUntil(() => hero.CurrentHp < health || !DangerArea.LiesOn(ground[1, 4]), maxSeconds: 2);
+        ground.StepUntil(() => Red.LiesOn(ground[1, 4]), maxSeconds: 6);
+        ground.StepUntil(() => hero.CurrentHp < health || !Red.LiesOn(ground[1, 4]), maxSeconds: 2);
         Assert.True(hero.CurrentHp < health);
     }
 

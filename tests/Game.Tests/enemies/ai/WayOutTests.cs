@@ -40,7 +40,7 @@ public sealed class WayOutTests
         ground.Run(1.7f);
         DangerArea.Show(ground[3, 4], redSeconds);
         double start = ground.Game.Clock.Time;
-        ground.StepUntil(() => DangerArea.LiesOn(ground[3, 5]), maxSeconds: 3);
+        ground.StepUntil(() => Red.LiesOn(ground[3, 5]), maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - start, from, to);
     }
 
@@ -56,7 +56,7 @@ public sealed class WayOutTests
         ground.Run(1.25f);
         DangerArea.Show(ground[3, 4], 3);
         double start = ground.Game.Clock.Time;
-        ground.StepUntil(() => DangerArea.LiesOn(ground[3, 5]), maxSeconds: 3);
+        ground.StepUntil(() => Red.LiesOn(ground[3, 5]), maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - start, 0.7, 0.9);
     }
 
@@ -71,7 +71,7 @@ public sealed class WayOutTests
         ground.Press(Key.W);
         ground.StepUntil(() => ground[3, 4].IsFree, maxSeconds: 1);
         double fled = ground.Game.Clock.Time;
-        ground.StepUntil(() => DangerArea.LiesOn(ground[3, 5]), maxSeconds: 3);
+        ground.StepUntil(() => Red.LiesOn(ground[3, 5]), maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - fled, 0.65, 0.9);
     }
 
@@ -163,7 +163,7 @@ public sealed class WayOutTests
         int Look()
         {
             foreach (Grid old in redSince.Keys.ToArray())
-                if (!DangerArea.LiesOn(old))
+                if (!Red.LiesOn(old))
                     redSince.Remove(old);
             int begun = 0;
             foreach (DangerArea area in ground.FindAll<DangerArea>())

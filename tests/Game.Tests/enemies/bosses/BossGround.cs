@@ -26,7 +26,7 @@ public abstract class BossGround : IDisposable
                     known.LastAttackTime = -100;
                 boss.PerformAttackAction(attack);
                 driver.Step();
-                if (hero.ThisGrid is not { } cell || !DangerArea.LiesOn(cell))
+                if (hero.ThisGrid is not { } cell || !Red.LiesOn(cell))
                     red = null;
                 else
                     red ??= driver.Game.Clock.Time;

@@ -197,7 +197,7 @@ public sealed class CalamityHollowTests : IDisposable
     public void Thunder_spares_whoever_has_left_the_red_cells_in_the_last_moment()
     {
         Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
-        _driver.StepUntil(() => DangerArea.LiesOn(_driver[6, 4]), maxSeconds: 4);
+        _driver.StepUntil(() => Red.LiesOn(_driver[6, 4]), maxSeconds: 4);
         int before = _hero.CurrentHp;
         _driver.Run(0.25f);
         _driver.Press(Key.D);

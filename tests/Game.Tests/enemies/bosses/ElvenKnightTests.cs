@@ -64,7 +64,7 @@ public sealed class ElvenKnightTests : IDisposable
     public void While_the_hero_is_bound_the_knight_comes_closer_but_strikes_only_afterwards()
     {
         _hero.HealthSystem.SetCheatImmortal(true);
-        Assert.True(DangerArea.LiesOn(_driver[4, 2]));
+        Assert.True(Red.LiesOn(_driver[4, 2]));
         _boss.aiMachine.OnEnableAI();
         int attempts = _boss.AttackAttemptCount;
         _driver.Run(4.8f);

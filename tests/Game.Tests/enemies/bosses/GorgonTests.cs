@@ -47,7 +47,7 @@ public sealed class GorgonTests : BossGround
         ModuleExecutor? digger = null;
         gorgon.AttackSystem.OnModuleSpawned += (_, sent) => digger = sent;
         gorgon.AttackSystem.GenerateAttack(Driver.Content.Get<AttackData>("Attack_Gorgon_Skill"), gorgon);
-        Assert.Equal([1, 2, 3], Enumerable.Range(0, 8).Where(x => DangerArea.LiesOn(Driver[x, 1])));
+        Assert.Equal([1, 2, 3], Enumerable.Range(0, 8).Where(x => Red.LiesOn(Driver[x, 1])));
         Driver.StepUntil(() => digger is { IsActive: false }, 1.6f);
         Assert.InRange(digger!.Object.Position.X, 3, 4);
     }

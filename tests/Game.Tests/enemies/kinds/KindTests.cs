@@ -363,7 +363,7 @@ public sealed class KindTests : IDisposable
         return beetle;
     }
 
-    bool IsRed(int x, int y) => DangerArea.LiesOn(_driver[x, y]);
+    bool IsRed(int x, int y) => Red.LiesOn(_driver[x, y]);
 
     Enemy Put(string kind)
     {

@@ -41,7 +41,7 @@ public sealed class FightPauseTests : IDisposable
         _driver.OpenPopup<BlessInventoryPopup>().Close();
         _driver.WaitForPlay();
         StepAside();
-        Assert.Equal((true, true, 1f), (DangerArea.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
+        Assert.Equal((true, true, 1f), (Red.LiesOn(red), Hero.ThisGrid != red, _driver.Game.Clock.Scale));
     }
 
     void StepAside()

@@ -139,9 +139,9 @@ public sealed class DamageTrapTests : IDisposable
         // He hides it, so it flares up.
         Assert.Contains(_room.Driver.FindAll<AutoReturnToPool>(), static flames => flames.Object.Name == "FireBurst");
         _room.Driver.Run(2.1f);
-        Assert.Equal((3, true), (_room.Hits, DangerArea.LiesOn(_room.Driver[3, 4])));
+        Assert.Equal((3, true), (_room.Hits, Red.LiesOn(_room.Driver[3, 4])));
         _room.WalkTo(2, 4);
-        Assert.False(DangerArea.LiesOn(_room.Driver[3, 4]));
+        Assert.False(Red.LiesOn(_room.Driver[3, 4]));
         _room.Driver.Run(2);
         Assert.Equal(3, _room.Hits);
     }

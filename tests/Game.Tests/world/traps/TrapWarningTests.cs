@@ -27,7 +27,7 @@ public sealed class TrapWarningTests : IDisposable
         {
             _room.Driver.FindAll<Trap>().ForEach(static one => one.ResetTrap(rearm: true));
             Assert.True(_room.Hero.PerformMoveAction(_room.Driver[4, 4]));
-            _room.Driver.StepUntil(() => DangerArea.LiesOn(_room.Driver[4, 4]), 8);
+            _room.Driver.StepUntil(() => Red.LiesOn(_room.Driver[4, 4]), 8);
             _room.Driver.Run(HandSeconds);
             Assert.Equal(0, _room.Hits);
             if (hits == 0)
@@ -46,7 +46,7 @@ public sealed class TrapWarningTests : IDisposable
         _room.Put<Trap>(trap, x, 4);
         _room.WalkTo(5, 4);
         Assert.True(_room.Hero.PerformMoveAction(_room.Driver[4, 4]));
-        _room.Driver.StepUntil(() => DangerArea.LiesOn(_room.Driver[4, 4]), 1);
+        _room.Driver.StepUntil(() => Red.LiesOn(_room.Driver[4, 4]), 1);
         _room.Driver.Run(0.95f);
         _room.Driver.Press(Key.D, 0.09f);
         _room.Driver.Run(0.3f);

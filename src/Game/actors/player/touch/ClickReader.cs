@@ -147,7 +147,7 @@ sealed class ClickReader
     /// while something is about to land on him.
     /// </summary>
     static bool IsOnHeroAlone(RoomClick click) =>
-        click.Cell == click.Hero && (DangerArea.LiesOn(click.Hero) || ClickedFoes.At(click.Seen, click.Hero) is null);
+        click.Cell == click.Hero && (Red.LiesOn(click.Hero) || ClickedFoes.At(click.Seen, click.Hero) is null);
 
     /// <summary>
     /// The wall that the last click meant, or else the one of which the player was told that it bars the way; null if
@@ -165,14 +165,14 @@ sealed class ClickReader
     /// </summary>
     static Grid? RefugeAt(RoomClick click)
     {
-        if (!DangerArea.LiesOn(click.Hero) || click.Cell is not { IsFree: true } refuge || DangerArea.LiesOn(refuge))
+        if (!Red.LiesOn(click.Hero) || click.Cell is not { IsFree: true } refuge || Red.LiesOn(refuge))
             return null;
         GridRepository cells = GridRepository.Instance;
         if (cells.GetManhattanDistance(click.Hero, refuge) == 1)
             return refuge;
         List<Grid> beside = FreeCellsBeside(click.Hero);
         bool isTwoStepsAway = beside.Exists(side => cells.GetManhattanDistance(side, refuge) == 1),
-            isNearest = beside.TrueForAll(DangerArea.LiesOn);
+            isNearest = beside.TrueForAll(Red.LiesOn);
         return isTwoStepsAway && (isNearest || IsBehindBoss(click)) ? refuge : null;
     }
 

@@ -82,7 +82,7 @@ sealed class ClickedFoes
     /// </summary>
     static bool HasJustLeft(Enemy foe, Grid cell, Grid hero) =>
         foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds)
-        || !DangerArea.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
+        || !Red.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
 
     /// <summary>
     /// Whether the foe has just hopped straight back from that cell beside the hero, by one step or two, as bats do
@@ -131,7 +131,7 @@ sealed class ClickedFoes
         Grid? pointed = click.Cell;
         // Once the last foe has fallen, a click where it stood is a step. But nobody means to go into lava, or to where
         // the fallen foe is about to burst.
-        if (!MayBeLeft && (pointed is null || !pointed.IsTrapped && !DangerArea.LiesOn(pointed)))
+        if (!MayBeLeft && (pointed is null || !pointed.IsTrapped && !Red.LiesOn(pointed)))
             return null;
         bool isWayOut = IsWayOut(click.Hero, pointed);
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
@@ -150,10 +150,8 @@ sealed class ClickedFoes
         if (pointed is not { IsTrapped: false })
             return false;
         int distance = GridRepository.Instance.GetManhattanDistance(hero, pointed);
-        bool isSafe = !DangerArea.LiesOn(pointed);
-        return DangerArea.LiesOn(hero)
-            ? distance <= 1 || distance == 2 && isSafe && pointed.IsFree
-            : distance <= 1 && isSafe;
+        bool isSafe = !Red.LiesOn(pointed);
+        return Red.LiesOn(hero) ? distance <= 1 || distance == 2 && isSafe && pointed.IsFree : distance <= 1 && isSafe;
     }
 
     static bool Hits(Area seen, Vector2 place) =>

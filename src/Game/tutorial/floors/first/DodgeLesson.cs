@@ -49,7 +49,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
                 steering.HasBegun(way)
                 && GameManager.Instance.ActivePlayer?.ThisGrid is { } cell
                 && Character.Ahead(cell, way) is { IsFree: true } refuge
-                && !DangerArea.LiesOn(refuge)
+                && !Red.LiesOn(refuge)
             )
                 return way;
         return null;

@@ -1,0 +1,59 @@
+using Engine;
+
+/// <summary>
+/// The cells that something is about to hit, and those that were red until a moment ago. Each <see cref="DangerArea"/>
+/// shows one of them.
+/// </summary>
+public sealed class Red
+{
+    /// <summary>The oldest first.</summary>
+    readonly List<DangerArea> _shown = [];
+
+    /// <summary>The cells whose red has just ended, and at what game time.</summary>
+    readonly List<(Grid Cell, double At)> _ended = [];
+
+    public static bool LiesOn(Grid cell)
+    {
+        foreach (DangerArea area in Game.Own<Red>()._shown)
+            if (area.Cell == cell)
+                return true;
+        return false;
+    }
+
+    /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
+    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell);
+
+    /// <summary>Whether the blow of which red has warned there may be hitting now.</summary>
+    public static bool HasJustEndedOn(Grid cell)
+    {
+        foreach ((Grid left, double at) in Game.Own<Red>()._ended)
+            if (left == cell && !Game.Current.Clock.IsOver(at + AttackCollider.BlowSeconds))
+                return true;
+        return false;
+    }
+
+    /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
+    public static bool LayOn(Grid cell, double then)
+    {
+        foreach (DangerArea area in Game.Own<Red>()._shown)
+            if (area.Cell == cell && area.ShownAt <= then + Clock.Slack)
+                return true;
+        return false;
+    }
+
+    /// <summary>Returns whether other red has begun before. The cells of one blow all turn red in the same step.</summary>
+    internal bool Begin(DangerArea area)
+    {
+        _shown.Add(area);
+        return _shown[0].Begun < area.Begun;
+    }
+
+    internal void End(DangerArea area, Clock clock)
+    {
+        _shown.Remove(area);
+        while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + AttackCollider.BlowSeconds))
+            _ended.RemoveAt(0);
+        if (area.Cell is { } cell)
+            _ended.Add((cell, clock.Time));
+    }
+}
