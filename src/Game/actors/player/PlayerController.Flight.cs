@@ -21,15 +21,19 @@ public sealed partial class PlayerController
         {
             if (PressedRefuge is { } pressed)
                 return pressed;
-            if (_bufferedIntent is { Type: ActionType.Tap, Dir: var way } && RefugeAt(way, _decidedAt) is { } decided)
+            if (
+                _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
+                && ReachedInTime(way, _decidedAt) is { } decided
+            )
                 return decided;
             return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? RefugeAt(WayTo(cell, goal), _sentAt)
+                ? ReachedInTime(WayTo(cell, goal), _sentAt)
                 : null;
         }
     }
 
-    Grid? PressedRefuge => _pressedAt is { } since && !_isResumed ? RefugeAt(_pressDirection, RealTimeOf(since)) : null;
+    Grid? PressedRefuge =>
+        _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since)) : null;
 
     protected override void LateUpdate()
     {
@@ -56,7 +60,8 @@ public sealed partial class PlayerController
         Skill.BreakOff();
     }
 
-    Grid? RefugeAt(Direction way, double pressedAt) =>
+    /// <summary>The safe cell that way, if the player has pressed in time; else null.</summary>
+    Grid? ReachedInTime(Direction way, double pressedAt) =>
         !Clock.IsRealOver(pressedAt + InTimeSeconds)
         && Hero.ThisGrid is { } cell
         && Red.HasJustLainOn(cell)

@@ -87,7 +87,7 @@ sealed class ClickReader
     public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid cell)
     {
         Vector2 now = camera.ToWorld(place);
-        return RefugeAt(AsSeen(new(now, now, cell, IsRepeated: false), camera, hero));
+        return ClickedRefuge(AsSeen(new(now, now, cell, IsRepeated: false), camera, hero));
     }
 
     /// <summary>
@@ -107,7 +107,7 @@ sealed class ClickReader
 
     ClickMeaning? MeaningOf(RoomClick click, Player hero)
     {
-        if (RefugeAt(click) is { } refuge)
+        if (ClickedRefuge(click) is { } refuge)
         {
             _foes.ChooseNone();
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
@@ -163,7 +163,7 @@ sealed class ClickReader
     /// The clicked cell, if the click is a step out of danger: something is about to land on the hero, and no safe cell
     /// is nearer. Otherwise null. Such a click is no blow, even if a foe's picture reaches into that cell.
     /// </summary>
-    static Grid? RefugeAt(RoomClick click)
+    static Grid? ClickedRefuge(RoomClick click)
     {
         if (!Red.LiesOn(click.Hero) || click.Cell is not { IsFree: true } refuge || Red.LiesOn(refuge))
             return null;

@@ -81,7 +81,7 @@ sealed class ClickedFoes
     /// away, that is so only until the foe's step is over, or until the player can have seen that it has gone.
     /// </summary>
     static bool HasJustLeft(Enemy foe, Grid cell, Grid hero) =>
-        foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(IsWayOut(hero, cell) ? 0 : GoneSeconds)
+        foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(MayBeFlight(hero, cell) ? 0 : GoneSeconds)
         || !Red.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
 
     /// <summary>
@@ -133,9 +133,9 @@ sealed class ClickedFoes
         // the fallen foe is about to burst.
         if (!MayBeLeft && (pointed is null || !pointed.IsTrapped && !Red.LiesOn(pointed)))
             return null;
-        bool isWayOut = IsWayOut(click.Hero, pointed);
+        bool mayBeFlight = MayBeFlight(click.Hero, pointed);
         foreach ((Ref<Enemy> foe, Area look, Grid? cell, double fellAt) in _fallen)
-            if (!Clock.IsRealOver(fellAt + GoneSeconds) && (pointed == cell || !isWayOut && Hits(look, click.Seen)))
+            if (!Clock.IsRealOver(fellAt + GoneSeconds) && (pointed == cell || !mayBeFlight && Hits(look, click.Seen)))
                 return foe;
         return null;
     }
@@ -145,7 +145,7 @@ sealed class ClickedFoes
     /// has left. While something is about to land on him it may be any cell beside him, or a safe one two steps away.
     /// Nobody flees into lava.
     /// </summary>
-    static bool IsWayOut(Grid hero, Grid? pointed)
+    static bool MayBeFlight(Grid hero, Grid? pointed)
     {
         if (pointed is not { IsTrapped: false })
             return false;

@@ -106,7 +106,7 @@ public sealed class FloorPresses : Component
             return;
         _press = null;
         Player? hero = GameManager.Instance.ActivePlayer;
-        Grid? refuge = FindRefuge(hero, place, press.Place, press.Click.Goal);
+        Grid? refuge = RefugeFromCharge(hero, place, press.Place, press.Click.Goal);
         PlayerController? clicked =
             hero is not null && (refuge is not null || !HasCharged(hero, press.At)) ? hero.thisController : null;
         clicked?.TakeBackCharge();
@@ -128,7 +128,7 @@ public sealed class FloorPresses : Component
     /// The cell onto which a charging hero gets away, since the player has let go over it; null for none. A charge that
     /// has earned its skill counts for more, unless he has moved the mouse there.
     /// </summary>
-    Grid? FindRefuge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
+    Grid? RefugeFromCharge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
     {
         const float Moved = 24;
         if (
