@@ -21,24 +21,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         FirstTurnSeconds = 0.22f,
         SwingSeconds = 0.9f,
         SkillSeconds = 0.6f,
-        FooterSeconds = 0.15f,
-        MostThumbSeconds = 4,
-        MostRoomSeconds = 1.5f,
         SeenSeconds = 0.5f,
         UnnoticedSeconds = 2.5f,
-        ReadingSeconds = 2.5f,
         SwingDegrees = 13;
-
-    /// <summary>A press that comes so shortly before the button is full counts as soon as it is.</summary>
-    const float EarlySeconds = 0.5f;
-
-    /// <summary>
-    /// Whoever has looked at the cards for so long without a press is reading them, and no longer pressing words away.
-    /// </summary>
-    const float LookingSeconds = 1.6f;
-
-    const float HeardSeconds = 0.15f,
-        HeardBy = 0.04f;
 
     public required KarmaChoiceUIController choiceController;
     public required Button selectButton,
@@ -79,22 +64,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     bool _isClosing,
         _isRehearsed;
 
-    /// <summary>
-    /// The player has paused and must have seen the cards, so from now on his presses are meant for them.
-    /// </summary>
-    bool _haveHandsRested;
-
-    /// <summary>The player has moved or clicked a card, so he knows that they are there.</summary>
-    bool _isLookedAt;
-
     /// <summary>When a key that moves the cards was last ignored, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
-
-    /// <summary>The button is almost full, and a press on it can't be meant for the fight.</summary>
-    bool _isAlmostReady;
-
-    /// <summary>The player has pressed the button then.</summary>
-    bool _isAwaited;
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
@@ -105,7 +76,13 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     internal override bool AnswersEarlyPresses => true;
 
+    /// <summary>
+    /// The player has paused and must have seen the cards, so from now on his presses are meant for them.
+    /// </summary>
+    internal bool HaveHandsRested { get; private set; }
+
     KarmaReroll Reroll => field ??= new(this);
+    KarmaTaking Taking => field ??= new(this);
 
     /// <param name="onComplete">
     /// Called once when the choice is over, also when something else has closed the popup.
@@ -150,7 +127,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         else if (canvasGroup.isLocked || words.AreShown)
             Ring();
         else
-            PressEarly();
+            Taking.PressEarly();
     }
 
     /// <summary>
@@ -163,7 +140,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             return true;
         // Until the hands have rested, these keys are meant for the hero. Nor must they close words that nobody has
         // read.
-        if (Reroll.IsTurning || !_haveHandsRested || canvasGroup.isLocked && words.AreShown)
+        if (Reroll.IsTurning || !HaveHandsRested || canvasGroup.isLocked && words.AreShown)
         {
             // What comes sooner was pressed before he could see that there are cards.
             if (way.X != 0 && Clock.IsRealOver(CameAt + SeenSeconds))
@@ -172,7 +149,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             return true;
         }
         words.Close();
-        _isAwaited = false;
+        Taking.TakeBackPress();
         Button? deal = Reroll.Button;
         if (way.X != 0 && (at is null || at == selectButton || at == deal))
             choiceController.Move((int)way.X);
@@ -186,7 +163,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
-        _haveHandsRested = _isLookedAt = _isAlmostReady = _isAwaited = false;
+        HaveHandsRested = false;
+        Taking.Forget();
         ShowFooter(0);
         choiceController.TurnCardsOver(FirstTurnSeconds);
         choiceController.PlaySkipCardOpenPresentation(this);
@@ -248,15 +226,12 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             !footer.isLocked
             && Game.Own<LastHand>().Now == Hand.Keys
             && (KeyCursor.Instance.Offered ?? KeyCursor.Instance.At) == selectButton;
-        _haveHandsRested |=
+        HaveHandsRested |=
             Clock.IsRealOver(CameAt + SeenSeconds) && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
         // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
-            selectButton.holdSeconds = _haveHandsRested ? 0 : SkillSeconds;
-        if (!_isAwaited || footer.isLocked)
-            return;
-        _isAwaited = false;
-        selectButton.Press();
+            selectButton.holdSeconds = HaveHandsRested ? 0 : SkillSeconds;
+        Taking.GoOn();
     }
 
     protected override void Enabled()
@@ -295,22 +270,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         }
         words.Close();
         if (footer.isLocked && Game.Screens.Under(place)?.GetInParents<Button>() == selectButton)
-            PressEarly();
-    }
-
-    /// <summary>
-    /// The button isn't full yet. It nods if the press will count in a moment, and else it trembles.
-    /// </summary>
-    void PressEarly()
-    {
-        if (!_isAlmostReady)
-        {
-            EarlyPresses.Tremble(selectButton);
-            return;
-        }
-        _isAwaited = true;
-        Game.Tweens.Kill(selectButton);
-        selectButton.Swell(HeardBy, HeardSeconds);
+            Taking.PressEarly();
     }
 
     /// <summary>Whoever has moved on past all cards reads on the button, too, that he takes none.</summary>
@@ -331,9 +291,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     void LookAtCards()
     {
-        _isLookedAt = true;
-        // He has changed his mind.
-        _isAwaited = false;
+        Taking.LookAtCards();
         _calledInVainAt = double.NegativeInfinity;
     }
 
@@ -364,49 +322,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Close();
     }
 
-    /// <summary>
-    /// Fills the button before the player's eyes, and unlocks it when it is full. It fills only while the player looks
-    /// at the cards or has stopped fighting, and waits otherwise.
-    /// </summary>
     IEnumerator Co_EnableButtons()
     {
-        bool isNew = words.AreShown,
-            hasLooked = false;
-        if (isNew)
-        {
-            yield return words.Co_AwaitPress(FightPauseSeconds);
-            filling.ForgetMouse();
-        }
-        RestingHands hands = Game.Own<RestingHands>();
-        PointingHand pointing = Game.Own<PointingHand>();
-        double stillSince = Clock.RealTime;
-        filling.Begin();
-        Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
-        for (float seconds = 0; seconds < buttonEnableDelay; )
-        {
-            filling.Filled = seconds / buttonEnableDelay;
-            yield return null;
-            // Whoever has pressed one bubble after the other away goes on for a while, and hasn't read the cards yet.
-            hasLooked |= Clock.IsRealOver(stillSince + LookingSeconds) && hands.HaveRestedFor(LookingSeconds);
-            bool haveHandsRested = isNew
-                ? hasLooked && Clock.IsRealOver(stillSince + ReadingSeconds)
-                    || hands.HaveRested(stillSince, ReadingSeconds)
-                : _haveHandsRested || hands.HaveRested(stillSince, FightPauseSeconds);
-            // A thumb that steers the hero on the screen may lie just where the button is now.
-            bool hasThumbRested =
-                pointing.HasThumbRested(inSeconds: buttonEnableDelay)
-                || Clock.IsRealOver(stillSince + MostThumbSeconds);
-            bool hasStoppedFighting = haveHandsRested && hasThumbRested;
-            // A click in the beat of the fight was still meant for the room, even if it has met a card. But whoever
-            // goes on like that looks at one card after the other.
-            bool isLookedAt =
-                _isLookedAt && (hands.HaveLookedUp(stillSince) || Clock.IsRealOver(stillSince + MostRoomSeconds));
-            if (isLookedAt || filling.IsPointedAt || hasStoppedFighting || _isAwaited)
-                seconds += Clock.StepSeconds;
-            _isAlmostReady = hasStoppedFighting && seconds > buttonEnableDelay - EarlySeconds;
-        }
-        _isAlmostReady = false;
-        filling.Filled = 1;
+        yield return Taking.Co_Fill(FightPauseSeconds);
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);
