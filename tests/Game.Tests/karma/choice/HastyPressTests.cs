@@ -376,6 +376,18 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("", Told);
     }
 
+    /// <summary>If none come after all, the old one in front would be taken much later.</summary>
+    [Fact]
+    public void A_press_while_new_cards_are_awaited_is_refused()
+    {
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], _ => { });
+        WaitForButtons();
+        Driver.Click(Screen.rerollAdFreeButton);
+        Driver.Tap(Screen.selectButton.Object.Get<Box>().AreaOnCanvas.Middle);
+        Driver.Run(0.05f);
+        Assert.NotEqual(0, Screen.selectButton.Object.LocalAngle);
+    }
+
     /// <summary>The cards still turn over, and his hands have long been at rest.</summary>
     [Fact]
     public void An_arrow_key_moves_the_cards_as_soon_as_they_can_be_seen()
