@@ -15,7 +15,9 @@ public partial class Enemy
     bool IsWarning => _warnings.Exists(static shown => shown.Now is not null);
 
     /// <summary>Whether the player couldn't find a way out of the red any more if that attack began now.</summary>
-    /// <param name="isImpatient">It has waited for long, and spares only a hero who is fleeing.</param>
+    /// <param name="isImpatient">
+    /// It has waited for long, and no longer spares whoever has stayed in the red or in a dead end.
+    /// </param>
     internal bool ClosesWayOut(AttackData attack, bool isImpatient = false) =>
         LeavesWayOut
         && attack.warningSeconds > 0

@@ -25,7 +25,9 @@ static class WayOut
     const float LongestStaySeconds = 4;
 
     /// <summary>Whether the player couldn't find a way out of the red any more if those cells turned red now.</summary>
-    /// <param name="isImpatient">The foe has waited for long, and spares only a hero who is fleeing.</param>
+    /// <param name="isImpatient">
+    /// The foe has waited for long, and no longer spares whoever has stayed in the red or in a dead end.
+    /// </param>
     public static bool IsClosedByBlow(Grid hero, List<Grid> marked, bool isImpatient)
     {
         Clock clock = Game.Current.Clock;

@@ -4,8 +4,11 @@ using Engine;
 /// <summary>Uses the attack that the enemy has decided on.</summary>
 public class AttackAction : ActionSO
 {
-    /// <summary>How long an enemy waits at most until the hero has a way out. A crowd would look frozen.</summary>
-    const float LongestWaitSeconds = 1.5f;
+    /// <summary>
+    /// After waiting for so long it also strikes a hero who has stayed in the red or in a dead end. A crowd would look
+    /// frozen.
+    /// </summary>
+    const float PatienceSeconds = 1.5f;
 
     /// <summary>How often it looks whether it may strike now.</summary>
     const float LookSeconds = 0.1f;
@@ -53,7 +56,7 @@ public class AttackAction : ActionSO
 
     IEnumerator Co_TakeTurn(StateMachine machine)
     {
-        double end = machine.Clock.Time + LongestWaitSeconds;
+        double end = machine.Clock.Time + PatienceSeconds;
         do
         {
             yield return Wait.Seconds(LookSeconds);
