@@ -50,7 +50,7 @@ public sealed partial class PlayerController
         if (
             _pressedAt is not { } since
             || Hero.ThisGrid is not { } cell
-            || !Red.HasJustEndedOn(cell)
+            || !Red.HasJustStruck(cell)
             || PressedRefuge is not { } refuge
             || Hero.StruckGrid != refuge
         )

@@ -59,6 +59,9 @@ public sealed class DangerArea : Component
     /// <summary>The real time at which it has appeared.</summary>
     internal double ShownAt { get; private set; }
 
+    /// <summary>The game time from which on the hit may come.</summary>
+    internal double FullAt { get; private set; }
+
     /// <summary>Warns on that cell. Returns null outside the room, where nobody can stand.</summary>
     /// <param name="isHeavy">Adds a skull, for a heavy hit.</param>
     public static SceneObject? Show(Grid? cell, float fillSeconds, float secondsAfter = 0, bool isHeavy = false)
@@ -118,6 +121,7 @@ public sealed class DangerArea : Component
     public void Last(float fillSeconds, float secondsAfter = 0)
     {
         _filling?.Stop();
+        FullAt = Clock.Time + fillSeconds;
         _filling = Run(Co_Fill(fillSeconds, secondsAfter));
     }
 

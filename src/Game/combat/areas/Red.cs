@@ -9,8 +9,8 @@ public sealed class Red
     /// <summary>The oldest first.</summary>
     readonly List<DangerArea> _shown = [];
 
-    /// <summary>The cells whose red has just ended, and at what game time.</summary>
-    readonly List<(Grid Cell, double At)> _ended = [];
+    /// <summary>The cells whose red has just ended, at what game time, and whether it was full.</summary>
+    readonly List<(Grid Cell, double At, bool WasFull)> _ended = [];
 
     public static bool LiesOn(Grid cell)
     {
@@ -21,16 +21,12 @@ public sealed class Red
     }
 
     /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
-    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell);
+    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell, full: false);
 
-    /// <summary>Whether the blow of which red has warned there may be hitting now.</summary>
-    public static bool HasJustEndedOn(Grid cell)
-    {
-        foreach ((Grid left, double at) in Game.Own<Red>()._ended)
-            if (left == cell && !Game.Current.Clock.IsOver(at + AttackCollider.BlowSeconds))
-                return true;
-        return false;
-    }
+    /// <summary>
+    /// Whether the blow of which red has warned there may be hitting now. None comes from a foe who has fallen before.
+    /// </summary>
+    public static bool HasJustStruck(Grid cell) => HasJustEndedOn(cell, full: true);
 
     /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
     public static bool LayOn(Grid cell, double then)
@@ -54,6 +50,14 @@ public sealed class Red
         while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + AttackCollider.BlowSeconds))
             _ended.RemoveAt(0);
         if (area.Cell is { } cell)
-            _ended.Add((cell, clock.Time));
+            _ended.Add((cell, clock.Time, clock.IsOver(area.FullAt)));
+    }
+
+    static bool HasJustEndedOn(Grid cell, bool full)
+    {
+        foreach ((Grid left, double at, bool wasFull) in Game.Own<Red>()._ended)
+            if (left == cell && (wasFull || !full) && !Game.Current.Clock.IsOver(at + AttackCollider.BlowSeconds))
+                return true;
+        return false;
     }
 }

@@ -72,6 +72,22 @@ public sealed class FlightTests
         }
     }
 
+    /// <summary>He has nothing to flee from any more.</summary>
+    [Fact]
+    public void Whoever_charges_when_his_foe_falls_stays_where_he_is()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 4, 4);
+        Enemy foe = ground.Put<Enemy>("skeleton", 4, 5);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        ground.Run(0.4f);
+        ground.KeyDown(Key.S);
+        ground.Run(0.25f);
+        foe.HealthSystem.ForceKill();
+        ground.Run(0.3f);
+        Assert.Equal((ground[4, 4], CharacterState.Casting), (hero.ThisGrid, hero.CurrentState));
+    }
+
     /// <summary>He has to let go of that key before he can press another one.</summary>
     [Fact]
     public void Whoever_charges_is_warned_for_longer()
