@@ -6,10 +6,11 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerController
 {
-    /// <summary>
-    /// Whoever pressed longer before the blow is charging, or was held up by a long skill of his own, and is hit.
-    /// </summary>
-    const float InTimeSeconds = 0.35f;
+    /// <summary>Whoever has held the key for longer when the blow hits is charging.</summary>
+    const float PressSeconds = 0.35f;
+
+    /// <summary>For so long a decided step waits until a blow or a skill of the hero is over.</summary>
+    const float WaitingSeconds = 0.8f;
 
     /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none. A press that is held
@@ -23,17 +24,17 @@ public sealed partial class PlayerController
                 return pressed;
             if (
                 _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
-                && ReachedInTime(way, _decidedAt) is { } decided
+                && ReachedInTime(way, _decidedAt, WaitingSeconds) is { } decided
             )
                 return decided;
             return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? ReachedInTime(WayTo(cell, goal), _sentAt)
+                ? ReachedInTime(WayTo(cell, goal), _sentAt, WaitingSeconds)
                 : null;
         }
     }
 
     Grid? PressedRefuge =>
-        _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since)) : null;
+        _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) : null;
 
     protected override void LateUpdate()
     {
@@ -61,8 +62,8 @@ public sealed partial class PlayerController
     }
 
     /// <summary>The safe cell that way, if the player has pressed in time; else null.</summary>
-    Grid? ReachedInTime(Direction way, double pressedAt) =>
-        !Clock.IsRealOver(pressedAt + InTimeSeconds)
+    Grid? ReachedInTime(Direction way, double pressedAt, float within) =>
+        !Clock.IsRealOver(pressedAt + within)
         && Hero.ThisGrid is { } cell
         && Red.HasJustLainOn(cell)
         && Character.Ahead(cell, way) is { IsFree: true } next

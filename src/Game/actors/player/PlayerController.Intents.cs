@@ -245,12 +245,21 @@ public partial class PlayerController
     {
         if (Red.HasJustLainOn(cell))
             return false;
-        if (_meantAt == target && (Red.LiesOn(target) || PathSearch.IsBesideFoe(target)))
+        if (_meantAt == target && (Red.LiesOn(target) || IsNearFoe(target)))
             return true;
         return _struckFrom == cell
             && Hero.Direction == direction
             && Game.Own<HeroBlows>().IsStillStriking
             && (Red.LiesOn(target) || PathSearch.WastesFood(target));
+    }
+
+    static bool IsNearFoe(Grid cell)
+    {
+        const int Near = 2;
+        foreach (Grid near in new CellSquare(cell, Near))
+            if (near.GridEntity is Enemy { IsDie: false })
+                return true;
+        return false;
     }
 
     void Touch(IInteractable? thing)

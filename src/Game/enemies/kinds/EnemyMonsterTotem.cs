@@ -7,7 +7,7 @@ public sealed class EnemyMonsterTotem : Enemy, ITotem
     /// <summary>
     /// While so many others fight beside it, it calls nobody: the room would only get fuller, whatever the hero does.
     /// </summary>
-    public int mostCompanions = 3;
+    public int mostCompanions = 2;
 
     int _summonUseCount;
 

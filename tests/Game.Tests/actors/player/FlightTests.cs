@@ -19,15 +19,14 @@ public sealed class FlightTests
     [InlineData(Busy.No, 0.02, Key.S, 0.09f, false)]
     [InlineData(Busy.Striking, 0.05, Key.S, 0.09f, false)]
     [InlineData(Busy.Stepping, 0.05, Key.S, 0.09f, false)]
-    [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.09f, false)]
-    [InlineData(Busy.UsingSkill, 0.3, null, 0.09f, false)]
+    [InlineData(Busy.UsingSkill, 0.5, Key.S, 0.09f, false)]
+    [InlineData(Busy.UsingSkill, 0.5, null, 0.09f, false)]
     [InlineData(Busy.No, 0.3, Key.S, 0.35f, false)]
     [InlineData(Busy.No, 0.3, Key.S, 0.9f, false)]
     [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.9f, false)]
     [InlineData(Busy.FacingFoeWhoGoes, 0.05, Key.S, 0.09f, false)]
-    // Too late, too early, held to charge, into the same blow, and at the foe.
+    // Too late, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
-    [InlineData(Busy.UsingSkill, 0.4, Key.S, 0.09f, true)]
     [InlineData(Busy.No, 0.38, Key.S, 0.6f, true)]
     [InlineData(Busy.Striking, 0.05, Key.A, 0.09f, true)]
     [InlineData(Busy.No, 0.05, Key.W, 0.09f, true)]

@@ -150,11 +150,11 @@ public sealed class KindTests : IDisposable
 
     /// <summary>Otherwise the room would only get fuller, whatever the hero does.</summary>
     [Fact]
-    public void A_totem_calls_nobody_while_three_others_fight()
+    public void A_totem_calls_nobody_while_two_others_fight()
     {
         _driver.PutImmortalHero(1, 1);
         var totem = (EnemyMonsterTotem)Put("monster-totem");
-        Enemy[] others = [.. new[] { 5, 6, 7 }.Select(x => _driver.Put<Enemy>("ghoul", x, 7))];
+        Enemy[] others = [.. new[] { 5, 7 }.Select(x => _driver.Put<Enemy>("ghoul", x, 7))];
         foreach (Enemy other in others)
         {
             _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
