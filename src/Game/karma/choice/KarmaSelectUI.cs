@@ -67,6 +67,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>When a key that moves the cards was last ignored, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
 
+    /// <summary>The player has gone down to the reroll button before it was there.</summary>
+    bool _isDealCalled;
+
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
     protected override bool ComesByItself => true;
@@ -124,7 +127,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         if (words.waitsForTap.IsActive)
             words.Close();
-        else if (canvasGroup.isLocked || words.AreShown)
+        else if (canvasGroup.isLocked || words.AreShown || _isDealCalled)
             Ring();
         else
             Taking.PressEarly();
@@ -151,10 +154,11 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         words.Close();
         Taking.TakeBackPress();
         Button? deal = Reroll.Button;
+        _isDealCalled = way.Y < 0 && footer.isLocked;
         if (way.X != 0 && (at is null || at == selectButton || at == deal))
             choiceController.Move((int)way.X);
-        else if (way.Y < 0 && !footer.isLocked && at != deal)
-            KeyCursor.Instance.Offer(deal ?? selectButton);
+        else if (way.Y < 0 && !footer.isLocked && (deal is null || at != deal))
+            GoToDeal();
         else if (way.Y < 0 && at is not null)
             return false;
         return true;
@@ -163,7 +167,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
-        HaveHandsRested = false;
+        HaveHandsRested = _isDealCalled = false;
         Taking.Forget();
         ShowFooter(0);
         choiceController.TurnCardsOver(FirstTurnSeconds);
@@ -328,6 +332,21 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);
+        if (_isDealCalled)
+            GoToDeal();
+        _isDealCalled = false;
+    }
+
+    /// <summary>
+    /// Whoever goes down wants other cards. If there are none this time, his next press must not take one of these.
+    /// </summary>
+    void GoToDeal()
+    {
+        KeyCursor.Instance.Offer(Reroll.Button ?? selectButton);
+        if (Reroll.Button is not null)
+            return;
+        _calledInVainAt = Clock.RealTime;
+        Ring();
     }
 
     void ShowFooter(float alpha)

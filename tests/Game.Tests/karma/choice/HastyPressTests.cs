@@ -376,6 +376,28 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal("", Told);
     }
 
+    /// <summary>He has learnt that new cards lie below, and presses both keys in one go.</summary>
+    [Theory]
+    [InlineData(1.35f, true)]
+    [InlineData(2.5f, true)]
+    [InlineData(1.35f, false)]
+    [InlineData(2.5f, false)]
+    public void Whoever_goes_down_for_new_cards_takes_none_of_these(float after, bool areThereNew)
+    {
+        int dealt = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], areThereNew ? _ => dealt++ : null);
+        Driver.Run(after);
+        Driver.Press(Key.Down);
+        Driver.Run(0.21f);
+        Driver.Press(Key.Enter);
+        Driver.Run(0.7f);
+        Assert.Equal("", Told);
+        // The first key may have come too early to be heard by the button.
+        if (areThereNew && dealt == 0)
+            Driver.Press(Key.Enter);
+        Assert.Equal((areThereNew ? 1 : 0, ""), (dealt, Told));
+    }
+
     /// <summary>If none come after all, the old one in front would be taken much later.</summary>
     [Fact]
     public void A_press_while_new_cards_are_awaited_is_refused()
