@@ -16,6 +16,9 @@ public partial class Enemy
     /// <summary>How long after its blow it hops back, if it does.</summary>
     const float HopSeconds = 0.04f;
 
+    /// <summary>An ordinary hand doesn't press again any sooner.</summary>
+    const float NextPressSeconds = 0.3f;
+
     /// <summary>A hero who charges has to let go of his key before he can press another one.</summary>
     const float LettingGoSeconds = 0.2f;
 
@@ -95,7 +98,7 @@ public partial class Enemy
         && FindMarked(attack) is { } marked
         && marked.Contains(cell)
             ? (WayOut.FurtherSteps(cell, marked, LeavesWayOut) ?? WayOut.FurtherSteps(cell, marked, false) ?? 1)
-                * hero.MoveSystem.StepSeconds
+                * Math.Max(hero.MoveSystem.StepSeconds, NextPressSeconds)
                 + (hero.thisController.Skill.IsHeld ? LettingGoSeconds : 0)
             : 0;
 
