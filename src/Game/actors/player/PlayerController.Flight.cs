@@ -28,7 +28,7 @@ public sealed partial class PlayerController
             )
                 return decided;
             return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? ReachedInTime(WayTo(cell, goal), _sentAt, WaitingSeconds)
+                ? ClickedInTime(cell, goal)
                 : null;
         }
     }
@@ -61,13 +61,31 @@ public sealed partial class PlayerController
         Skill.BreakOff();
     }
 
+    /// <summary>
+    /// The safe cell to which a click has sent the hero in time. A diagonal one is a single click away, though it takes
+    /// two steps, maybe through more of the red.
+    /// </summary>
+    Grid? ClickedInTime(Grid cell, Grid goal)
+    {
+        GridRepository cells = GridRepository.Instance;
+        bool isDiagonal = Math.Abs(goal.x - cell.x) == 1 && Math.Abs(goal.y - cell.y) == 1;
+        return
+            isDiagonal
+            && (
+                cells.GetGridAt(goal.x, cell.y) is { IsFree: true }
+                || cells.GetGridAt(cell.x, goal.y) is { IsFree: true }
+            )
+            && IsRefuge(goal, cell, _sentAt, WaitingSeconds)
+            ? goal
+            : ReachedInTime(WayTo(cell, goal), _sentAt, WaitingSeconds);
+    }
+
     /// <summary>The safe cell that way, if the player has pressed in time; else null.</summary>
     Grid? ReachedInTime(Direction way, double pressedAt, float within) =>
-        !Clock.IsRealOver(pressedAt + within)
-        && Hero.ThisGrid is { } cell
-        && Red.HasJustLainOn(cell)
-        && Character.Ahead(cell, way) is { IsFree: true } next
-        && !Red.HasJustLainOn(next)
+        Hero.ThisGrid is { } cell && Character.Ahead(cell, way) is { } next && IsRefuge(next, cell, pressedAt, within)
             ? next
             : null;
+
+    bool IsRefuge(Grid goal, Grid cell, double pressedAt, float within) =>
+        !Clock.IsRealOver(pressedAt + within) && Red.HasJustLainOn(cell) && goal.IsFree && !Red.HasJustLainOn(goal);
 }

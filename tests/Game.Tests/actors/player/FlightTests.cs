@@ -71,6 +71,28 @@ public sealed class FlightTests
         }
     }
 
+    /// <summary>His blow still holds him up, and two steps lead there, both of them through the red.</summary>
+    [Theory]
+    [InlineData(5, 5, false)]
+    [InlineData(5, 3, true)]
+    public void A_click_on_a_safe_cell_aslant_comes_in_time(int x, int y, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 4, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        ground.Put<Enemy>("sparring-foe", 4, 3);
+        DangerArea.Show(ground[5, 3], 5);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        double seen = ground.Game.Clock.Time;
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]) || ground.Game.Clock.Time > seen + 0.8, maxSeconds: 2);
+        hero.BeginAction(CharacterState.Attacking, 0.5f);
+        hero.thisController.Use(ground[x, y]);
+        ground.Run(0.6f);
+        Assert.Equal(isHit, hero.CurrentHp < health);
+    }
+
     /// <summary>He has nothing to flee from any more.</summary>
     [Fact]
     public void Whoever_charges_when_his_foe_falls_stays_where_he_is()
