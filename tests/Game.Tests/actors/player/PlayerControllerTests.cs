@@ -230,18 +230,26 @@ public sealed class PlayerControllerTests : IDisposable
 
     /// <summary>The other key may come before the first is up, and the charge may be full by then.</summary>
     [Theory]
-    [InlineData(0.25f, false)]
-    [InlineData(0.25f, true)]
-    [InlineData(0.9f, false)]
-    public void Another_key_takes_a_charging_hero_out_of_the_red_as_quickly_as_ever(float charged, bool letsGo)
+    [InlineData(0.25f, null)]
+    [InlineData(0.25f, -0.03f)]
+    [InlineData(0.9f, null)]
+    [InlineData(0.9f, 0.04f)]
+    [InlineData(0.25f, 0.04f)]
+    public void Another_key_takes_a_charging_hero_out_of_the_red_as_quickly_as_ever(float charged, float? letsGoAfter)
     {
         _driver.KeyDown(Key.W);
         _driver.Run(charged);
         DangerArea.Show(_driver[4, 4], 3);
         _driver.Run(0.42f);
-        if (letsGo)
+        if (letsGoAfter < 0)
             _driver.KeyUp(Key.W);
-        _driver.Press(Key.D, 0.09f);
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.04f);
+        if (letsGoAfter > 0)
+            _driver.KeyUp(Key.W);
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.D);
+        _driver.Step();
         Assert.Equal(new Vector2Int(5, 4), Cell);
         _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
     }
