@@ -9,6 +9,11 @@ public sealed class HeroBlows
     /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
     const float MostSeconds = 2;
 
+    /// <summary>
+    /// A hand that strikes in a rhythm notices only after two or three presses that its foe has stepped aside.
+    /// </summary>
+    const float MetSeconds = 0.9f;
+
     readonly Clock _clock = Game.Current.Clock;
     readonly RestingHands _hands = Game.Own<RestingHands>();
     double _struckAt = double.NegativeInfinity,
@@ -16,6 +21,9 @@ public sealed class HeroBlows
 
     /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
+
+    /// <summary>Whether the foe whom the last blow has hit can only just have moved.</summary>
+    public bool HaveJustMet => IsStillFighting && !_clock.IsRealOver(_foughtAt + MetSeconds);
 
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
     public bool IsStillFighting => GoesOn(_foughtAt);

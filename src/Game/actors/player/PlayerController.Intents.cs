@@ -247,10 +247,13 @@ public partial class PlayerController
             return false;
         if (_meantAt == target && (Red.LiesOn(target) || IsNearFoe(target)))
             return true;
-        return _struckFrom == cell
-            && Hero.Direction == direction
-            && Game.Own<HeroBlows>().IsStillStriking
-            && (Red.LiesOn(target) || PathSearch.WastesFood(target));
+        if (_struckFrom != cell || Hero.Direction != direction)
+            return false;
+        HeroBlows blows = Game.Own<HeroBlows>();
+        // A foe who only steps back is followed, and a click has found its foe already.
+        bool isBeside = !_isSent && IsNearFoe(target) && Character.Ahead(target, direction)?.GridEntity is not Enemy;
+        return blows.HaveJustMet && isBeside
+            || blows.IsStillStriking && (Red.LiesOn(target) || PathSearch.WastesFood(target));
     }
 
     static bool IsNearFoe(Grid cell)

@@ -131,6 +131,27 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>The foe hops aside, back, or far away, and the hand goes on in its rhythm.</summary>
+    [Theory]
+    [InlineData(5, 5, 2, 4)]
+    [InlineData(5, 5, 4, 6)]
+    [InlineData(6, 4, 2, 5)]
+    [InlineData(8, 8, 2, 6)]
+    public void Whoever_goes_on_striking_does_not_run_past_his_foe(int x, int y, int presses, int column)
+    {
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.05f);
+        foe.TeleportToGrid(_driver[x, y]);
+        _driver.Run(0.16f);
+        for (int press = 0; press < presses; press++)
+        {
+            _driver.Press(Key.D, 0.09f);
+            _driver.Run(0.21f);
+        }
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>By the time of the blow that foe has gone, and the next key is down.</summary>
     [Fact]
     public void A_blow_that_waits_means_its_foe_whatever_is_pressed_next()
