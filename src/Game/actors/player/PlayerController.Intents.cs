@@ -175,6 +175,9 @@ public partial class PlayerController
                 or TileCheckResult.BlockedByInteract;
         if (!Hero.IsActionEnable() && (isInTheWay || !Hero.CanInterruptAttackWithMove()))
             return false;
+        // The red is gone, but its blow still hits for a moment, and nobody means to step into that.
+        if (!isInTheWay && Red.HasJustStruck(target) && !Red.HasJustLainOn(cell))
+            return false;
 
         Hero.Direction = direction;
         Hero.HideChargeBar(true);

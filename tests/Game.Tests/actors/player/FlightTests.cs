@@ -93,6 +93,25 @@ public sealed class FlightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
+    [Fact]
+    public void Nobody_steps_into_a_blow_that_is_landing()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 4, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        ground.Put<Enemy>("skeleton", 4, 6).Direction = Direction.Down;
+        ground.StepUntil(() => Red.LiesOn(hero.ThisGrid!), maxSeconds: 9); // Not null: he stands there.
+        ground.Press(Key.S, 0.09f);
+        Grid left = hero.PrevGrid!; // Not null: he has just left it.
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => !Red.LiesOn(left), maxSeconds: 3);
+        ground.Press(Key.W, 0.01f);
+        ground.StepUntil(() => hero.ThisGrid == left, maxSeconds: 0.3f);
+        ground.Run(0.2f);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
     /// <summary>He has nothing to flee from any more.</summary>
     [Fact]
     public void Whoever_charges_when_his_foe_falls_stays_where_he_is()
