@@ -160,7 +160,7 @@ public sealed class KindTests : IDisposable
             _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
             other.aiMachine.OnDisableAI();
         }
-        _driver.Run(12);
+        _driver.Run(16);
         Assert.Equal(totem.maxSummonUses, totem.RemainingSummonUses);
         others[0].HealthSystem.ForceKill();
         _driver.StepUntil(() => totem.RemainingSummonUses < totem.maxSummonUses, maxSeconds: 3);
