@@ -50,6 +50,11 @@ sealed class PathSearch(GridRepository cells)
     readonly Queue<(Grid Cell, int From)> _afterDetour = new(),
         _beforeFight = new();
     readonly List<(Grid Cell, int From)> _lastResorts = [];
+
+    /// <summary>
+    /// Foes beside the cell that is being searched. Red cells come before them, since those can be crossed.
+    /// </summary>
+    readonly List<Grid> _foesBeside = [];
     PathNode[] _nodes = new PathNode[256];
     int _count;
 
@@ -103,7 +108,10 @@ sealed class PathSearch(GridRepository cells)
                 {
                     // Once he has waited, the hero crosses all of the red at once. A crowd counts as one foe.
                     case Passage.BeforeFight when i == 0 || !Red.LiesOn(from) && !IsHeldByFoe(from):
-                        _beforeFight.Enqueue((cell, i));
+                        if (IsHeldByFoe(cell))
+                            _foesBeside.Add(cell);
+                        else
+                            _beforeFight.Enqueue((cell, i));
                         break;
                     case Passage.Open or Passage.BeforeFight:
                         open++;
@@ -120,6 +128,9 @@ sealed class PathSearch(GridRepository cells)
                         break;
                 }
             }
+            foreach (Grid cell in _foesBeside)
+                _beforeFight.Enqueue((cell, i));
+            _foesBeside.Clear();
             foreach ((Grid cell, _) in next[..open])
                 AddStep(cell, i);
             EndDetours(_beforeFight, LongestWayAroundFight, i);

@@ -93,6 +93,23 @@ public sealed class FlightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>Back to the wall, the only way to the clicked cell leads through more of the red.</summary>
+    [Fact]
+    public void A_click_past_a_foe_leads_through_the_red_and_not_against_him()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 4, 1);
+        ground.Put<Enemy>("skeleton", 4, 2).Direction = Direction.Down;
+        ground.Put<Enemy>("sparring-foe", 5, 1);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 1]), maxSeconds: 5);
+        ground.Run(0.42f);
+        int health = hero.CurrentHp;
+        hero.thisController.Use(ground[3, 2]);
+        ground.StepUntil(() => hero.ThisGrid == ground[3, 2], maxSeconds: 0.5f);
+        ground.Run(0.5f);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
     /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
     [Fact]
     public void Nobody_steps_into_a_blow_that_is_landing()
