@@ -37,7 +37,9 @@ public sealed class Red
         return false;
     }
 
-    /// <summary>Returns whether other red has begun before. The cells of one blow all turn red in the same step.</summary>
+    /// <summary>
+    /// Returns whether other red has begun before. The cells of one blow all turn red in the same step.
+    /// </summary>
     internal bool Begin(DangerArea area)
     {
         _shown.Add(area);

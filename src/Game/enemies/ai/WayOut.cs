@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// What is left to the hero. He can leave each blow alone and get around each foe alone, but several at once could close
-/// every way out. So a foe asks here before it steps or strikes.
+/// What is left to the hero. He can leave each blow alone and get around each foe alone, but several at once could
+/// close every way out. So a foe asks here before it steps or strikes.
 /// </summary>
 static class WayOut
 {
@@ -166,7 +166,9 @@ static class WayOut
         return safe;
     }
 
-    /// <summary>The cells to which open ones lead from there, the nearest first, and how many steps that takes.</summary>
+    /// <summary>
+    /// The cells to which open ones lead from there, the nearest first, and how many steps that takes.
+    /// </summary>
     static IEnumerable<(Grid Cell, int Steps)> Spread(Grid from, Predicate<Grid> isOpen)
     {
         List<(Grid Cell, int Steps)> reached = [(from, 0)];
