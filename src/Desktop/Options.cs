@@ -45,8 +45,10 @@ sealed class Options
     /// Null when there is nothing to play, because the help was asked for or an option is wrong. The exit code tells
     /// which.
     /// </summary>
-    public static Options? Parse(string[] arguments, out int exitCode)
+    /// <param name="errors">Where mistakes are told; null for the console.</param>
+    public static Options? Parse(string[] arguments, out int exitCode, TextWriter? errors = null)
     {
+        errors ??= Console.Error;
         exitCode = 0;
         var options = new Options();
         for (int i = 0; i < arguments.Length; i++)
@@ -62,8 +64,8 @@ sealed class Options
             i++;
             if (options.Take(name, i < arguments.Length ? arguments[i] : null) is not { } mistake)
                 continue;
-            Console.Error.WriteLine(mistake);
-            Console.Error.WriteLine(Help);
+            errors.WriteLine(mistake);
+            errors.WriteLine(Help);
             exitCode = 2;
             return null;
         }

@@ -1,7 +1,6 @@
 using Engine;
 using Xunit;
 
-[Collection("console")]
 public sealed class MishapTests
 {
     [Fact]

@@ -1,6 +1,5 @@
 using Xunit;
 
-[Collection("console")]
 public sealed class OptionsTests
 {
     [Fact]
@@ -53,18 +52,9 @@ public sealed class OptionsTests
     [InlineData("--locale can't be \"x\".", "--locale", "x")]
     public void A_wrong_option_gets_one_line_and_the_list(string line, params string[] arguments)
     {
-        TextWriter before = Console.Error;
         using var said = new StringWriter();
-        Console.SetError(said);
-        try
-        {
-            Assert.Null(Options.Parse(arguments, out int code));
-            Assert.Equal(2, code);
-        }
-        finally
-        {
-            Console.SetError(before);
-        }
+        Assert.Null(Options.Parse(arguments, out int code, said));
+        Assert.Equal(2, code);
         Assert.StartsWith(line + Environment.NewLine + "--demo FILE", said.ToString());
     }
 }
