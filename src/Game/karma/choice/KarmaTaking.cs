@@ -50,7 +50,7 @@ sealed class KarmaTaking(KarmaSelectUI screen)
             return;
         }
         _isAwaited = true;
-        screen.Game.Tweens.Kill(screen.selectButton);
+        screen.Game.Tweens.Kill(screen.selectButton, atEnd: true);
         screen.selectButton.Swell(HeardBy, HeardSeconds);
     }
 

@@ -19,7 +19,7 @@ public sealed class EarlyPresses
 
     public static void Tremble(Component button)
     {
-        Game.Current.Tweens.Kill(button);
+        Game.Current.Tweens.Kill(button, atEnd: true);
         button.Shake(TrembleDegrees, TrembleSeconds).InRealTime();
     }
 
