@@ -14,7 +14,7 @@ public sealed partial class PlayerController
 
     /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none. A press that is held
-    /// counts for as long as it can still become a step.
+    /// counts for <see cref="PressSeconds"/>.
     /// </summary>
     internal Grid? Refuge
     {
@@ -58,6 +58,9 @@ public sealed partial class PlayerController
             return;
         Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since), _aimedAt);
         _isResumed = true;
+        // Otherwise the end of the press would only end the shots, and take the step back.
+        if (Hero.IsHoldChannelActive)
+            Hero.CancelCasting();
         Skill.BreakOff();
     }
 

@@ -254,7 +254,11 @@ public partial class PlayerController
             return false;
         HeroBlows blows = Game.Own<HeroBlows>();
         // A foe who only steps back is followed, and a click has found its foe already.
-        bool isBeside = !_isSent && IsNearFoe(target) && Character.Ahead(target, direction)?.GridEntity is not Enemy;
+        bool isBeside =
+            !_isSent
+            && target.IsFree
+            && IsNearFoe(target)
+            && Character.Ahead(target, direction)?.GridEntity is not Enemy;
         return blows.HaveJustMet && isBeside
             || blows.IsStillStriking && (Red.LiesOn(target) || PathSearch.WastesFood(target));
     }

@@ -25,12 +25,21 @@ public sealed class FlightTests
     [InlineData(Busy.No, 0.3, Key.S, 0.9f, false)]
     [InlineData(Busy.UsingSkill, 0.3, Key.S, 0.9f, false)]
     [InlineData(Busy.FacingFoeWhoGoes, 0.05, Key.S, 0.09f, false)]
+    // She begins to shoot where others charge.
+    [InlineData(Busy.No, 0.3, Key.S, 0.35f, false, "archer")]
     // Too late, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
     [InlineData(Busy.No, 0.38, Key.S, 0.6f, true)]
     [InlineData(Busy.Striking, 0.05, Key.A, 0.09f, true)]
     [InlineData(Busy.No, 0.05, Key.W, 0.09f, true)]
-    public void Whoever_has_pressed_in_time_is_not_hit(Busy busy, double before, Key? key, float seconds, bool isHit)
+    public void Whoever_has_pressed_in_time_is_not_hit(
+        Busy busy,
+        double before,
+        Key? key,
+        float seconds,
+        bool isHit,
+        string who = "warrior"
+    )
     {
         double blow = Fight(null);
         Assert.Equal(isHit, Fight(blow - before) < double.PositiveInfinity);
@@ -39,8 +48,7 @@ public sealed class FlightTests
         double Fight(double? pressAt)
         {
             using var ground = GameDriver.Start("ground");
-            Player hero = ground.Put<Player>("warrior", 4, 4);
-            hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+            Player hero = PutBare(ground, who);
             ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
             int health = hero.CurrentHp;
             Clock clock = ground.Game.Clock;
@@ -78,8 +86,7 @@ public sealed class FlightTests
     public void A_click_on_a_safe_cell_aslant_comes_in_time(int x, int y, bool isHit)
     {
         using var ground = GameDriver.Start("ground");
-        Player hero = ground.Put<Player>("warrior", 4, 4);
-        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Player hero = PutBare(ground);
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         ground.Put<Enemy>("sparring-foe", 4, 3);
         DangerArea.Show(ground[5, 3], 5);
@@ -115,8 +122,7 @@ public sealed class FlightTests
     public void Nobody_steps_into_a_blow_that_is_landing()
     {
         using var ground = GameDriver.Start("ground");
-        Player hero = ground.Put<Player>("warrior", 4, 4);
-        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Player hero = PutBare(ground);
         ground.Put<Enemy>("skeleton", 4, 6).Direction = Direction.Down;
         ground.StepUntil(() => Red.LiesOn(hero.ThisGrid!), maxSeconds: 9); // Not null: he stands there.
         ground.Press(Key.S, 0.09f);
@@ -154,8 +160,7 @@ public sealed class FlightTests
         static double Warned(bool charges)
         {
             using var ground = GameDriver.Start("ground");
-            Player hero = ground.Put<Player>("warrior", 4, 4);
-            hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+            Player hero = PutBare(ground);
             ground.Put<Enemy>("ghoul", 4, 6);
             if (charges)
                 ground.KeyDown(Key.D);
@@ -165,6 +170,14 @@ public sealed class FlightTests
             ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 2);
             return ground.Game.Clock.Time - seen;
         }
+    }
+
+    /// <summary>A hero whom every blow hurts.</summary>
+    static Player PutBare(GameDriver ground, string who = "warrior")
+    {
+        Player hero = ground.Put<Player>(who, 4, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        return hero;
     }
 
     static void Keep(GameDriver ground, Player hero, Busy busy)

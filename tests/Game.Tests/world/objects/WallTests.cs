@@ -45,10 +45,14 @@ public sealed class WallTests : IDisposable
         }
     }
 
-    [Fact]
-    public void Blows_that_began_at_a_foe_cost_no_pickaxe()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Blows_that_began_at_a_foe_cost_no_pickaxe(bool isAnotherNear)
     {
         Pickaxes = 1;
+        if (isAnotherNear)
+            _driver.Put<Enemy>("sparring-foe", 4, 6);
         Enemy foe = _driver.Put<Enemy>("panic", 3, 5);
         Press(Key.W);
         foe.HealthSystem.ForceKill();
