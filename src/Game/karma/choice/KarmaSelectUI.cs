@@ -10,10 +10,10 @@ using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 /// </summary>
 /// <remarks>
 /// It mostly opens in the middle of a fight, so the player's next presses are still meant for the fight and must take
-/// no card. That is why it opens in three steps. First the cards turn over; everything is locked, and a press only
-/// rings the bell. Then the cards can be moved, by clicks at once and by keys when the hands have rested, while the
-/// button that takes a card fills. At last that button is full and can be pressed. A new player first reads about the
-/// cards, and then gets time to look at them.
+/// no card. That is why it opens in three steps. First the cards turn over; clicks only ring the bell, and keys move
+/// the cards only if the hands have rested. Then clicks move them, too, while the button that takes a card fills. At
+/// last that button is full; a press just before that waits for it. A new player first reads about the cards, and then
+/// gets time to look at them.
 /// </remarks>
 public sealed class KarmaSelectUI : PopupUI, ISteered
 {

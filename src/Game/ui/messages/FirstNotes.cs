@@ -5,6 +5,7 @@ using Engine;
 /// Notes that are shown to each player only once: what a kind of money is for that the hero has just found, what he has
 /// bought, what a new enemy can do, what a wound does. They come one after the other, when no other message is shown
 /// and nobody is fighting. Only notes about a fight are shown in it, and at once.
+/// News, such as the end of a curse, may come again.
 /// </summary>
 public sealed class FirstNotes
 {

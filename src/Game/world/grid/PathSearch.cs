@@ -151,7 +151,7 @@ sealed class PathSearch(GridRepository cells)
     }
 
     /// <param name="spared">This one doesn't count.</param>
-    public static bool IsBesideFoe(Grid cell, GridEntity? spared = null)
+    static bool IsBesideFoe(Grid cell, GridEntity? spared)
     {
         foreach (Vector2Int side in Grid.Sides)
             if (
