@@ -120,6 +120,33 @@ public sealed class GuidedWayTests
         );
     }
 
+    /// <summary>Any press goes on with the words about his board, so there is nothing to choose.</summary>
+    [Fact]
+    public void No_frame_is_drawn_around_the_whole_window()
+    {
+        using GameDriver driver = Newcomer.Wake();
+        GameManager play = driver.Find<GameManager>();
+        TutorialManager lessons = driver.Find<TutorialManager>();
+        for (int blessings = 0; blessings < 3; blessings++)
+            lessons.IncrementBlessingCount();
+        while (play.CurrentRoom?.roomData.roomType != RoomType.Tutorial4)
+        {
+            play.MoveToNextFloor();
+            driver.StepUntil(() => !play.onTransition, 10);
+        }
+        new Newcomer(driver, new(1)).Until(() => lessons.CurrentStep == TutorialStepType.BingoComplete, 90);
+        Box frame = KeyCursor.Instance.frame;
+        while (UIManager.Instance.CurrentOpenPopup is not null)
+        {
+            driver.Press(Key.Enter);
+            for (int step = 0; step < 15; step++)
+            {
+                driver.Run(0.05f);
+                Assert.False(frame.Object.IsOn && frame.size.X >= CanvasFit.Width);
+            }
+        }
+    }
+
     /// <summary>He was tapping his way to the altar, and there is nobody whom he could mean to strike.</summary>
     [Fact]
     public void Whoever_taps_on_without_a_pause_ends_a_line_as_soon_as_it_can_have_been_read()

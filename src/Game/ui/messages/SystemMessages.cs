@@ -55,7 +55,8 @@ public sealed class SystemMessages : Component
     ) => Show(systemMessageUIType2, message, displaySeconds, waitForClick, onComplete);
 
     /// <summary>
-    /// Shows a message about the open screen. It goes when that closes, since the next screen may have its title there.
+    /// Shows a message about the open screen, or about the room if there is none. It goes when that closes or another
+    /// one opens, which may have its title there.
     /// </summary>
     public void ShowHere(string message, float displaySeconds)
     {
@@ -81,7 +82,7 @@ public sealed class SystemMessages : Component
                 // Several may have waited for the same screen.
                 yield return Wait.While(() => systemMessageUIType2.IsShowing);
             } while (UIManager.Instance.CurrentOpenPopup is not null);
-            ShowType2(message, displaySeconds);
+            ShowHere(message, displaySeconds);
         }
     }
 

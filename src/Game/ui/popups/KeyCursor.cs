@@ -159,7 +159,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             _offered = offered;
             _offeredAt = Clock.RealTime;
         }
-        Touchable? framed = isLed ? _at : _offered;
+        Touchable? framed =
+            isLed ? _at
+            : _offered is { } next && !ElementsInReach.FillsWindow(next) ? next
+            : null;
         frame.Object.IsOn = framed is not null;
         if (framed is not null)
             Lay(framed);
