@@ -243,12 +243,12 @@ public sealed partial class PlayerController
         }
     }
 
-    bool IsSlowTap(double since) => !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge();
+    bool IsSlowTap(double since) => !_isResumed && !Clock.IsOver(since + SlowTapSeconds) && WouldNobodyCharge(since);
 
-    /// <summary>No foe is left, or something is about to land on the hero or just has.</summary>
-    bool WouldNobodyCharge() =>
+    /// <summary>No foe is left, or the player has just seen that something is about to land on the hero.</summary>
+    bool WouldNobodyCharge(double since) =>
         GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
-        || Hero.ThisGrid is { } cell && Red.HasJustLainOn(cell);
+        || Hero.ThisGrid is { } cell && Red.MayBeAnswered(cell, since);
 
     void ReleaseHold(double since, bool isSlowTap)
     {

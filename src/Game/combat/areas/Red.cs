@@ -6,6 +6,9 @@ using Engine;
 /// </summary>
 public sealed class Red
 {
+    /// <summary>A slow tap that answers the red may end so long after it.</summary>
+    const float RememberedSeconds = GoneFoes.HandSeconds + PlayerController.SlowTapSeconds;
+
     /// <summary>The oldest first.</summary>
     readonly List<DangerArea> _shown = [];
 
@@ -38,6 +41,18 @@ public sealed class Red
     }
 
     /// <summary>
+    /// Whether a press that began at that game time may answer red there. It may have gone since the player saw it, as
+    /// when its foe has fallen.
+    /// </summary>
+    public static bool MayBeAnswered(Grid cell, double pressedAt)
+    {
+        foreach ((Grid left, double at, _) in Game.Own<Red>()._ended)
+            if (left == cell && at >= pressedAt - GoneFoes.HandSeconds)
+                return true;
+        return LiesOn(cell);
+    }
+
+    /// <summary>
     /// Returns whether other red has begun before. The cells of one blow all turn red in the same step.
     /// </summary>
     internal bool Begin(DangerArea area)
@@ -49,7 +64,7 @@ public sealed class Red
     internal void End(DangerArea area, Clock clock)
     {
         _shown.Remove(area);
-        while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + AttackCollider.BlowSeconds))
+        while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + RememberedSeconds))
             _ended.RemoveAt(0);
         if (area.Cell is { } cell)
             _ended.Add((cell, clock.Time, clock.IsOver(area.FullAt)));

@@ -275,6 +275,22 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.StepUntil(() => _hero.Object.Position.X >= 4.5f, maxSeconds: 0.055f);
     }
 
+    /// <summary>The red goes with its foe while the hand is still on its way.</summary>
+    [Fact]
+    public void Another_key_is_a_step_also_when_the_red_has_gone_meanwhile()
+    {
+        _driver.KeyDown(Key.W);
+        _driver.Run(0.9f);
+        SceneObject red = DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(0.15f);
+        Pool.Return(red);
+        _driver.Run(0.27f);
+        _driver.Press(Key.D, 0.09f);
+        _driver.KeyUp(Key.W);
+        _driver.Run(0.1f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
     [Fact]
     public void A_step_out_of_the_red_is_seen_at_once()
     {
