@@ -13,6 +13,12 @@ public sealed partial class PlayerController
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
+    /// The last cell to which the player wanted to flee, and which a foe took before he could see it; from where, and
+    /// the real time of that press.
+    /// </summary>
+    (Grid From, Grid Refuge, double PressedAt)? _taken;
+
+    /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none. A press that is held
     /// counts for <see cref="PressSeconds"/>.
     /// </summary>
@@ -27,8 +33,10 @@ public sealed partial class PlayerController
                 && ReachedInTime(way, _decidedAt, WaitingSeconds) is { } decided
             )
                 return decided;
-            return _errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell
-                ? ClickedInTime(cell, goal)
+            if (_errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell)
+                return ClickedInTime(cell, goal);
+            return _taken is var (from, taken, at) && from == Hero.ThisGrid && IsOutside(taken, from, at)
+                ? taken
                 : null;
         }
     }
@@ -90,5 +98,21 @@ public sealed partial class PlayerController
             : null;
 
     bool IsRefuge(Grid goal, Grid cell, double pressedAt, float within) =>
-        !Clock.IsRealOver(pressedAt + within) && Red.HasJustLainOn(cell) && goal.IsFree && !Red.HasJustLainOn(goal);
+        goal.IsFree && IsOutside(goal, cell, pressedAt, within);
+
+    bool IsOutside(Grid goal, Grid cell, double pressedAt, float within = WaitingSeconds) =>
+        !Clock.IsRealOver(pressedAt + within) && Red.HasJustLainOn(cell) && !Red.HasJustLainOn(goal);
+
+    /// <summary>
+    /// A flight counts also if a foe has just got in its way. The hero only strikes him, but nobody could have known.
+    /// </summary>
+    void NoteTakenRefuge(Grid cell, Grid target)
+    {
+        if (
+            (target.GridEntity ?? target.ReservedBy) is Enemy foe
+            && foe.MoveSystem.HasMovedWithin(GoneFoes.HandSeconds)
+            && MayFlee(cell, _decidedAt)
+        )
+            _taken = (cell, target, _decidedAt);
+    }
 }

@@ -181,6 +181,7 @@ public partial class PlayerController
 
         Hero.Direction = direction;
         Hero.HideChargeBar(true);
+        NoteTakenRefuge(cell, target);
         Act(met, found.Entity, cell, target, direction);
         return true;
     }

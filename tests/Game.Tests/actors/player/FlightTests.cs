@@ -117,6 +117,34 @@ public sealed class FlightTests
         Assert.Equal(health, hero.CurrentHp);
     }
 
+    /// <summary>His hand was already on its way, and then he strikes that foe.</summary>
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(-0.5f, true)]
+    public void Whoever_flees_to_a_cell_that_a_foe_has_just_taken_is_not_hit(float takenAfter, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
+        if (takenAfter < 0)
+            other.PerformMoveAction(ground[4, 3]);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        if (takenAfter > 0)
+        {
+            ground.Run(takenAfter);
+            other.PerformMoveAction(ground[4, 3]);
+            ground.Run(0.42f - takenAfter);
+        }
+        else
+            ground.Run(0.42f);
+        ground.Press(Key.S, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        ground.Run(0.2f);
+        Assert.Equal((ground[4, 4], isHit), (hero.ThisGrid, hero.CurrentHp < health));
+    }
+
     /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
     [Fact]
     public void Nobody_steps_into_a_blow_that_is_landing()
