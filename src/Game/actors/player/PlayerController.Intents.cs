@@ -19,8 +19,8 @@ public partial class PlayerController
     /// <summary>Game time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
-    /// <summary>The cell from which the hero has stepped last, and the real time of that step.</summary>
-    (Grid? Cell, double At) _left;
+    /// <summary>The real time of the hero's last step.</summary>
+    double _leftAt = double.NegativeInfinity;
 
     /// <summary>The real time at which the press or click began that has led to the newest decision.</summary>
     double _decidedAt;
@@ -79,7 +79,7 @@ public partial class PlayerController
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// saw the hero still stand in it and wanted him out. Out of other red any step may be a flight.
+    /// saw the hero still stand one cell before and meant the step from there. Out of other red any step may be a flight.
     /// </summary>
     bool IsUnseenRed(Grid cell, Grid target)
     {
@@ -88,7 +88,7 @@ public partial class PlayerController
         bool isFlight = _isSent && !_isOneStep ? Red.LiesOn(cell) : MayFlee(cell, _decidedAt);
         return Red.LiesOn(target)
             && !isFlight
-            && (!Red.LayOn(target, seenAt) || _left.Cell == target && _left.At > seenAt);
+            && (!Red.LayOn(target, seenAt) || _leftAt > seenAt);
     }
 
     /// <summary>
@@ -206,7 +206,7 @@ public partial class PlayerController
                 // Slime swallows this step, but a player who has clicked on a cell wants to get there.
                 if (!Hero.PerformMoveAction(target))
                     break;
-                _left = (cell, Clock.RealTime);
+                _leftAt = Clock.RealTime;
                 if (isHeld && _isSent)
                     _errand ??= target;
                 break;

@@ -216,19 +216,24 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(6, 4), Cell);
     }
 
-    /// <summary>He was about to go there anyway, and the press that was to save him would bring him back.</summary>
-    [Fact]
-    public void A_press_out_of_the_red_does_not_lead_back_when_he_has_just_left_it()
+    /// <summary>
+    /// He was about to leave it anyway, and the press that was to save him would bring him back, or into the next red.
+    /// </summary>
+    [Theory]
+    [InlineData(Key.A, 4)]
+    [InlineData(Key.D, 6)]
+    public void A_press_out_of_the_red_leads_into_none_when_he_has_just_left_it(Key key, int column)
     {
         DangerArea.Show(_driver[4, 4], 3);
+        DangerArea.Show(_driver[6, 4], 3);
         _driver.Run(0.25f);
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.15f);
-        _driver.Press(Key.A, 0.09f);
+        _driver.Press(key, 0.09f);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(5, 4), Cell);
-        _driver.Press(Key.A, 0.09f);
-        Assert.Equal(new Vector2Int(4, 4), Cell);
+        _driver.Press(key, 0.09f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
     /// <summary>He decides during a skill, and sees the red before its end.</summary>
