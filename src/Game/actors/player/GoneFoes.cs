@@ -24,12 +24,21 @@ sealed class GoneFoes
         _left.Add((foe, left, _clock.RealTime));
     }
 
+    /// <summary>
+    /// Whether a foe stands on that cell, or is about to, and came too late for the player to see it.
+    /// </summary>
+    public bool HaveJustTaken(Grid cell) =>
+        (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
+        && (foe.MoveSystem.HasMovedWithin(HandSeconds) || _left.Exists(one => one.Foe.Now == foe && IsFresh(one.At)));
+
     /// <param name="who">Left out, it may have been any foe, also one who has fallen there.</param>
     public bool StoodOn(Grid? cell, Enemy? who = null)
     {
         foreach ((Ref<Enemy> foe, Grid left, double at) in _left)
-            if (left == cell && !_clock.IsRealOver(at + HandSeconds) && (who is null || foe.Now == who))
+            if (left == cell && IsFresh(at) && (who is null || foe.Now == who))
                 return true;
         return false;
     }
+
+    bool IsFresh(double at) => !_clock.IsRealOver(at + HandSeconds);
 }

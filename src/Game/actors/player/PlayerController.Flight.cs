@@ -98,21 +98,29 @@ public sealed partial class PlayerController
             : null;
 
     bool IsRefuge(Grid goal, Grid cell, double pressedAt, float within) =>
-        goal.IsFree && IsOutside(goal, cell, pressedAt, within);
+        (goal.IsFree || HasJustBeenTaken(goal, cell)) && IsOutside(goal, cell, pressedAt, within);
 
     bool IsOutside(Grid goal, Grid cell, double pressedAt, float within = WaitingSeconds) =>
         !Clock.IsRealOver(pressedAt + within) && Red.HasJustLainOn(cell) && !Red.HasJustLainOn(goal);
+
+    /// <summary>
+    /// Whether a foe got in the way too late for the player to see it. Whoever strikes that way already doesn't flee.
+    /// </summary>
+    bool HasJustBeenTaken(Grid goal, Grid cell)
+    {
+        bool isStruck =
+            _struckFrom == cell
+            && Character.Ahead(cell, Hero.Direction) == goal
+            && Game.Own<HeroBlows>().IsStillFighting;
+        return !isStruck && Game.Own<GoneFoes>().HaveJustTaken(goal);
+    }
 
     /// <summary>
     /// A flight counts also if a foe has just got in its way. The hero only strikes him, but nobody could have known.
     /// </summary>
     void NoteTakenRefuge(Grid cell, Grid target)
     {
-        if (
-            (target.GridEntity ?? target.ReservedBy) is Enemy foe
-            && foe.MoveSystem.HasMovedWithin(GoneFoes.HandSeconds)
-            && MayFlee(cell, _decidedAt)
-        )
+        if (MayFlee(cell, _decidedAt) && HasJustBeenTaken(target, cell))
             _taken = (cell, target, _decidedAt);
     }
 }

@@ -79,16 +79,15 @@ public partial class PlayerController
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// saw the hero still stand one cell before and meant the step from there. Out of other red any step may be a flight.
+    /// saw the hero still stand one cell before and meant the step from there. Out of other red any step may be a
+    /// flight.
     /// </summary>
     bool IsUnseenRed(Grid cell, Grid target)
     {
         double seenAt = _decidedAt - GoneFoes.HandSeconds;
         // On a longer way the hero finds out of the red by himself.
         bool isFlight = _isSent && !_isOneStep ? Red.LiesOn(cell) : MayFlee(cell, _decidedAt);
-        return Red.LiesOn(target)
-            && !isFlight
-            && (!Red.LayOn(target, seenAt) || _leftAt > seenAt);
+        return Red.LiesOn(target) && !isFlight && (!Red.LayOn(target, seenAt) || _leftAt > seenAt);
     }
 
     /// <summary>
@@ -179,9 +178,9 @@ public partial class PlayerController
         if (!isInTheWay && Red.HasJustStruck(target) && !Red.HasJustLainOn(cell))
             return false;
 
+        NoteTakenRefuge(cell, target);
         Hero.Direction = direction;
         Hero.HideChargeBar(true);
-        NoteTakenRefuge(cell, target);
         Act(met, found.Entity, cell, target, direction);
         return true;
     }

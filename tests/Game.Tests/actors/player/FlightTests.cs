@@ -117,28 +117,33 @@ public sealed class FlightTests
         Assert.Equal(health, hero.CurrentHp);
     }
 
-    /// <summary>His hand was already on its way, and then he strikes that foe.</summary>
+    /// <summary>His hand was already on its way, and then he strikes that foe, or can't step yet.</summary>
+    /// <param name="before">How many seconds before the press that foe begins its step.</param>
     [Theory]
-    [InlineData(0.3f, false)]
-    [InlineData(-0.5f, true)]
-    public void Whoever_flees_to_a_cell_that_a_foe_has_just_taken_is_not_hit(float takenAfter, bool isHit)
+    [InlineData(0.12f, false)]
+    [InlineData(0.02f, false)]
+    [InlineData(1.5f, true)]
+    public void Whoever_flees_to_a_cell_that_a_foe_has_just_taken_is_not_hit(float before, bool isHit)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
-        if (takenAfter < 0)
+        float left = 0.42f;
+        if (before > left)
+        {
             other.PerformMoveAction(ground[4, 3]);
+            ground.Run(before - left);
+        }
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
-        if (takenAfter > 0)
+        if (before <= left)
         {
-            ground.Run(takenAfter);
+            ground.Run(left - before);
             other.PerformMoveAction(ground[4, 3]);
-            ground.Run(0.42f - takenAfter);
+            left = before;
         }
-        else
-            ground.Run(0.42f);
+        ground.Run(left);
         ground.Press(Key.S, 0.09f);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
         ground.Run(0.2f);
