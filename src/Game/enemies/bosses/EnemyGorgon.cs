@@ -39,6 +39,8 @@ public sealed class EnemyGorgon : EnemyBoss
             attackData,
             () =>
             {
+                foreach (AttackData poison in AttackSystem.initTimeBasedAttacks)
+                    AttackSystem.KeepWaiting(poison, CurrentActionDuration);
                 BeginWindUp(attackData?.Name);
                 onAttackStart?.Invoke();
             },
@@ -107,8 +109,9 @@ public sealed class EnemyGorgon : EnemyBoss
         if (attack.Data.Name != MapAttackName)
             return;
         Sound("poisonfloorwarn");
-        // She waits until the poison has come. Otherwise she could attack the hero on the last safe cell.
-        aiMachine.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
+        // Until the poison has come, she would attack the hero on a cell from which no way leads.
+        foreach (AttackData own in attacks)
+            AttackSystem.KeepWaiting(own, attack.Data.colliderData.SecondsToHit);
     }
 
     void Sound(string key) => CharacterAudio.TryPlayGorgonSound(Object, key, Object.Position);

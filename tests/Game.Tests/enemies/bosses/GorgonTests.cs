@@ -22,6 +22,30 @@ public sealed class GorgonTests : BossGround
         Assert.Equal(hasSnakes, gorgon.AttackSystem.GetAttackInstance(gorgon.skill2Attack) is not null);
     }
 
+    /// <summary>The poison leaves every second cell, and none of their neighbours.</summary>
+    [Fact]
+    public void She_strikes_nobody_who_can_not_leave_because_of_her_poison()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 5);
+        Player hero = Driver.PutImmortalHero(4, 3);
+        int together = 0,
+            poisons = 0;
+        bool wasPoison = false;
+        for (int step = 0; step < 60 * 120; step++)
+        {
+            Driver.Step();
+            bool isPoison =
+                Red.LiesOn(Driver[0, 0]) && Red.LiesOn(Driver[1, 1])
+                || Red.LiesOn(Driver[0, 1]) && Red.LiesOn(Driver[1, 0]);
+            poisons += isPoison && !wasPoison ? 1 : 0;
+            wasPoison = isPoison;
+            if (isPoison && gorgon.CurrentWindUpSeconds > 0)
+                together++;
+        }
+        Assert.True(poisons > 2, $"{poisons}");
+        Assert.Equal(0, together);
+    }
+
     [Fact]
     public void After_her_death_her_snakes_are_not_announced()
     {
