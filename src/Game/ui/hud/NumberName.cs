@@ -15,6 +15,9 @@ public sealed class NumberName : Component
 
     public Area Area => Object.Need<Box>().AreaOnCanvas;
 
+    /// <summary>Whether the player points past it, at what shines through.</summary>
+    public bool IsSeenThrough => Object.GetInParents<CornerOverRoom>() is { group.letsThrough: true };
+
     /// <summary>In the player's language, with where the number comes from.</summary>
     public string ShownName
     {

@@ -38,7 +38,7 @@ public sealed class NumberNames : Component
     public NumberName? Find(Vector2 place)
     {
         foreach (NumberName number in _numbers)
-            if (number.IsActive && number.Area.Contains(place))
+            if (number.IsActive && number.Area.Contains(place) && !number.IsSeenThrough)
                 return number;
         return null;
     }

@@ -214,6 +214,30 @@ public sealed class BattlePanelTests : IDisposable
         Assert.True(_driver.Game.Screens.Covers(there));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void In_a_fight_a_click_through_the_karma_bar_is_a_step(bool isFight)
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        RoomController room = _driver.MakeRoom(RoomType.Combat);
+        if (isFight)
+            room.RegisterSpawnedEnemy(_driver.Put<Enemy>("sparring-foe", 8, 8), countTowardsClear: true);
+        _driver.Find<GameManager>().CurrentRoom = room;
+        _driver.Run(1);
+        // As in the high room of a boss, the floor lies under the bar.
+        Vector2 bar = _panel.karmaGroup.Object.Get<Box>().AreaOnCanvas.Middle;
+        Camera camera = _driver.Find<Camera>();
+        _driver.Find<CameraController>().isFollowing = false;
+        camera.Object.Position += new Vector2(4, 3) - camera.ToWorld(bar);
+        _driver.Run(0.5f);
+        Point(bar);
+        Assert.Equal(!isFight, _driver.Find<NumberNames>().label.IsActive);
+        _driver.Tap(bar, finger: InputEvent.Mouse);
+        _driver.Run(0.1f);
+        Assert.Equal(isFight ? 3 : 4, hero.ThisGrid.y);
+    }
+
     void Point(Vector2 place)
     {
         _driver.MoveFinger(InputEvent.Mouse, place);
