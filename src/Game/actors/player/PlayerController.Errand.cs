@@ -40,6 +40,19 @@ public partial class PlayerController
     public bool IsOnErrand => _errand is not null;
 
     /// <summary>
+    /// The free cell beside him to which the player has sent the hero, while a blow or a step still holds him up; null
+    /// for none.
+    /// </summary>
+    internal Grid? NextStep =>
+        _isOneStep
+        && _quarry is null
+        && _errand is { IsFree: true } goal
+        && !Hero.IsActionEnable()
+        && _restrictedDirection is null
+            ? goal
+            : null;
+
+    /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
     /// <param name="clickedAt">The real time at which that click began; null for now.</param>
@@ -89,6 +102,16 @@ public partial class PlayerController
             && GridRepository.Instance.GetManhattanDistance(cell, goal) <= 1;
         _isSent = true;
         _bufferedIntent = null;
+    }
+
+    /// <summary>
+    /// A press ends the errand, but a step that was clicked on before still comes, as it would after a key. Otherwise
+    /// whoever clicks out of danger and charges at once would stay there.
+    /// </summary>
+    void KeepNextStep()
+    {
+        if (NextStep is { } next && Hero.ThisGrid is { } cell)
+            Decide(new(ActionType.Tap, WayTo(cell, next)), _sentAt);
     }
 
     void GoOn(Grid goal)
@@ -254,7 +277,8 @@ public partial class PlayerController
         }
     }
 
-    static Direction WayTo(Grid cell, Grid next) => ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+    internal static Direction WayTo(Grid cell, Grid next) =>
+        ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
 
     static bool IsGateOpening(Grid cell)
     {

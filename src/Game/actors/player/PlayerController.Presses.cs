@@ -168,6 +168,7 @@ public sealed partial class PlayerController
 
     void BeginPress(Direction direction)
     {
+        KeepNextStep();
         (_errand, _isSent) = (null, false);
         if (_restrictedDirection is { } only && only != direction)
             return;

@@ -81,8 +81,11 @@ public sealed class FloorPresses : Component
             hero.thisController.Use(cell);
             return;
         }
-        Direction way = isOnHero
-            ? hero.thisController.Ahead
+        Direction way =
+            isOnHero ? hero.thisController.Ahead
+            // He charges where he is by then.
+            : hero.thisController.NextStep is { } next && click.Foe?.Now?.ThisGrid is { } foe
+                ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
         _press = (way, click, place, Clock.RealTime);
         virtualController.BeginDirectionalInput(way);

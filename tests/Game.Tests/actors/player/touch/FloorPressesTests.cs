@@ -834,6 +834,25 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>His blow still holds him up. From his old cell the foe stands at a corner, where no charge hits.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(string name)
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player hero = _driver.Put<Player>(name, 4, 2);
+        Stand(3, 2);
+        Stand(5, 3);
+        _driver.Run(1);
+        Click(3, 2, 0.02f);
+        Click(4, 3, 0.02f);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
+        _driver.Run(0.8f);
+        Assert.Equal((new Vector2Int(4, 3), Direction.Right), (hero.ThisGrid.pos, hero.Direction));
+        Assert.True(hero.thisController.isCharging);
+    }
+
     /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
     [Theory]
     [InlineData(0.1f, false)]
