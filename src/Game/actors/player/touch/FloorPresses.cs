@@ -8,6 +8,9 @@ using Engine;
 /// </summary>
 public sealed class FloorPresses : Component
 {
+    /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
+    const float Moved = 24;
+
     public required VirtualController virtualController;
 
     readonly ClickReader _reader = new();
@@ -112,20 +115,32 @@ public sealed class FloorPresses : Component
         Grid? refuge = RefugeFromCharge(hero, place, press.Place, press.Click.Goal);
         PlayerController? clicked =
             hero is not null && (refuge is not null || !HasCharged(hero, press.At)) ? hero.thisController : null;
+        ClickMeaning? click = MeaningAtEnd(hero, place, press.Place, press.Click);
         clicked?.TakeBackCharge();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (clicked is null || !MaySteer)
             return;
         if (refuge is not null)
             clicked.Use(refuge);
-        else if (press.Click.Foe is { } foe)
+        else if (click?.Foe is { } foe)
             clicked.Hunt(foe);
         // Like one at a foe who has fallen, it leads nowhere.
-        else if (_reader.IsGone(press.Click.Goal))
+        else if (click?.Goal is not { } goal || _reader.IsGone(goal))
             clicked.Hunt(default);
         else
-            clicked.Use(press.Click.Goal, press.At);
+            clicked.Use(goal, press.At);
     }
+
+    /// <summary>
+    /// What a slow click means. If the player has moved the mouse meanwhile, that is what is there now; null where
+    /// there is no floor. A quick hand is already on its way to the next click.
+    /// </summary>
+    ClickMeaning? MeaningAtEnd(Player? hero, Vector2 place, Vector2 pressedAt, ClickMeaning pressed) =>
+        Vector2.Distance(place, pressedAt) > Moved
+        && hero is { ThisGrid: { } cell, thisController.isCharging: true }
+        && Game.Drawing.Camera is { } camera
+            ? _reader.Read(place, camera, hero, cell)
+            : pressed;
 
     /// <summary>
     /// The cell onto which a charging hero gets away, since the player has let go over it; null for none. A charge that
@@ -133,7 +148,6 @@ public sealed class FloorPresses : Component
     /// </summary>
     Grid? RefugeFromCharge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
     {
-        const float Moved = 24;
         if (
             hero is not { ThisGrid: { } cell, thisController: { isCharging: true } keys }
             || Game.Drawing.Camera is not { } camera

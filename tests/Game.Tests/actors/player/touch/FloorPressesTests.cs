@@ -853,6 +853,25 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(hero.thisController.isCharging);
     }
 
+    /// <summary>He stands in red and was to go up. The cell below, to which the mouse went, is lost meanwhile.</summary>
+    [Theory]
+    [InlineData(true, 3)]
+    [InlineData(false, 4)]
+    public void A_slow_click_that_ends_elsewhere_never_leads_the_other_way(bool isRed, int row)
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        _driver.Run(0.42f);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(4, 5));
+        _driver.Run(0.3f);
+        if (isRed)
+            DangerArea.Show(_driver[4, 3], 3);
+        else
+            Stand(4, 3);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 3));
+        _driver.Run(0.6f);
+        Assert.Equal(row, Cell.y);
+    }
+
     /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
     [Theory]
     [InlineData(0.1f, false)]
