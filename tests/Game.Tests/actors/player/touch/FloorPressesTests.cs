@@ -834,6 +834,17 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    [Theory]
+    [InlineData(3.7f, Direction.Left)]
+    [InlineData(3.1f, Direction.Down)]
+    public void Held_on_a_foe_at_a_corner_it_charges_to_the_side_on_which_the_mouse_is(float y, Direction way)
+    {
+        Stand(3, 3);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(3, y));
+        _driver.Run(0.5f);
+        Assert.Equal(way, _hero.Direction);
+    }
+
     /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
     [Theory]
     [InlineData(0.1f, false)]
