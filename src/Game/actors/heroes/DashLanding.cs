@@ -21,6 +21,7 @@ public sealed class DashLanding : Component
         Vector2 place = Character.PlaceOf(landing) + Seen.Object.Position - Object.Position;
         _shown ??= Ghost.Of(Seen, ghost, place);
         _shown.Object.Position = place;
+        _shown.Object.LocalScale = Seen.Object.LocalScale;
     }
 
     protected override void Disabled() => Hide();

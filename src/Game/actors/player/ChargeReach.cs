@@ -13,10 +13,18 @@ public sealed class ChargeReach : Component
     readonly List<SceneObject> _shown = [];
     bool _isCharging;
 
+    /// <summary>The way that the cells show. A mouse can turn the hero while he charges.</summary>
+    Direction _way;
+
     Player Hero => field ??= Object.Need<Player>();
 
     protected override void LateUpdate()
     {
+        if (_shown.Count > 0 && Hero.Direction != _way)
+        {
+            Hide();
+            Show();
+        }
         if ((Hero.IsChargingActiveSkill || Hero.IsHoldChannelActive) == _isCharging)
             return;
         _isCharging = !_isCharging;
@@ -54,6 +62,7 @@ public sealed class ChargeReach : Component
 
     void Show()
     {
+        _way = Hero.Direction;
         foreach (Vector2Int offset in Hero.chargeReach)
             if (
                 GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, offset, Hero.Direction) is

@@ -74,6 +74,25 @@ public sealed partial class PlayerController
             _pressedAt = Clock.Time;
     }
 
+    /// <summary>
+    /// Turns the press that is held, and the hero who charges by it. The charge goes on. False when there is nothing to
+    /// turn, or when a lesson forbids that way.
+    /// </summary>
+    public bool TryTurn(Direction to)
+    {
+        if (
+            !IsHolding
+            || to == Direction.Common
+            || to == _pressDirection
+            || _restrictedDirection is { } only && only != to
+        )
+            return false;
+        _pressDirection = to;
+        if (Skill.IsHeld)
+            Hero.Direction = to;
+        return true;
+    }
+
     /// <summary>Only the direction that was pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {

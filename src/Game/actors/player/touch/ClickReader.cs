@@ -91,6 +91,19 @@ sealed class ClickReader
     }
 
     /// <summary>
+    /// The way in which a press that is held charges while the mouse is there: at the foe who is seen there, or else
+    /// from the hero's chest to the mouse. Zero on the hero himself.
+    /// </summary>
+    /// <param name="seen">In the world.</param>
+    /// <param name="cell">On which the hero stands.</param>
+    public static Vector2 AimAt(Vector2 seen, Player hero, Grid cell)
+    {
+        if (ClickedFoes.At(seen, cell)?.ThisGrid is { } foe)
+            return Aim(cell, foe, seen, hero);
+        return GridRepository.Instance.CellAt(seen) == cell ? Vector2.Zero : FromChest(seen, hero);
+    }
+
+    /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
     /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
     /// </summary>
@@ -113,21 +126,20 @@ sealed class ClickReader
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
             bool isPastFoe = GridRepository.Instance.GetManhattanDistance(click.Hero, refuge) > 1;
             Grid? charged = isPastFoe ? ClickedFoes.At(click.Seen, click.Hero)?.ThisGrid : null;
-            return new(refuge, null, Aim(click.Hero, charged ?? refuge));
+            return new(refuge, null, Aim(click.Hero, charged ?? refuge, click.Seen, hero));
         }
 
         Ref<Enemy>? foe = _foes.Choose(click);
         Grid? struck = foe?.Now?.ThisGrid ?? (click.IsRepeated ? WallInReach(click.Hero, hero) : null);
         if (struck is not null)
-            return new(struck, foe, Aim(click.Hero, struck));
+            return new(struck, foe, Aim(click.Hero, struck, click.Seen, hero));
 
         Grid? thing = SeenThings.At(click.Seen);
         if (IsFloorBehind(thing, click))
             thing = null;
         if (thing is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
-        Vector2 fromChest = click.Seen - hero.Object.Position - new Vector2(0, Chest);
-        return (thing ?? GroundAt(click)) is { } goal ? new(goal, foe, fromChest) : null;
+        return (thing ?? GroundAt(click)) is { } goal ? new(goal, foe, FromChest(click.Seen, hero)) : null;
     }
 
     /// <summary>
@@ -140,7 +152,14 @@ sealed class ClickReader
         && click.Cell is { IsFree: true }
         && GameManager.Instance.CurrentRoom is { HasLivingEnemies: true };
 
-    static Vector2 Aim(Grid from, Grid to) => new(to.x - from.x, to.y - from.y);
+    /// <summary>The way from cell to cell. Of the two ways to a diagonal one, the mouse chooses.</summary>
+    static Vector2 Aim(Grid from, Grid to, Vector2 seen, Player hero)
+    {
+        Vector2 way = new(to.x - from.x, to.y - from.y);
+        return MathF.Abs(way.X) == MathF.Abs(way.Y) ? FromChest(seen, hero) : way;
+    }
+
+    static Vector2 FromChest(Vector2 seen, Player hero) => seen - hero.Object.Position - new Vector2(0, Chest);
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count

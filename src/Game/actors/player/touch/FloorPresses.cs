@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Steers the hero by the mouse. A click sends him to a foe, which he strikes once, to a thing, which he uses, or to a
-/// cell. A press that is held charges that way, as a key does; on the hero himself it charges the way he looks. What
-/// was clicked on, <see cref="ClickReader"/> finds out.
+/// cell. A press that is held charges that way, as a key does, and turns with the mouse; on the hero himself it charges
+/// the way he looks. What was clicked on, <see cref="ClickReader"/> finds out.
 /// </summary>
 public sealed class FloorPresses : Component
 {
@@ -17,6 +17,9 @@ public sealed class FloorPresses : Component
 
     /// <summary>The press that is held, and where and at what real time it began; null for none.</summary>
     (Direction Way, ClickMeaning Click, Vector2 Place, double At)? _press;
+
+    /// <summary>Where the mouse was when the press that is held was aimed last.</summary>
+    Vector2 _aimedFrom;
 
     /// <summary>
     /// Not where swipes steer, which begin with the same press, and not in the camp, which has clicks of its own.
@@ -56,8 +59,27 @@ public sealed class FloorPresses : Component
 
     protected override void LateUpdate()
     {
-        if (Game.Drawing.Camera is { } camera)
-            _reader.RememberView(camera);
+        if (Game.Drawing.Camera is not { } camera)
+            return;
+        _reader.RememberView(camera);
+        if (_press is { } press && MovedTo(camera) is { } way && virtualController.TryTurn(press.Way, way))
+            _press = press with { Way = way };
+    }
+
+    /// <summary>
+    /// The way to where the mouse has moved while the press is held; null if it rests. Then the view may move under it,
+    /// and that turns nobody.
+    /// </summary>
+    Direction? MovedTo(Camera camera)
+    {
+        Vector2 place = Game.Of<Input>().MousePlace;
+        if (
+            Vector2.Distance(place, _aimedFrom) <= Moved
+            || GameManager.Instance.ActivePlayer is not { thisController.IsHolding: true, ThisGrid: { } cell } hero
+        )
+            return null;
+        _aimedFrom = place;
+        return PlayerController.ConvertInputToDirection(ClickReader.AimAt(camera.ToWorld(place), hero, cell));
     }
 
     void Press(int pointer, Vector2 place)
@@ -91,6 +113,7 @@ public sealed class FloorPresses : Component
                 ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
         _press = (way, click, place, Clock.RealTime);
+        _aimedFrom = place;
         virtualController.BeginDirectionalInput(way);
     }
 
@@ -115,7 +138,9 @@ public sealed class FloorPresses : Component
         Grid? refuge = RefugeFromCharge(hero, place, press.Place, press.Click.Goal);
         PlayerController? clicked =
             hero is not null && (refuge is not null || !HasCharged(hero, press.At)) ? hero.thisController : null;
-        ClickMeaning? click = MeaningAtEnd(hero, place, press.Place, press.Click);
+        // A charge that was let go is no click, and would make what is seen there sound.
+        ClickMeaning? click =
+            clicked is null || refuge is not null ? null : MeaningAtEnd(hero, place, press.Place, press.Click);
         clicked?.TakeBackCharge();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (clicked is null || !MaySteer)

@@ -46,6 +46,18 @@ public sealed class VirtualController : Component
         Game.Own<Presses>().TellStart(direction);
     }
 
+    /// <summary>
+    /// Turns what is held without letting it go. That is no new press, so nobody is told of one. False when the hero
+    /// doesn't turn.
+    /// </summary>
+    public bool TryTurn(Direction from, Direction to)
+    {
+        if (Held != from || _receiver.Now?.TryTurn(to) != true)
+            return false;
+        Hold(to);
+        return true;
+    }
+
     public void ReleaseDirectionalInput(Direction direction)
     {
         if (Held != direction)

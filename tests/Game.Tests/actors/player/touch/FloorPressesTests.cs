@@ -88,6 +88,9 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(archer.IsHoldChannelActive);
         DangerArea.Show(_driver[4, 2], 2);
         _driver.Run(0.42f);
+        // On its way there the mouse also turns her.
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 1));
+        _driver.Run(0.1f);
         _driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
         // The shot that has begun can only be cut short once it has lasted as long as a step.
         _driver.StepUntil(() => archer.ThisGrid.pos == new Vector2Int(4, 1), 0.23f);
@@ -855,21 +858,86 @@ public sealed class FloorPressesTests : IDisposable
 
     /// <summary>He stands in red and was to go up. The cell below, to which the mouse went, is lost meanwhile.</summary>
     [Theory]
-    [InlineData(true, 3)]
-    [InlineData(false, 4)]
-    public void A_slow_click_that_ends_elsewhere_never_leads_the_other_way(bool isRed, int row)
+    [InlineData("warrior", true, 1)]
+    [InlineData("warrior", false, 2)]
+    [InlineData("archer", true, 1)]
+    public void A_slow_click_that_ends_elsewhere_never_leads_the_other_way(string name, bool isRed, int row)
     {
-        DangerArea.Show(_driver[4, 4], 3);
-        _driver.Run(0.42f);
-        _driver.Touch(InputEvent.Mouse, PlaceOf(4, 5));
-        _driver.Run(0.3f);
-        if (isRed)
-            DangerArea.Show(_driver[4, 3], 3);
-        else
-            Stand(4, 3);
-        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 3));
+        GameManager.AllPlayers.Remove(_hero);
+        Player hero = _driver.Put<Player>(name, 4, 2);
+        DangerArea.Show(_driver[4, 2], 3);
         _driver.Run(0.6f);
-        Assert.Equal(row, Cell.y);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(4, 3));
+        _driver.Run(0.25f);
+        if (isRed)
+            DangerArea.Show(_driver[4, 1], 3);
+        else
+            Stand(4, 1);
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 1));
+        _driver.Run(0.05f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
+        _driver.Run(0.6f);
+        Assert.Equal(row, hero.ThisGrid.y);
+    }
+
+    /// <summary>Too little time is left for a charge that began anew.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("mage")]
+    [InlineData("archer")]
+    public void A_press_that_is_held_turns_with_the_mouse_and_so_do_the_cells_that_it_reaches(string name)
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        Player hero = _driver.Put<Player>(name, 2, 2);
+        Enemy foe = Stand(2, 4);
+        int health = foe.CurrentHp;
+        _driver.Touch(InputEvent.Mouse, PlaceOf(5, 2));
+        _driver.Run(1.2f);
+        Assert.Equal(Direction.Right, hero.Direction);
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(2, 4));
+        _driver.Run(0.1f);
+        Assert.All(_driver.FindAll<Sprite>().Where(static one => one.Object.Name == "ReachCell"), static cell =>
+            Assert.Equal(2, cell.Object.Position.X)
+        );
+        _driver.Run(0.1f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(2, 4));
+        _driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>The mouse points nearly as far up as to the right, and then a little further up.</summary>
+    [Theory]
+    [InlineData(20, 0, false, Direction.Right)]
+    [InlineData(0, 1, false, Direction.Right)]
+    [InlineData(60, 0, true, Direction.Right)]
+    [InlineData(60, 0, false, Direction.Up)]
+    public void Neither_a_trembling_hand_nor_the_view_turns_him_nor_a_lesson_that_allows_one_way(
+        float moved,
+        float viewMoved,
+        bool isLesson,
+        Direction way
+    )
+    {
+        if (isLesson)
+            _hero.thisController.SetInputRestriction(Direction.Right, null);
+        Vector2 place = PlaceOf(6, 6.2f);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.5f);
+        _driver.Game.Drawing.Camera.Object.Position += new Vector2(0, viewMoved);
+        _driver.MoveFinger(InputEvent.Mouse, place + new Vector2(0, moved));
+        _driver.Run(0.2f);
+        Assert.Equal((CharacterState.Casting, way), (_hero.CurrentState, _hero.Direction));
+    }
+
+    [Theory]
+    [InlineData(3.7f, Direction.Left)]
+    [InlineData(3.1f, Direction.Down)]
+    public void Held_on_a_foe_at_a_corner_it_charges_to_the_side_on_which_the_mouse_is(float y, Direction way)
+    {
+        Stand(3, 3);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(3, y));
+        _driver.Run(0.5f);
+        Assert.Equal(way, _hero.Direction);
     }
 
     /// <summary>He is on his way to a foe, and only a click stops him there.</summary>
