@@ -43,7 +43,7 @@ public sealed class CornerOverRoom : Component
     {
         if (
             GameManager.Instance is not { CurrentRoom.HasLivingEnemies: true, ActivePlayer.ThisGrid: { } cell }
-            || Game.Own<LastHand>().Now != Hand.Mouse
+            || Game.Own<LastHand>().Now == Hand.Finger
             || Game.Current.Drawing.Camera is not { } camera
         )
             return false;
