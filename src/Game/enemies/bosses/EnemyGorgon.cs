@@ -16,6 +16,9 @@ public sealed class EnemyGorgon : EnemyBoss
     const int StageIndexToDisableSkill2 = 1;
     const float SkillWindupReadySeconds = 0.65f;
 
+    /// <summary>After that skill, what digs itself out still runs along its row for so long.</summary>
+    const float DiggerSeconds = 1.2f;
+
     public required AttackData skill2Attack;
 
     Routine? _windUp;
@@ -39,8 +42,9 @@ public sealed class EnemyGorgon : EnemyBoss
             attackData,
             () =>
             {
+                float after = attackData?.Name == Skill1Name ? DiggerSeconds : 0;
                 foreach (AttackData poison in AttackSystem.initTimeBasedAttacks)
-                    AttackSystem.KeepWaiting(poison, CurrentActionDuration);
+                    AttackSystem.KeepWaiting(poison, CurrentActionDuration + after);
                 BeginWindUp(attackData?.Name);
                 onAttackStart?.Invoke();
             },

@@ -27,23 +27,25 @@ public sealed class GorgonTests : BossGround
     public void She_strikes_nobody_who_can_not_leave_because_of_her_poison()
     {
         var gorgon = Put<EnemyGorgon>("gorgon", 4, 5);
-        Player hero = Driver.PutImmortalHero(4, 3);
-        int together = 0,
-            poisons = 0;
+        // As where players first meet her.
+        gorgon.AttackSystem.UnRegisterAttack(AttackType.Action, gorgon.skill2Attack);
+        Grid cell = Driver.PutImmortalHero(4, 3).ThisGrid;
+        AttackData poison = gorgon.AttackSystem.initTimeBasedAttacks[0],
+            digger = Driver.Content.Get<AttackData>("Attack_Gorgon_Skill");
+        int poisons = 0;
         bool wasPoison = false;
         for (int step = 0; step < 60 * 120; step++)
         {
+            // It is due at the worst moment.
+            if (!gorgon.AttackSystem.GetAvailableActionAttacks().Contains(digger) && step % 600 == 0)
+                gorgon.AttackSystem.GetAttackInstance(poison)!.LastAttackTime = -100; // She has had it from the start.
             Driver.Step();
-            bool isPoison =
-                Red.LiesOn(Driver[0, 0]) && Red.LiesOn(Driver[1, 1])
-                || Red.LiesOn(Driver[0, 1]) && Red.LiesOn(Driver[1, 0]);
+            bool isPoison = Red.LiesOn(Driver[4, 2]) && Red.LiesOn(Driver[3, 3]) && Red.LiesOn(Driver[5, 3]);
             poisons += isPoison && !wasPoison ? 1 : 0;
             wasPoison = isPoison;
-            if (isPoison && gorgon.CurrentWindUpSeconds > 0)
-                together++;
+            Assert.False(isPoison && Red.LiesOn(cell));
         }
         Assert.True(poisons > 2, $"{poisons}");
-        Assert.Equal(0, together);
     }
 
     [Fact]

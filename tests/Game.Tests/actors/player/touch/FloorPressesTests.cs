@@ -837,7 +837,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
-    /// <summary>His blow still holds him up. From his old cell the foe stands at a corner, where no charge hits.</summary>
+    /// <summary>His blow still holds him up. From his old cell the foe is at a corner, where no charge hits.</summary>
     [Theory]
     [InlineData("warrior")]
     [InlineData("archer")]
@@ -856,7 +856,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(hero.thisController.isCharging);
     }
 
-    /// <summary>He stands in red and was to go up. The cell below, to which the mouse went, is lost meanwhile.</summary>
+    /// <summary>He was to go up, out of the red. The cell below, to which the mouse went, is lost meanwhile.</summary>
     [Theory]
     [InlineData("warrior", true, 1)]
     [InlineData("warrior", false, 2)]
