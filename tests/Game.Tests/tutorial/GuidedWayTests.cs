@@ -136,6 +136,7 @@ public sealed class GuidedWayTests
         }
         new Newcomer(driver, new(1)).Until(() => lessons.CurrentStep == TutorialStepType.BingoComplete, 90);
         Box frame = KeyCursor.Instance.frame;
+        Assert.NotNull(UIManager.Instance.CurrentOpenPopup);
         while (UIManager.Instance.CurrentOpenPopup is not null)
         {
             driver.Press(Key.Enter);

@@ -13,14 +13,16 @@ public sealed class ChargeReach : Component
     readonly List<SceneObject> _shown = [];
     bool _isCharging;
 
-    /// <summary>The way that the cells show. A mouse can turn the hero while he charges.</summary>
-    Direction _way;
+    /// <summary>
+    /// The way that the cells show; null while none do. A mouse can turn the hero while he charges.
+    /// </summary>
+    Direction? _way;
 
     Player Hero => field ??= Object.Need<Player>();
 
     protected override void LateUpdate()
     {
-        if (_shown.Count > 0 && Hero.Direction != _way)
+        if (_way is { } way && way != Hero.Direction)
         {
             Hide();
             Show();
@@ -76,5 +78,6 @@ public sealed class ChargeReach : Component
         foreach (SceneObject mark in _shown)
             Pool.Return(mark);
         _shown.Clear();
+        _way = null;
     }
 }

@@ -64,7 +64,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     bool _isClosing,
         _isRehearsed;
 
-    /// <summary>When a key that moves the cards was last ignored, in real time.</summary>
+    /// <summary>When a key last called a card, or new cards, in vain, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
 
     /// <summary>The player has gone down to the reroll button before it was there.</summary>
@@ -273,6 +273,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             return;
         }
         words.Close();
+        _isDealCalled = false;
         if (footer.isLocked && Game.Screens.Under(place)?.GetInParents<Button>() == selectButton)
             Taking.PressEarly();
     }
@@ -301,7 +302,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     void Take()
     {
-        // He has called another card while they still ignored him, and may not have noticed that none has come.
+        // He has called another card, or new ones, in vain, and may not have noticed that none has come.
         if (!Clock.IsRealOver(_calledInVainAt + UnnoticedSeconds))
         {
             _calledInVainAt = double.NegativeInfinity;

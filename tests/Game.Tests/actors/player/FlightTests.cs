@@ -105,7 +105,7 @@ public sealed class FlightTests
     public void A_click_past_a_foe_leads_through_the_red_and_not_against_him()
     {
         using var ground = GameDriver.Start("ground");
-        Player hero = ground.Put<Player>("warrior", 4, 1);
+        Player hero = PutBare(ground, y: 1);
         ground.Put<Enemy>("skeleton", 4, 2).Direction = Direction.Down;
         ground.Put<Enemy>("sparring-foe", 5, 1);
         ground.StepUntil(() => Red.LiesOn(ground[4, 1]), maxSeconds: 5);
@@ -206,9 +206,9 @@ public sealed class FlightTests
     }
 
     /// <summary>A hero whom every blow hurts.</summary>
-    static Player PutBare(GameDriver ground, string who = "warrior")
+    static Player PutBare(GameDriver ground, string who = "warrior", int y = 4)
     {
-        Player hero = ground.Put<Player>(who, 4, 4);
+        Player hero = ground.Put<Player>(who, 4, y);
         hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
         return hero;
     }

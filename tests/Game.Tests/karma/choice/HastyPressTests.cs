@@ -398,6 +398,19 @@ public sealed class HastyPressTests : OfferedCards
         Assert.Equal((areThereNew ? 1 : 0, ""), (dealt, Told));
     }
 
+    /// <summary>The click is newer, and there is nothing below to go to.</summary>
+    [Fact]
+    public void A_click_counts_also_after_a_key_that_went_down_too_early()
+    {
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], null);
+        Driver.Run(1.35f);
+        Driver.Press(Key.Down);
+        Driver.Run(0.21f);
+        Driver.Click(Screen.selectButton);
+        Driver.Run(0.9f);
+        Assert.NotEqual("", Told);
+    }
+
     /// <summary>If none come after all, the old one in front would be taken much later.</summary>
     [Fact]
     public void A_press_while_new_cards_are_awaited_is_refused()

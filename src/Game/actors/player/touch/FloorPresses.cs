@@ -158,13 +158,15 @@ public sealed class FloorPresses : Component
 
     /// <summary>
     /// What a slow click means. If the player has moved the mouse meanwhile, that is what is there now; null where
-    /// there is no floor. A quick hand is already on its way to the next click.
+    /// there is no floor, or a button before it. A quick hand is already on its way to the next click.
     /// </summary>
     ClickMeaning? MeaningAtEnd(Player? hero, Vector2 place, Vector2 pressedAt, ClickMeaning pressed) =>
         Vector2.Distance(place, pressedAt) > Moved
         && hero is { ThisGrid: { } cell, thisController.isCharging: true }
         && Game.Drawing.Camera is { } camera
-            ? _reader.Read(place, camera, hero, cell)
+            ? Game.Screens.Covers(place)
+                ? null
+                : _reader.Read(place, camera, hero, cell)
             : pressed;
 
     /// <summary>

@@ -79,8 +79,7 @@ public sealed class FloorPressesTests : IDisposable
     [Fact]
     public void An_archer_who_shoots_gets_away_in_the_same_way()
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player archer = _driver.Put<Player>("archer", 4, 2);
+        Player archer = PutInstead("archer");
         Stand(7, 2);
         Vector2 place = PlaceOf(7, 2);
         _driver.Touch(InputEvent.Mouse, place);
@@ -459,8 +458,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData(6, 6)]
     public void After_a_shot_from_afar_a_click_on_the_fallen_leads_nowhere(float x, float y)
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player mage = _driver.Put<Player>("mage", 4, 2);
+        Player mage = PutInstead("mage");
         Grid cell = mage.ThisGrid;
         Enemy[] foes = [Stand(7, 4), Stand(6, 6)];
         _driver.Run(0.2f);
@@ -824,8 +822,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData("archer")]
     public void Held_on_a_foe_it_charges_or_shoots_that_way(string name)
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player hero = _driver.Put<Player>(name, 4, 2);
+        Player hero = PutInstead(name);
         Enemy foe = Stand(7, hero.ThisGrid.y);
         int health = foe.CurrentHp;
         // Seen from his chest, its head is rather above than beside him.
@@ -843,8 +840,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData("archer")]
     public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(string name)
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player hero = _driver.Put<Player>(name, 4, 2);
+        Player hero = PutInstead(name);
         Stand(3, 2);
         Stand(5, 3);
         _driver.Run(1);
@@ -863,8 +859,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData("archer", true, 1)]
     public void A_slow_click_that_ends_elsewhere_never_leads_the_other_way(string name, bool isRed, int row)
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player hero = _driver.Put<Player>(name, 4, 2);
+        Player hero = PutInstead(name);
         DangerArea.Show(_driver[4, 2], 3);
         _driver.Run(0.6f);
         _driver.Touch(InputEvent.Mouse, PlaceOf(4, 3));
@@ -887,8 +882,7 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData("archer")]
     public void A_press_that_is_held_turns_with_the_mouse_and_so_do_the_cells_that_it_reaches(string name)
     {
-        GameManager.AllPlayers.Remove(_hero);
-        Player hero = _driver.Put<Player>(name, 2, 2);
+        Player hero = PutInstead(name, x: 2);
         Enemy foe = Stand(2, 4);
         int health = foe.CurrentHp;
         _driver.Touch(InputEvent.Mouse, PlaceOf(5, 2));
@@ -993,6 +987,13 @@ public sealed class FloorPressesTests : IDisposable
     {
         _driver.Tap(PlaceOf(x, y), finger: InputEvent.Mouse);
         _driver.Run(secondsAfter);
+    }
+
+    /// <summary>Another hero instead of the usual one.</summary>
+    Player PutInstead(string name, int x = 4)
+    {
+        GameManager.AllPlayers.Remove(_hero);
+        return _driver.Put<Player>(name, x, 2);
     }
 
     Vector2 PlaceOf(float x, float y) => _driver.Game.Drawing.Camera.ToCanvas(new(x, y));
