@@ -834,17 +834,28 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
-    /// <summary>His blow still holds him up. From his old cell the foe is at a corner, where no charge hits.</summary>
+    /// <summary>
+    /// His blow still holds him up, or a skill for longer. From his old cell the foe is at a corner, where no charge
+    /// hits.
+    /// </summary>
     [Theory]
-    [InlineData("warrior")]
-    [InlineData("archer")]
-    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(string name)
+    [InlineData("warrior", false)]
+    [InlineData("warrior", true)]
+    [InlineData("archer", false)]
+    [InlineData("archer", true)]
+    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(
+        string name,
+        bool isSkill
+    )
     {
         Player hero = PutInstead(name);
         Stand(3, 2);
         Stand(5, 3);
         _driver.Run(1);
-        Click(3, 2, 0.02f);
+        if (isSkill)
+            hero.BeginAction(CharacterState.Attacking, 0.5f);
+        else
+            Click(3, 2, 0.02f);
         Click(4, 3, 0.02f);
         _driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
         _driver.Run(0.8f);
