@@ -571,6 +571,27 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
+    /// <summary>He strikes one of them, whose picture reaches into that cell, and the other is about to bite.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Between_two_foes_a_click_aslant_out_of_the_red_is_no_blow(string name)
+    {
+        Player hero = PutInstead(name);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, 1);
+        // An archer's blow pushes whoever has room behind.
+        Stand(4, 0);
+        Stand(4, 1);
+        _driver.Put<Enemy>("cursed-book", 4, 3).Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        while (!Red.LiesOn(_driver[4, 2]))
+            Click(4, 1, 0.2f);
+        Click(4, 1, 0.2f);
+        Click(4.6f, 1.1f, 1);
+        Assert.Equal((new Vector2Int(5, 1), health), (hero.ThisGrid.pos, hero.CurrentHp));
+    }
+
     /// <summary>His picture covers the floor around him. Of a giant one mostly sees the head there.</summary>
     [Theory]
     [InlineData(3, true)]
