@@ -193,6 +193,8 @@ public sealed class FloorPressesTests : IDisposable
     [Theory]
     [InlineData(5, 4, 0, 0)]
     [InlineData(4, 7, 0, 0.7f)]
+    // At the edge of the room its head is above the last cell.
+    [InlineData(4, 8, 0, 0.7f)]
     [InlineData(1, 7, 0.4f, 0.5f)]
     [InlineData(7, 1, -0.4f, 0.2f)]
     public void A_click_on_a_foe_is_one_blow_wherever_it_stands(int x, int y, float right, float up)
