@@ -107,7 +107,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     {
         if (ThisGrid is not { } own)
             return null;
-        List<Grid> free = TeleportAction.FreeCells(own, teleportMinDistance, teleportMaxDistance);
+        List<Grid> free = TeleportAction.FreeCells(this, own, teleportMinDistance, teleportMaxDistance);
         return free.Count > 0 ? Game.Of<IChance>().Pick(free) : null;
     }
 

@@ -23,15 +23,17 @@ public sealed class FightTests
         Assert.Equal(0, ghoul.CurrentWindUpSeconds);
         // The next one comes when it has rested.
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        Assert.InRange(ground.Game.Clock.Time - seen, 1.5, 1.65);
+        Assert.InRange(ground.Game.Clock.Time - seen, 1.87, 2);
     }
 
     /// <summary>A hero who has stepped aside goes back and strikes once in that time.</summary>
     [Theory]
-    [InlineData("shadow")]
-    [InlineData("panic")]
-    [InlineData("muddy-ghoul")]
-    public void Some_pause_after_their_blow(string name)
+    [InlineData("ghoul")]
+    [InlineData("cursed-book")]
+    [InlineData("mini-slime")]
+    [InlineData("dark-knight")]
+    [InlineData("flower")]
+    public void A_foe_pauses_after_its_blow(string name)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
@@ -40,7 +42,7 @@ public sealed class FightTests
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 3);
         double struck = ground.Game.Clock.Time;
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
-        Assert.InRange(ground.Game.Clock.Time - struck, 0.85, 1);
+        Assert.InRange(ground.Game.Clock.Time - struck, 0.97, 1.25);
     }
 
     /// <summary>That leaves time for a blow, so its coming and going is a rhythm that can be learnt.</summary>

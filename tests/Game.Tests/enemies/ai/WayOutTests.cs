@@ -75,6 +75,37 @@ public sealed class WayOutTests
         Assert.InRange(ground.Game.Clock.Time - fled, 0.65, 0.9);
     }
 
+    /// <summary>Only two cells beside the hero are free, and one of them is red.</summary>
+    [Fact]
+    public void Whoever_teleports_leaves_the_hero_his_way_out_of_the_red()
+    {
+        for (int seed = 1; seed <= 8; seed++)
+        {
+            using var ground = GameDriver.Start("ground", seed);
+            ground.Put<Player>("warrior", 3, 4);
+            ground.Put<GridFeature>("obstacle", 2, 4);
+            ground.Put<GridFeature>("obstacle", 3, 3);
+            ground.Put<Enemy>("nun", 6, 6);
+            DangerArea.Show(ground[3, 4], 9);
+            DangerArea.Show(ground[4, 4], 9);
+            ground.StepUntil(() => !ground[4, 4].IsFree || !ground[3, 5].IsFree, maxSeconds: 4);
+            Assert.True(ground[3, 5].IsFree, $"It appeared in his way, with seed {seed}.");
+        }
+    }
+
+    /// <summary>All cells beside him are ways out. If it came back where it was, it would strike the air.</summary>
+    [Fact]
+    public void Whoever_would_teleport_into_each_way_out_waits_until_the_red_is_gone()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 3, 4);
+        Enemy nun = ground.Put<Enemy>("nun", 6, 6);
+        DangerArea.Show(ground[3, 4], 4.3f);
+        ground.StepUntil(() => nun.ThisGrid != ground[6, 6], maxSeconds: 6);
+        Assert.Equal(1, GridRepository.Instance.GetManhattanDistance(ground[3, 4], nun.ThisGrid));
+        Assert.InRange(ground.Game.Clock.Time, 4.3, 4.9);
+    }
+
     /// <summary>He stands in a corner or in the middle, and all cells beside him are taken.</summary>
     [Theory]
     [InlineData("skeleton", 0, 1)]

@@ -45,7 +45,7 @@ public class AttackAction : ActionSO
         return attack;
     }
 
-    static bool ClosesWayOut(StateMachine machine, bool isImpatient = false)
+    protected virtual bool ClosesWayOut(StateMachine machine, bool isImpatient = false)
     {
         if (machine.blackBoard.possibleAttack is not { } attack)
             return false;

@@ -12,16 +12,16 @@ public abstract class TeleportAttackAction : AttackAction
     /// <summary>Teleports near its target; otherwise near where it stands.</summary>
     public bool isTargetBasedTeleport = true;
 
-    /// <summary>Null if no cell is free there. The enemy then stays where it is.</summary>
+    /// <summary>Null if it may appear on no cell there. The enemy then stays where it is.</summary>
     protected Grid? FindDestination(StateMachine machine, bool onlyStraight = false)
     {
         Character? middle = isTargetBasedTeleport ? machine.blackBoard.nearEenmyCharacter : machine.Owner;
         if (middle?.ThisGrid is not { } cell)
             return null;
-        bool IsFree(Grid at) => at.IsWalkable && !at.HasMainObject();
+        bool MayAppear(Grid at) => Steps.MayAppear(machine.Owner, at);
         List<Grid> free = onlyStraight
-            ? GridQuery.GetCrossGrids(cell, teleportRange, IsFree)
-            : GridQuery.GetMatrixGrids(cell, teleportRange + 1, IsFree);
+            ? GridQuery.GetCrossGrids(cell, teleportRange, MayAppear)
+            : GridQuery.GetMatrixGrids(cell, teleportRange + 1, MayAppear);
         return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
     }
 

@@ -10,7 +10,11 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
     /// <summary>Appears behind its target, if that cell is free.</summary>
     public bool isBehind;
 
-    public override void EnterAction(StateMachine machine)
+    /// <summary>It waits until it may appear beside its target, or it would strike the air.</summary>
+    protected override bool ClosesWayOut(StateMachine machine, bool isImpatient = false) =>
+        !isImpatient && FindPlace(machine) is null;
+
+    protected override void Strike(StateMachine machine)
     {
         if (Begin(machine) is { } attack)
             machine.RunAction(Co_Attack(machine, machine.Enemy, attack));
@@ -25,7 +29,7 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
             if (owner.teleportsAloud)
                 owner.TryPlayMoveSound();
             yield return Co_Vanish(owner, VanishSeconds);
-            owner.TeleportToGrid(FindBack(machine) ?? FindDestination(machine, useCrossRange));
+            owner.TeleportToGrid(FindPlace(machine));
             if (owner.teleportsAloud)
                 owner.TryPlayDropSound();
         }
@@ -40,12 +44,13 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
             machine.SetActionInProgress(false);
     }
 
+    Grid? FindPlace(StateMachine machine) => FindBack(machine) ?? FindDestination(machine, useCrossRange);
+
     Grid? FindBack(StateMachine machine) =>
         isBehind
         && machine.blackBoard.nearEenmyCharacter is { ThisGrid: { } cell } seen
-        && GridRepository.Instance.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction))
-            is { IsWalkable: true } back
-        && !back.HasMainObject()
+        && GridRepository.Instance.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction)) is { } back
+        && Steps.MayAppear(machine.Owner, back)
             ? back
             : null;
 }

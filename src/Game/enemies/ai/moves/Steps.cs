@@ -57,6 +57,10 @@ static class Steps
         );
     }
 
+    /// <summary>Whether an enemy may teleport there. It leaves a hero his way out, as one that walks does.</summary>
+    public static bool MayAppear(Character owner, Grid cell) =>
+        cell.IsWalkable && !cell.HasMainObject() && !WayOut.IsClosedByStep(owner, cell);
+
     /// <summary>
     /// Steps back from a hero whom it surrounds together with others. False when he has a way out, or when there is no
     /// room to step back.

@@ -18,7 +18,7 @@ public sealed class TeleportAction : ActionSO
         Character? seen = known.nearEenmyCharacter;
         if ((centerAroundEnemy && seen is not null ? seen : owner).ThisGrid is not { } middle)
             return;
-        List<Grid> free = FreeCells(middle, minTeleportDistance, maxTeleportDistance);
+        List<Grid> free = FreeCells(owner, middle, minTeleportDistance, maxTeleportDistance);
         if (free.Count == 0)
             return;
         Grid? near = (seen ?? owner).ThisGrid;
@@ -40,10 +40,9 @@ public sealed class TeleportAction : ActionSO
     }
 
     /// <param name="nearest">In steps without diagonals, like the other.</param>
-    internal static List<Grid> FreeCells(Grid middle, int nearest, int farthest) =>
+    internal static List<Grid> FreeCells(Character owner, Grid middle, int nearest, int farthest) =>
         GridQuery.GetMatrixGrids(middle, farthest, cell =>
-            !cell.HasMainObject()
-            && cell.IsWalkable
+            Steps.MayAppear(owner, cell)
             && GridRepository.Instance.GetManhattanDistance(cell, middle) is var distance
             && distance >= nearest
             && distance <= farthest
