@@ -214,12 +214,23 @@ public sealed partial class PlayerController
             Skill.GoOn();
     }
 
+    /// <summary>
+    /// Whether the hero, who was busy until now, is about to take a step that was decided before this press. It may be
+    /// one out of danger, and the charge can wait for it.
+    /// </summary>
+    bool IsStepDue =>
+        _bufferedIntent is { Type: ActionType.Tap } step
+        && Hero.ThisGrid is { } cell
+        && Character.Ahead(cell, step.Dir) is { IsFree: true }
+        && !WouldHoldUpFlight(step);
+
     void TryBeginCharge()
     {
         if (
             !Hero.IsActionEnable()
             // The tap that waits is newer than a press that counts again.
             || _isResumed && _bufferedIntent is not null
+            || IsStepDue
             || !TutorialManager.Instance.IsHoldInputAllowedInTutorial
             || KarmaManager.Instance.TryRefuseActiveSkill(Hero)
         )

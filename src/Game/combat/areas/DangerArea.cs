@@ -24,7 +24,8 @@ public sealed class DangerArea : Component
 
     /// <summary>
     /// Closes around the hero's own cell whenever it comes into danger, also if older red lies there: what only
-    /// appears below a fight is taken for what was there before, or isn't noticed.
+    /// appears below a fight is taken for what was there before, or isn't noticed. It closes again when older red there
+    /// ends first, or this would be taken for a part of that.
     /// </summary>
     public required Sprite ring;
 
@@ -124,6 +125,9 @@ public sealed class DangerArea : Component
         FullAt = Clock.Time + fillSeconds;
         _filling = Run(Co_Fill(fillSeconds, secondsAfter));
     }
+
+    /// <summary>To be called when other red on this cell has ended.</summary>
+    internal void Outlast() => _hereSince = Clock.Time;
 
     void CloseRing()
     {

@@ -66,8 +66,12 @@ public sealed class Red
         _shown.Remove(area);
         while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + RememberedSeconds))
             _ended.RemoveAt(0);
-        if (area.Cell is { } cell)
-            _ended.Add((cell, clock.Time, clock.IsOver(area.FullAt)));
+        if (area.Cell is not { } cell)
+            return;
+        _ended.Add((cell, clock.Time, clock.IsOver(area.FullAt)));
+        foreach (DangerArea other in _shown)
+            if (other.Cell == cell)
+                other.Outlast();
     }
 
     static bool HasJustEndedOn(Grid cell, bool full)

@@ -32,8 +32,11 @@ sealed class FightPause(UIManager popups)
                 CurrentRoom: { IsAlive: true, HasLivingEnemies: true }
             };
 
-    /// <summary>Something is about to land on the hero.</summary>
-    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer?.ThisGrid is { } cell && Red.LiesOn(cell);
+    /// <summary>
+    /// Something is about to land on the hero. The red goes just before that: cards which came right then would close
+    /// on a blow without any red.
+    /// </summary>
+    static bool IsHeroInDanger => GameManager.Instance.ActivePlayer?.ThisGrid is { } cell && Red.HasJustLainOn(cell);
 
     static bool IsHeroActing => GameManager.Instance.ActivePlayer is { CurrentState: not CharacterState.Idle };
 

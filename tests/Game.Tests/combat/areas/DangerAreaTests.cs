@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -23,6 +24,20 @@ public sealed class DangerAreaTests
     }
 
     [Fact]
+    public void It_lies_above_the_signs_of_an_elite()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Enemy>("ghoul", 5, 4).BecomeElite(EliteVariantType.Warden);
+        int[] signs =
+        [
+            .. driver.FindAll<Sprite>().Where(one => one.Object.Name is "Flames" or "Field").Select(one => one.order),
+        ];
+        Assert.Equal(2, signs.Length);
+        DangerArea red = DangerArea.Show(driver[4, 4], fillSeconds: 1)!.Need<DangerArea>();
+        Assert.All(signs, order => Assert.True(order < red.frame.order));
+    }
+
+    [Fact]
     public void A_ring_closes_around_the_hero_for_each_new_danger()
     {
         using var driver = GameDriver.Start("ground");
@@ -44,6 +59,53 @@ public sealed class DangerAreaTests
 
         DangerArea Warn(int column) => DangerArea.Show(driver[column, 4], fillSeconds: 3)!.Need<DangerArea>();
         static bool IsClosing(DangerArea area) => area.ring.Object.IsActive;
+    }
+
+    [Fact]
+    public void The_ring_closes_again_when_one_of_two_dangers_has_passed()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Put<Player>("warrior", 4, 4);
+        DangerArea.Show(driver[4, 4], fillSeconds: 0.5f);
+        DangerArea later = DangerArea.Show(driver[4, 4], fillSeconds: 1)!.Need<DangerArea>();
+        driver.Run(0.45f);
+        Assert.False(later.ring.Object.IsActive);
+        driver.Run(0.1f);
+        Assert.True(later.ring.Object.IsActive);
+    }
+
+    /// <summary>A shadow strikes the same cell, and falls before its blow.</summary>
+    [Theory]
+    [InlineData("ghoul", 5)]
+    [InlineData("wizard", 7)]
+    [InlineData("red-wizard", 7)]
+    [InlineData("monster-totem", 5)]
+    [InlineData("spikes", 4)]
+    public void A_cell_stays_red_for_whatever_else_will_land_there(string other, int column)
+    {
+        using var room = new TrapRoom();
+        GameDriver driver = room.Driver;
+        Player hero = room.Hero;
+        Enemy shadow = driver.Put<Enemy>("shadow", 4, 5);
+        if (other == "spikes")
+            room.Put<TrapSpike>(other, column, 4);
+        else
+            driver.Put<Enemy>(other, column, 4);
+        driver.StepUntil(
+            () =>
+            {
+                hero.HealthSystem.RestoreFullHealth();
+                return driver.FindAll<DangerArea>().Count(area => area.Object.Position == new Vector2(4, 4)) > 1;
+            },
+            maxSeconds: 30
+        );
+        shadow.HealthSystem.ForceKill();
+        int health = hero.CurrentHp;
+        while (hero.CurrentHp == health)
+        {
+            Assert.True(Red.HasJustLainOn(driver[4, 4]));
+            driver.Step();
+        }
     }
 
     [Fact]

@@ -129,6 +129,26 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 0.6, 0.8);
     }
 
+    /// <summary>She throws 0.35 s after the first red.</summary>
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(0.4f, true)]
+    public void Whoever_falls_leaves_only_what_flies_already_and_its_red(float fallsAfter, bool lands)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        Enemy wizard = ground.Put<Enemy>("red-wizard", 6, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 6);
+        ground.Run(fallsAfter);
+        int health = hero.CurrentHp;
+        wizard.HealthSystem.ForceKill();
+        ground.Run(0.4f);
+        Assert.Equal((lands ? 1 : 0, health), (Dangers(ground).Count, hero.CurrentHp));
+        ground.Run(0.3f);
+        Assert.Equal((0, lands), (Dangers(ground).Count, hero.CurrentHp < health));
+    }
+
     /// <summary>An ordinary player needs 0.4 s from the first red to his finger.</summary>
     [Theory]
     [InlineData("ghoul", 0.42f)]

@@ -18,6 +18,15 @@ public sealed class BossTests : IDisposable
     Player Hero => _game.ActivePlayer;
     BossBar Bar => _driver.Find<FixedCanvasManager>().bossBar;
 
+    /// <summary>The head of a tall boss may reach behind it.</summary>
+    [Fact]
+    public void A_press_on_his_life_bar_is_meant_for_what_lies_behind()
+    {
+        _driver.Run(EntranceSeconds);
+        Assert.True(Bar.IsActive);
+        Assert.False(_driver.Game.Screens.Covers(Bar.life.Object.Need<Box>().AreaOnCanvas.Middle));
+    }
+
     [Fact]
     public void He_is_shown_before_the_fight_and_then_all_is_as_before()
     {

@@ -33,6 +33,21 @@ public sealed class FightPauseTests : IDisposable
         Assert.Equal((true, CharacterState.Idle), (Hero.ThisGrid != red, Hero.CurrentState));
     }
 
+    /// <summary>The red goes just before its blow, which would then land as soon as the cards have closed.</summary>
+    [Fact]
+    public void Cards_never_come_between_the_red_and_its_blow()
+    {
+        Grid beside = _driver[Hero.ThisGrid.x + 1, Hero.ThisGrid.y];
+        _driver.Put<Enemy>("ghoul", beside.x, beside.y);
+        Hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        int health = Hero.CurrentHp;
+        _driver.StepUntil(static () => Red.LiesOn(Hero.ThisGrid), maxSeconds: 3);
+        KarmaManager karma = KarmaManager.Instance;
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.StepUntil(() => karma.Choices.IsAsking, maxSeconds: 2);
+        Assert.True(Hero.CurrentHp < health);
+    }
+
     [Fact]
     public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands()
     {

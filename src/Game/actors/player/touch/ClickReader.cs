@@ -179,8 +179,9 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The clicked cell, if the click is a step out of danger: something is about to land on the hero, and no safe cell
-    /// is nearer. Otherwise null. Such a click is no blow, even if a foe's picture reaches into that cell.
+    /// The clicked cell, if the click is a step out of danger: something is about to land on the hero, and that cell is
+    /// safe, and beside him or the nearest such one. Otherwise null. Such a click is no blow, even if a foe's picture
+    /// reaches into that cell.
     /// </summary>
     static Grid? ClickedRefuge(RoomClick click)
     {
@@ -192,7 +193,7 @@ sealed class ClickReader
         List<Grid> beside = FreeCellsBeside(click.Hero);
         bool isTwoStepsAway = beside.Exists(side => cells.GetManhattanDistance(side, refuge) == 1),
             isNearest = beside.TrueForAll(Red.LiesOn);
-        return isTwoStepsAway && (isNearest || IsBehindBoss(click)) ? refuge : null;
+        return isTwoStepsAway && (isNearest || IsBehindBoss(click) || IsAslantOnFloor(click)) ? refuge : null;
     }
 
     static List<Grid> FreeCellsBeside(Grid cell)
@@ -212,6 +213,16 @@ sealed class ClickReader
         !click.IsRepeated
         && ClickedFoes.At(click.Seen, click.Hero) is { } foe
         && foe.Renderer.Bounds.Size.X > LeastWidthOfBoss;
+
+    /// <summary>
+    /// Whether the click is on the floor aslant beside the hero. Foes are drawn wider than their cells, but only their
+    /// heads cover other cells, those above them. A repeated click is one more blow.
+    /// </summary>
+    static bool IsAslantOnFloor(RoomClick click) =>
+        !click.IsRepeated
+        && click.Cell is { } pointed
+        && Math.Abs(pointed.x - click.Hero.x) == 1
+        && !(ClickedFoes.At(click.Seen, click.Hero) is { ThisGrid: { } stands } && stands.y < pointed.y);
 
     /// <summary>
     /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.

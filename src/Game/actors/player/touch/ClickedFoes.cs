@@ -55,10 +55,12 @@ sealed class ClickedFoes
     public static Enemy? At(Vector2 place, Grid hero)
     {
         const int Near = 3;
-        Grid? pointed = GridRepository.Instance.CellAt(place);
+        GridRepository cells = GridRepository.Instance;
+        Grid? pointed = cells.CellAt(place);
         Enemy? found = null;
         float least = float.PositiveInfinity;
-        foreach (Grid cell in new CellSquare(pointed, Near))
+        // At the upper wall a tall foe reaches out of the room.
+        foreach (Grid cell in new CellSquare(pointed ?? cells.CellAt(place - new Vector2(0, Near)), Near))
         {
             if (cell.GridEntity is not Enemy foe || !RoomController.IsEnemyValidCombatTarget(foe))
                 continue;

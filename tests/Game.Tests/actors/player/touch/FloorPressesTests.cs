@@ -193,6 +193,8 @@ public sealed class FloorPressesTests : IDisposable
     [Theory]
     [InlineData(5, 4, 0, 0)]
     [InlineData(4, 7, 0, 0.7f)]
+    // At the edge of the room its head is above the last cell.
+    [InlineData(4, 8, 0, 0.7f)]
     [InlineData(1, 7, 0.4f, 0.5f)]
     [InlineData(7, 1, -0.4f, 0.2f)]
     public void A_click_on_a_foe_is_one_blow_wherever_it_stands(int x, int y, float right, float up)
@@ -571,6 +573,27 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
+    /// <summary>He strikes one of them, whose picture reaches into that cell, and the other is about to bite.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Between_two_foes_a_click_aslant_out_of_the_red_is_no_blow(string name)
+    {
+        Player hero = PutInstead(name);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        hero.AttributeSystem.SetBaseStat(StatType.Attack, 1);
+        // An archer's blow pushes whoever has room behind.
+        Stand(4, 0);
+        Stand(4, 1);
+        _driver.Put<Enemy>("cursed-book", 4, 3).Direction = Direction.Down;
+        int health = hero.CurrentHp;
+        while (!Red.LiesOn(_driver[4, 2]))
+            Click(4, 1, 0.2f);
+        Click(4, 1, 0.2f);
+        Click(4.6f, 1.1f, 1);
+        Assert.Equal((new Vector2Int(5, 1), health), (hero.ThisGrid.pos, hero.CurrentHp));
+    }
+
     /// <summary>His picture covers the floor around him. Of a giant one mostly sees the head there.</summary>
     [Theory]
     [InlineData(3, true)]
@@ -834,17 +857,28 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
-    /// <summary>His blow still holds him up. From his old cell the foe is at a corner, where no charge hits.</summary>
+    /// <summary>
+    /// His blow still holds him up, or a skill for longer. From his old cell the foe is at a corner, where no charge
+    /// hits.
+    /// </summary>
     [Theory]
-    [InlineData("warrior")]
-    [InlineData("archer")]
-    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(string name)
+    [InlineData("warrior", false)]
+    [InlineData("warrior", true)]
+    [InlineData("archer", false)]
+    [InlineData("archer", true)]
+    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(
+        string name,
+        bool isSkill
+    )
     {
         Player hero = PutInstead(name);
         Stand(3, 2);
         Stand(5, 3);
         _driver.Run(1);
-        Click(3, 2, 0.02f);
+        if (isSkill)
+            hero.BeginAction(CharacterState.Attacking, 0.5f);
+        else
+            Click(3, 2, 0.02f);
         Click(4, 3, 0.02f);
         _driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
         _driver.Run(0.8f);
