@@ -48,6 +48,16 @@ public sealed class GorgonTests : BossGround
         Assert.True(poisons > 2, $"{poisons}");
     }
 
+    /// <summary>Wide as she is, no way leads her to a cell beside him.</summary>
+    [Fact]
+    public void She_comes_near_enough_to_bite_whoever_stands_at_a_wall()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 5, 4);
+        Grid cell = Driver.PutImmortalHero(0, 4).ThisGrid;
+        AttackData bite = gorgon.attacks.Single(attack => attack.Name == "gorgon-bite");
+        Driver.StepUntil(() => AttackRange.Reaches(bite.attackRanges, gorgon.ThisGrid, cell), 20);
+    }
+
     [Fact]
     public void After_her_death_her_snakes_are_not_announced()
     {
