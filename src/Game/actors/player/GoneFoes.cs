@@ -9,6 +9,9 @@ sealed class GoneFoes
     /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
     public const float HandSeconds = 0.42f;
 
+    /// <summary>A press may have waited until the hero was free to answer it.</summary>
+    const float RememberedSeconds = HandSeconds + PlayerController.WaitingSeconds;
+
     readonly Clock _clock = Game.Current.Clock;
 
     /// <summary>The oldest first.</summary>
@@ -18,18 +21,25 @@ sealed class GoneFoes
     public void Remember(Enemy foe, Grid left)
     {
         int old = 0;
-        while (old < _left.Count && _clock.IsRealOver(_left[old].At + HandSeconds))
+        while (old < _left.Count && _clock.IsRealOver(_left[old].At + RememberedSeconds))
             old++;
         _left.RemoveRange(0, old);
         _left.Add((foe, left, _clock.RealTime));
     }
 
     /// <summary>
-    /// Whether a foe stands on that cell, or is about to, and came too late for the player to see it.
+    /// Whether a foe stands on that cell, or is about to, and came too late for the player to see it before he pressed.
     /// </summary>
-    public bool HaveJustTaken(Grid cell) =>
-        (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
-        && (foe.MoveSystem.HasMovedWithin(HandSeconds) || _left.Exists(one => one.Foe.Now == foe && IsFresh(one.At)));
+    /// <param name="pressedAt">In real time. The hero may have been busy since.</param>
+    public bool HaveJustTaken(Grid cell, double pressedAt)
+    {
+        double seenAt = pressedAt - HandSeconds;
+        return (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
+            && (
+                foe.MoveSystem.HasMovedWithin((float)(_clock.RealTime - seenAt))
+                || _left.Exists(one => one.Foe.Now == foe && one.At >= seenAt)
+            );
+    }
 
     /// <param name="who">Left out, it may have been any foe, also one who has fallen there.</param>
     public bool StoodOn(Grid? cell, Enemy? who = null)

@@ -59,7 +59,8 @@ public partial class PlayerController
     public void Use(Grid goal, double? clickedAt = null) => Send(goal, null, clickedAt);
 
     /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
-    public void Hunt(Ref<Enemy> foe) => Send(foe.Now?.ThisGrid, foe, clickedAt: null);
+    /// <param name="clickedAt">The real time at which that click began; null for now.</param>
+    public void Hunt(Ref<Enemy> foe, double? clickedAt = null) => Send(foe.Now?.ThisGrid, foe, clickedAt);
 
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.

@@ -10,7 +10,7 @@ public sealed partial class PlayerController
     const float PressSeconds = 0.35f;
 
     /// <summary>For so long a decided step waits until a blow or a skill of the hero is over.</summary>
-    const float WaitingSeconds = 0.8f;
+    internal const float WaitingSeconds = 0.8f;
 
     /// <summary>
     /// The last cell to which the player wanted to flee, and which a foe took before he could see it; from where, and
@@ -33,7 +33,8 @@ public sealed partial class PlayerController
                 && ReachedInTime(way, _decidedAt, WaitingSeconds) is { } decided
             )
                 return decided;
-            if (_errand is { } goal && _quarry is null && Hero.ThisGrid is { } cell)
+            // A click on a foe is a flight, too, if he has only just got there.
+            if (_errand is { } goal && (_quarry is null || _isOneStep && !goal.IsFree) && Hero.ThisGrid is { } cell)
                 return ClickedInTime(cell, goal);
             return _taken is var (from, taken, at) && from == Hero.ThisGrid && IsOutside(taken, from, at)
                 ? taken
@@ -98,21 +99,22 @@ public sealed partial class PlayerController
             : null;
 
     bool IsRefuge(Grid goal, Grid cell, double pressedAt, float within) =>
-        (goal.IsFree || HasJustBeenTaken(goal, cell)) && IsOutside(goal, cell, pressedAt, within);
+        (goal.IsFree || HasJustBeenTaken(goal, cell, pressedAt)) && IsOutside(goal, cell, pressedAt, within);
 
     bool IsOutside(Grid goal, Grid cell, double pressedAt, float within = WaitingSeconds) =>
         !Clock.IsRealOver(pressedAt + within) && Red.HasJustLainOn(cell) && !Red.HasJustLainOn(goal);
 
     /// <summary>
-    /// Whether a foe got in the way too late for the player to see it. Whoever strikes that way already doesn't flee.
+    /// Whether a foe got in the way too late for the player to see it before he pressed. Whoever strikes that way
+    /// already doesn't flee.
     /// </summary>
-    bool HasJustBeenTaken(Grid goal, Grid cell)
+    bool HasJustBeenTaken(Grid goal, Grid cell, double pressedAt)
     {
         bool isStruck =
             _struckFrom == cell
             && Character.Ahead(cell, Hero.Direction) == goal
             && Game.Own<HeroBlows>().IsStillFighting;
-        return !isStruck && Game.Own<GoneFoes>().HaveJustTaken(goal);
+        return !isStruck && Game.Own<GoneFoes>().HaveJustTaken(goal, pressedAt);
     }
 
     /// <summary>
@@ -120,7 +122,7 @@ public sealed partial class PlayerController
     /// </summary>
     void NoteTakenRefuge(Grid cell, Grid target)
     {
-        if (MayFlee(cell, _decidedAt) && HasJustBeenTaken(target, cell))
+        if (MayFlee(cell, _decidedAt) && HasJustBeenTaken(target, cell, _decidedAt))
             _taken = (cell, target, _decidedAt);
     }
 }

@@ -118,15 +118,28 @@ public sealed class FlightTests
     }
 
     /// <summary>His hand was already on its way, and then he strikes that foe, or can't step yet.</summary>
-    /// <param name="before">How many seconds before the press that foe begins its step.</param>
+    /// <param name="before">How many seconds before the press that foe begins its step, or jumps there.</param>
     [Theory]
     [InlineData(0.12f, false)]
     [InlineData(0.02f, false)]
     [InlineData(1.5f, true)]
-    public void Whoever_flees_to_a_cell_that_a_foe_has_just_taken_is_not_hit(float before, bool isHit)
+    [InlineData(0.4f, false, Busy.UsingSkill)]
+    [InlineData(0.4f, false, Busy.Striking, false, true)]
+    [InlineData(0.12f, false, Busy.No, true)]
+    [InlineData(0.4f, false, Busy.UsingSkill, true)]
+    [InlineData(0.4f, false, Busy.Striking, true, true)]
+    [InlineData(1.5f, true, Busy.UsingSkill, true)]
+    public void Whoever_flees_to_a_cell_that_a_foe_has_just_taken_is_not_hit(
+        float before,
+        bool isHit,
+        Busy busy = Busy.No,
+        bool byMouse = false,
+        bool jumps = false
+    )
     {
         using var ground = GameDriver.Start("ground");
         Player hero = PutBare(ground);
+        ground.Open<FixedCanvasManager>();
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
         Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
         float left = 0.42f;
@@ -140,11 +153,18 @@ public sealed class FlightTests
         if (before <= left)
         {
             ground.Run(left - before);
-            other.PerformMoveAction(ground[4, 3]);
+            if (jumps)
+                other.TeleportToGrid(ground[4, 3]);
+            else
+                other.PerformMoveAction(ground[4, 3]);
             left = before;
         }
         ground.Run(left);
-        ground.Press(Key.S, 0.09f);
+        Keep(ground, hero, busy);
+        if (byMouse)
+            ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(4, 3)), 0.09f, InputEvent.Mouse); // Not null: it is open.
+        else
+            ground.Press(Key.S, 0.09f);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
         ground.Run(0.2f);
         Assert.Equal((ground[4, 4], isHit), (hero.ThisGrid, hero.CurrentHp < health));

@@ -148,7 +148,7 @@ public sealed class FloorPresses : Component
         if (refuge is not null)
             clicked.Use(refuge);
         else if (click?.Foe is { } foe)
-            clicked.Hunt(foe);
+            clicked.Hunt(foe, press.At);
         // Like one at a foe who has fallen, it leads nowhere.
         else if (click?.Goal is not { } goal || _reader.IsGone(goal))
             clicked.Hunt(default);
