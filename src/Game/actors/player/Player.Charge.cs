@@ -51,6 +51,13 @@ public partial class Player
     /// </summary>
     public virtual bool IsHoldChannelActive => false;
 
+    /// <summary>Whether the skill would hit a foe if it were let go now.</summary>
+    public bool ReachesFoe =>
+        chargeReach.Length == 0
+        || Array.Exists(chargeReach, offset =>
+            GridQuery.GetLocalDirectionalGrid(ThisGrid, offset, Direction)?.GridEntity is Enemy { IsDie: false }
+        );
+
     protected virtual string CastingAnimID => PlayerAnimID.Casting;
 
     public virtual void StartCasting()

@@ -79,13 +79,15 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The cell onto which a click there would lead the hero out of danger; null for none. Where nothing is about to
-    /// land on him, there is none.
+    /// The cell onto which a click there would lead the hero out of danger; null for none. Where nothing was about to
+    /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
     /// <param name="cell">On which the hero stands.</param>
     public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid cell)
     {
+        if (!Red.MayBeAnswered(cell, Clock.Time))
+            return null;
         Vector2 now = camera.ToWorld(place);
         return ClickedRefuge(AsSeen(new(now, now, cell, IsRepeated: false), camera, hero));
     }
@@ -120,7 +122,7 @@ sealed class ClickReader
 
     ClickMeaning? MeaningOf(RoomClick click, Player hero)
     {
-        if (ClickedRefuge(click) is { } refuge)
+        if (Red.LiesOn(click.Hero) && ClickedRefuge(click) is { } refuge)
         {
             _foes.ChooseNone();
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
@@ -179,13 +181,13 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The clicked cell, if the click is a step out of danger: something is about to land on the hero, and that cell is
-    /// safe, and beside him or the nearest such one. Otherwise null. Such a click is no blow, even if a foe's picture
-    /// reaches into that cell.
+    /// The clicked cell, if the click would be a step out of danger for a hero on whom something is about to land: that
+    /// cell is safe, and beside him or the nearest such one. Otherwise null. Such a click is no blow, even if a foe's
+    /// picture reaches into that cell.
     /// </summary>
     static Grid? ClickedRefuge(RoomClick click)
     {
-        if (!Red.LiesOn(click.Hero) || click.Cell is not { IsFree: true } refuge || Red.LiesOn(refuge))
+        if (click.Cell is not { IsFree: true } refuge || Red.LiesOn(refuge))
             return null;
         GridRepository cells = GridRepository.Instance;
         if (cells.GetManhattanDistance(click.Hero, refuge) == 1)

@@ -171,7 +171,7 @@ public sealed class FloorPresses : Component
 
     /// <summary>
     /// The cell onto which a charging hero gets away, since the player has let go over it; null for none. A charge that
-    /// has earned its skill counts for more, unless he has moved the mouse there.
+    /// would hit somebody now counts for more, unless he has moved the mouse there.
     /// </summary>
     Grid? RefugeFromCharge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
     {
@@ -182,8 +182,8 @@ public sealed class FloorPresses : Component
         )
             return null;
         bool isMeant = refuge != pressedOn && Vector2.Distance(place, pressedAt) > Moved,
-            hasEarned = hero.IsHoldChannelActive || keys.IsChargeSkillReadyToRelease();
-        return isMeant || !hasEarned ? refuge : null;
+            hits = (hero.IsHoldChannelActive || keys.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
+        return isMeant || !hits ? refuge : null;
     }
 
     /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>

@@ -75,6 +75,39 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(row, Cell.y);
     }
 
+    /// <summary>
+    /// She charges at a foe on the cell above her or at the one behind it. Before she lets go there, the nearer one has
+    /// gone, or the red has.
+    /// </summary>
+    [Theory]
+    [InlineData(true, false, 2, 3)]
+    [InlineData(true, true, 2, 2)]
+    [InlineData(false, true, 0.2f, 3)]
+    [InlineData(false, true, 0.02f, 2)]
+    public void A_full_charge_leads_out_of_the_red_unless_it_is_aimed_at_somebody(
+        bool isOnCell,
+        bool isFoeBehind,
+        float redSeconds,
+        int row
+    )
+    {
+        Player hero = PutInstead("mage");
+        Enemy near = Stand(4, 3);
+        Enemy? behind = isFoeBehind ? Stand(4, 5) : null;
+        int? health = behind?.CurrentHp;
+        Vector2 place = isOnCell ? PlaceOf(4, 3) : PlaceOf(6, 2);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(1.2f);
+        near.TeleportToGrid(_driver[0, 0]);
+        DangerArea.Show(hero.ThisGrid, redSeconds);
+        _driver.Run(0.42f);
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 3));
+        _driver.Run(0.08f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 3));
+        _driver.Run(0.8f);
+        Assert.Equal((row, row == 2), (hero.ThisGrid!.y, behind?.CurrentHp < health)); // Not null: she lives.
+    }
+
     /// <summary>She shoots for as long as the button is held.</summary>
     [Fact]
     public void An_archer_who_shoots_gets_away_in_the_same_way()
