@@ -55,6 +55,24 @@ public sealed class ChargeBarTests : IDisposable
     }
 
     [Fact]
+    public void The_ring_is_red_for_as_long_as_red_lies_on_the_heros_cell()
+    {
+        _driver.KeyDown(Key.D);
+        _driver.StepUntil(() => _hero.thisController.isCharging, maxSeconds: 1);
+        DangerArea.Show(_driver[5, 4], fillSeconds: 3);
+        _driver.Run(0.1f);
+        Assert.NotEqual(_bar.dangerColor, Ring.tint);
+        DangerArea.Show(_hero.ThisGrid, fillSeconds: 1);
+        _driver.Run(0.1f);
+        Assert.Equal((_bar.dangerColor, false), (Ring.tint, _bar.goal.IsActive));
+        _driver.Run(0.8f);
+        Assert.True(_hero.thisController.IsChargeSkillReadyToRelease());
+        Assert.Equal(_bar.dangerColor, Ring.tint);
+        _driver.Run(0.4f);
+        Assert.Equal((true, _bar.readyColor), (Ring.IsActive, Ring.tint));
+    }
+
+    [Fact]
     public void Let_go_too_early_it_runs_out_before_the_players_eyes()
     {
         _driver.Press(Key.D, 0.7f);
