@@ -40,7 +40,11 @@ public sealed partial class KarmaUIController : Component
         Select(null, atOnce: true);
         popup.Open();
         // A player who has gone through Hazel's words with a key would otherwise leave by pressing it once more.
-        LeadKeysFrom(0);
+        OfferSlot? first = Array.Find(slots, slot =>
+            OfferOn(slot) is { IsThere: true } offer && offer.Cost <= Karma.CurrentKarmaPoints
+        );
+        if (first is not null)
+            KeyCursor.Instance.Offer(first.buyButton);
     }
 
     /// <summary>Lays back what is chosen, or leaves when nothing is.</summary>
@@ -131,25 +135,13 @@ public sealed partial class KarmaUIController : Component
             Select(null);
             int place = Array.FindIndex(slots, slot => OfferOn(slot) == offer);
             slots[place].PopUp();
-            LeadKeysFrom(place);
+            // The player may have pressed the button that has just gone.
+            KeyCursor.Instance.Offer(slots[place].buyButton);
         }
         catch (Exception problem)
         {
             Log.Error("[karma] Hazel could not sell it", problem);
             PopupCanvasManager.Instance.ShowSystemMessage("karma_shop_error");
-        }
-    }
-
-    /// <summary>Leads the keys to the first offer from that place on that the player can pay.</summary>
-    void LeadKeysFrom(int place)
-    {
-        for (int i = 0; i < slots.Length; i++)
-        {
-            OfferSlot slot = slots[(place + i) % slots.Length];
-            if (OfferOn(slot) is not { IsThere: true } offer || offer.Cost > Karma.CurrentKarmaPoints)
-                continue;
-            KeyCursor.Instance.Offer(slot.buyButton);
-            return;
         }
     }
 

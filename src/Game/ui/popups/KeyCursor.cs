@@ -10,6 +10,8 @@ using Engine;
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
+        // A little longer than a button that pays stays locked.
+        LockedSeconds = 0.45f,
         Margin = 14,
         PointerRests = 40;
     const int SliderSteps = 10;
@@ -34,6 +36,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>The button around which the frame lies as long as keys have led it nowhere, and since when.</summary>
     Button? _offered;
     double _offeredAt;
+
+    /// <summary>When the element to which keys have led the frame was last free to be pressed.</summary>
+    double _wasFreeAt;
 
     /// <summary>The element that the open screen was last told of.</summary>
     Touchable? _lookedAt;
@@ -152,7 +157,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_isAroundCamp && (isCampCovered || _keys.Leave.WasPressed))
             Forget();
         ReturnToOlderElement();
-        bool isLed = ElementsInReach.PlaceOn(_at) is not null;
+        bool isLed = StaysLed();
         Button? offered = isLed || _finger.Carried is not null ? null : _buttons.Offer();
         if (offered != _offered)
         {
@@ -172,7 +177,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>Leads the frame back when its element has gone together with its screen.</summary>
     void ReturnToOlderElement()
     {
-        while (_at is { IsActive: false } && _left.Count > 0)
+        while (_at is { IsActive: false } && _left.Count > 0 && (!IsOnOpenScreen(_at) || IsOnOpenScreen(_left[^1])))
         {
             _at = _left[^1];
             _left.RemoveAt(_left.Count - 1);
@@ -180,6 +185,35 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (_at is { IsAlive: false })
             Forget();
     }
+
+    /// <summary>
+    /// Keeps the frame where keys have led it, also while that is being bought or claimed. Once it has gone or stays
+    /// locked, its nearest neighbour gets the frame. It would fall onto the way out otherwise, and the next press would
+    /// leave.
+    /// </summary>
+    /// <returns>False when keys have led it nowhere, or when something newer gets the frame.</returns>
+    bool StaysLed()
+    {
+        bool isInReach = ElementsInReach.PlaceOn(_at) is not null,
+            isCarrying = _finger.Carried is not null;
+        if (isInReach || isCarrying || _at is not { CanBePressed: false } lost || !IsOnOpenScreen(lost))
+        {
+            _wasFreeAt = Clock.RealTime;
+            return isInReach;
+        }
+        if (ButtonsForKeys.WayOut is null)
+            return false;
+        // Most buttons are locked only until the purchase is answered.
+        if (lost.IsActive && (lost.isPressable || !Clock.IsRealOver(_wasFreeAt + LockedSeconds)))
+            return true;
+        if (_steps.Nearest(ElementsInReach.AreaOf(lost)) is not { } nearest)
+            return false;
+        Point(nearest);
+        return true;
+    }
+
+    static bool IsOnOpenScreen(Touchable element) =>
+        UIManager.Instance.CurrentOpenPopup is { } screen && element.Object.IsIn(screen.Object);
 
     /// <summary>Tells the open screen when keys have led the frame to another of its elements.</summary>
     void TellScreen()

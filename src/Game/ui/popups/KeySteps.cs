@@ -29,6 +29,21 @@ sealed class KeySteps
         return _reach.Next(middle, way, IsMeant) ?? _reach.All.FirstOrDefault(IsMeant);
     }
 
+    /// <summary>
+    /// The element that lies nearest to something that has gone, but neither the way out nor one that takes away what
+    /// doesn't come back.
+    /// </summary>
+    public Touchable? Nearest(Area gone)
+    {
+        _reach.Look();
+        Button? wayOut = ButtonsForKeys.WayOut;
+        return _reach
+            .All.Where(element =>
+                IsMeant(element) && element != wayOut && element.Object.Get<Spends>() is not { comesLast: true }
+            )
+            .MinBy(element => Vector2.Distance(ElementsInReach.AreaOf(element).Middle, gone.Middle));
+    }
+
     /// <inheritdoc cref="ElementsInReach.After"/>
     public Touchable? After(Touchable? element, int steps, bool isInHalves)
     {

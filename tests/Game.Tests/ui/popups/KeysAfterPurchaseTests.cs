@@ -1,0 +1,81 @@
+using Engine;
+using Xunit;
+
+/// <summary>Whoever buys with the confirming key presses it again, and means the same thing.</summary>
+public sealed class KeysAfterPurchaseTests : IDisposable
+{
+    readonly EquipmentGame _game = new(scene: "1.Game");
+
+    GameDriver Driver => _game.Driver;
+    SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+
+    public void Dispose() => _game.Dispose();
+
+    /// <summary>Each purse is enough for two of the first thing, and a little is left for others.</summary>
+    [Theory]
+    [InlineData("Astra", false)]
+    [InlineData("Hazel", true)]
+    [InlineData("grindstone", false)]
+    public void The_frame_stays_at_what_was_bought_and_never_leads_out(string window, bool canStillBeTouched)
+    {
+        Driver.WaitForPlay();
+        Driver.Press(Key.Enter);
+        (PopupUI popup, Button first, Func<int> purse) = Open(window);
+        Driver.Run(1);
+        KeyCursor keys = KeyCursor.Instance;
+        keys.Offer(first);
+        Area place = ElementsInReach.AreaOf(first);
+        for (int purchase = 0; purchase < 2; purchase++)
+        {
+            Assert.Equal(place, ElementsInReach.AreaOf(keys.At!));
+            for (int before = purse(), press = 0; purse() == before; press++)
+            {
+                Assert.True(press < 2, $"{purchase} were bought.");
+                Driver.Press(Key.Enter);
+                for (int step = 0; step < Clock.StepsPerSecond; step++)
+                {
+                    Driver.Step();
+                    Assert.NotEqual(popup.WayBackForKeys, keys.At ?? keys.Offered);
+                }
+            }
+        }
+        Assert.Equal(canStillBeTouched, place == ElementsInReach.AreaOf(keys.At!));
+        Driver.Press(Key.Enter);
+        Driver.Run(1);
+        Assert.True(popup.IsOpen);
+    }
+
+    (PopupUI, Button, Func<int>) Open(string window)
+    {
+        PopupCanvasManager all = PopupCanvasManager.Instance;
+        switch (window)
+        {
+            case "Astra":
+                Give(ItemIDType.StarSeed, 600);
+                all.OpenAstraPopup();
+                AstraPopupUI plant = Popups.Get<AstraPopupUI>();
+                return (plant, plant.controller.attack.gold, () => Save.Server.starSeed);
+            case "Hazel":
+                KarmaManager karma = KarmaManager.Instance;
+                List<StatShopEntry> sold = [.. karma.shopCatalog.statUpgrades.Take(2)];
+                foreach (StatShopEntry stat in sold)
+                    stat.levelCosts = [1, 1, 9];
+                karma.shopCatalog = new() { statUpgrades = sold };
+                Save.Runtime.karmaLevelPoints = 4;
+                all.OpenKarmaShop();
+                KarmaUIController counter = Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>();
+                return (counter.popup, counter.slots[0].buyButton, () => (int)karma.CurrentKarmaPoints);
+            default:
+                Give(ItemIDType.Grindstone, 25);
+                all.OpenSlotEnforceUI();
+                SlotEnforceUI grindstone = Popups.Get<SlotEnforceUI>();
+                return (grindstone, grindstone.enforceButton, () => Save.Server.grindstone);
+        }
+    }
+
+    void Give(ItemIDType coin, int count)
+    {
+        Assert.True(Driver.Ask(_ => ItemManager.GrantRewardAsync(coin, count, "tryout", null)));
+        Driver.TellAll();
+    }
+}
