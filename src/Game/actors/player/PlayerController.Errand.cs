@@ -102,7 +102,8 @@ public partial class PlayerController
             && Hero.ThisGrid is { } cell
             && GridRepository.Instance.GetManhattanDistance(cell, goal) <= 1;
         _isSent = true;
-        _bufferedIntent = null;
+        if (quarry is null || !IsDodgeDue)
+            _bufferedIntent = null;
     }
 
     /// <summary>

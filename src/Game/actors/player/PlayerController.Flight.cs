@@ -28,10 +28,7 @@ public sealed partial class PlayerController
         {
             if (PressedRefuge is { } pressed)
                 return pressed;
-            if (
-                _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
-                && ReachedInTime(way, _decidedAt, WaitingSeconds) is { } decided
-            )
+            if (DecidedRefuge is { } decided)
                 return decided;
             // A click on a foe is a flight, too, if he has only just got there.
             if (_errand is { } goal && (_quarry is null || _isOneStep && !goal.IsFree) && Hero.ThisGrid is { } cell)
@@ -41,6 +38,18 @@ public sealed partial class PlayerController
                 : null;
         }
     }
+
+    /// <summary>
+    /// Whether the hero is to step out of the red as soon as he can. No blow and no charge that is pressed later takes
+    /// the place of that step: the player has dodged, and is only quick with what comes next.
+    /// </summary>
+    bool IsDodgeDue => DecidedRefuge is { IsFree: true };
+
+    /// <summary>The safe cell onto which the decision that waits leads out of the red; null for none.</summary>
+    Grid? DecidedRefuge =>
+        _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
+            ? ReachedInTime(way, _decidedAt, WaitingSeconds)
+            : null;
 
     Grid? PressedRefuge =>
         _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) : null;

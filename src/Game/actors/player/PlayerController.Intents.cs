@@ -71,8 +71,16 @@ public partial class PlayerController
         return isKept;
     }
 
-    void Decide(BufferedIntent intent, double at, Grid? aimedAt = null) =>
-        (_bufferedIntent, _decidedAt, _meantAt) = (intent, at, aimedAt);
+    void Decide(BufferedIntent intent, double at, Grid? aimedAt = null)
+    {
+        if (!IsDodgeDue || IsStep(intent))
+            (_bufferedIntent, _decidedAt, _meantAt) = (intent, at, aimedAt);
+    }
+
+    bool IsStep(BufferedIntent intent) =>
+        intent.Type == ActionType.Tap
+        && Hero.ThisGrid is { } cell
+        && Character.Ahead(cell, intent.Dir) is { IsFree: true };
 
     /// <summary>For a press that ends now. In slow motion it comes out a little late.</summary>
     double RealTimeOf(double since) => Clock.RealTime - (Clock.Time - since);

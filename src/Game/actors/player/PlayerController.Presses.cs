@@ -218,11 +218,7 @@ public sealed partial class PlayerController
     /// Whether the hero, who was busy until now, is about to take a step that was decided before this press. It may be
     /// one out of danger, and the charge can wait for it.
     /// </summary>
-    bool IsStepDue =>
-        _bufferedIntent is { Type: ActionType.Tap } step
-        && Hero.ThisGrid is { } cell
-        && Character.Ahead(cell, step.Dir) is { IsFree: true }
-        && !WouldHoldUpFlight(step);
+    bool IsStepDue => _bufferedIntent is { } step && IsStep(step) && !WouldHoldUpFlight(step);
 
     void TryBeginCharge()
     {
@@ -294,7 +290,8 @@ public sealed partial class PlayerController
         else
         {
             // Let go too early. That also takes back an earlier decision that still waits.
-            _bufferedIntent = null;
+            if (!IsDodgeDue)
+                _bufferedIntent = null;
             Hero.FizzleOut();
         }
         Hero.CancelCasting();

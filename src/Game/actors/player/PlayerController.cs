@@ -120,7 +120,7 @@ public sealed partial class PlayerController : Component
         _wasInputBlocked = false;
         LeaveStruckCell();
         Charge();
-        if (_errand is { } goal)
+        if (_errand is { } goal && !IsDodgeDue)
             GoOn(goal);
         if (_bufferedIntent is { } intent && !WouldHoldUpFlight(intent) && !Process(intent))
             return;

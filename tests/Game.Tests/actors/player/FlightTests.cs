@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -168,6 +169,53 @@ public sealed class FlightTests
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
         ground.Run(0.2f);
         Assert.Equal((ground[4, 4], isHit), (hero.ThisGrid, hero.CurrentHp < health));
+    }
+
+    /// <summary>
+    /// He decides to step aside during a skill, and presses on the foe before it is over: for a blow, or to charge.
+    /// </summary>
+    /// <param name="seconds">For how long he presses on the foe.</param>
+    [Theory]
+    [InlineData(0.09f, false)]
+    [InlineData(0.09f, true)]
+    [InlineData(0.25f, false)]
+    [InlineData(0.25f, true)]
+    [InlineData(2, false)]
+    [InlineData(2, true)]
+    public void A_step_out_of_the_red_comes_before_what_was_pressed_later(float seconds, bool byMouse)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, "mage");
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        Press(Key.S, 3, 0.09f);
+        ground.Run(0.1f);
+        Press(Key.W, 5, seconds);
+        ground.StepUntil(() => hero.ThisGrid == ground[4, 3], maxSeconds: 1);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+        ground.Run(0.3f);
+        Assert.Equal((health, seconds > 1), (hero.CurrentHp, hero.thisController.isCharging));
+
+        // Ends by itself only if that is before the blow.
+        void Press(Key key, int y, float seconds)
+        {
+            Vector2 place = ground.Game.Drawing.Camera!.ToCanvas(new(4, y)); // Not null: it is open.
+            if (byMouse)
+                ground.Touch(InputEvent.Mouse, place);
+            else
+                ground.KeyDown(key);
+            if (seconds > 1)
+                return;
+            ground.Run(seconds);
+            if (byMouse)
+                ground.Lift(InputEvent.Mouse, place);
+            else
+                ground.KeyUp(key);
+        }
     }
 
     /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
