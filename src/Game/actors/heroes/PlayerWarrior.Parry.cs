@@ -7,8 +7,6 @@ public sealed partial class PlayerWarrior
     public const float DefaultParringTimeSeconds = 0.15f;
     public static readonly Color ParryLightingColor = new(1, 198 / 255f, 0);
 
-    static readonly Color _noLight = new(0, 0, 0);
-
     /// <summary>Seen on each parry.</summary>
     public required Template defendeEffect;
     public required AttackData breakthrough5ParryAttack;
@@ -20,9 +18,10 @@ public sealed partial class PlayerWarrior
     public float breakthrough5LongerParry;
 
     Routine? _parry;
-    bool _parryLightingApplied;
 
     public bool IsParrying { get; private set; }
+
+    protected override Color Rim => IsParrying ? ParryLightingColor : base.Rim;
 
     float ParrySeconds => parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
 
@@ -45,15 +44,6 @@ public sealed partial class PlayerWarrior
             AttackSystem.GenerateAttack(breakthrough5ParryAttack, this);
         HealthSystem.NotifyBlocked(info);
         return true;
-    }
-
-    protected override void LateUpdate()
-    {
-        base.LateUpdate();
-        if (IsParrying == _parryLightingApplied)
-            return;
-        _parryLightingApplied = IsParrying;
-        SetLightingColorInstant(IsParrying ? ParryLightingColor : _noLight);
     }
 
     protected override void Destroyed()

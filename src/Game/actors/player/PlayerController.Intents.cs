@@ -130,7 +130,7 @@ public partial class PlayerController
     }
 
     /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
-    static bool MayFlee(Grid cell, double pressedAt) => Red.LayOn(cell, pressedAt - QuickHandSeconds);
+    internal static bool MayFlee(Grid cell, double pressedAt) => Red.LayOn(cell, pressedAt - QuickHandSeconds);
 
     /// <summary>False when nothing else may happen in this step.</summary>
     bool Process(BufferedIntent intent)

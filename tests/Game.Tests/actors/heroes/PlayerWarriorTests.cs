@@ -104,7 +104,10 @@ public sealed class PlayerWarriorTests
         hero.CancelCasting();
         float parried = 0;
         for (; hero.IsParrying; parried += Clock.StepSeconds)
+        {
             ground.Step();
+            Assert.Equal(hero.IsParrying, hero.Renderer.outlineWidth > 0);
+        }
         Assert.Equal(seconds, parried, 0.02f);
     }
 

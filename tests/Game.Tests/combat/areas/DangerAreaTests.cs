@@ -38,6 +38,23 @@ public sealed class DangerAreaTests
     }
 
     [Fact]
+    public void The_hero_has_a_red_rim_for_as_long_as_red_lies_on_his_cell()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        DangerArea.Show(driver[5, 4], fillSeconds: 3);
+        driver.Run(0.1f);
+        Assert.False(IsRimRed());
+        DangerArea.Show(driver[4, 4], fillSeconds: 0.3f);
+        driver.Run(0.1f);
+        Assert.True(IsRimRed());
+        driver.Run(0.3f);
+        Assert.False(IsRimRed());
+
+        bool IsRimRed() => hero.Renderer is { outlineWidth: > 0, outlineColor: { R: > 0.9f, G: < 0.3f } };
+    }
+
+    [Fact]
     public void A_ring_closes_around_the_hero_for_each_new_danger()
     {
         using var driver = GameDriver.Start("ground");

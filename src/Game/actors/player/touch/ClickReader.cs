@@ -12,9 +12,6 @@ sealed class ClickReader
     /// <summary>How high the hero's chest is, in cells. A press that is held charges from there to the mouse.</summary>
     const float Chest = 0.3f;
 
-    /// <summary>Only large bosses are wider than this, in cells. Giants aren't.</summary>
-    const float LeastWidthOfBoss = 2.75f;
-
     /// <summary>How far the mouse moves in a hand that tries to keep still, in canvas units.</summary>
     const float Trembles = 12;
 
@@ -31,6 +28,11 @@ sealed class ClickReader
 
     /// <summary>The cell of the wall that the last click meant; null if it meant anything else.</summary>
     Grid? _wall;
+
+    /// <summary>
+    /// The cell to which the last click led the hero out of the red, and when, in real time; null if it was no flight.
+    /// </summary>
+    (Grid Refuge, double At)? _flight;
 
     /// <summary>When the last wall fell, in real time.</summary>
     double _openedAt = double.NegativeInfinity;
@@ -122,7 +124,7 @@ sealed class ClickReader
 
     ClickMeaning? MeaningOf(RoomClick click, Player hero)
     {
-        if (Red.LiesOn(click.Hero) && ClickedRefuge(click) is { } refuge)
+        if (FlightOf(click, hero) is { } refuge)
         {
             _foes.ChooseNone();
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
@@ -181,50 +183,51 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The clicked cell, if the click would be a step out of danger for a hero on whom something is about to land: that
-    /// cell is safe, and beside him or the nearest such one. Otherwise null. Such a click is no blow, even if a foe's
-    /// picture reaches into that cell.
+    /// The cell onto which the click leads the hero out of the red, whatever picture covers that cell; null if it is no
+    /// flight. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
     /// </summary>
-    static Grid? ClickedRefuge(RoomClick click)
+    Grid? FlightOf(RoomClick click, Player hero)
     {
-        if (click.Cell is not { IsFree: true } refuge || Red.LiesOn(refuge))
-            return null;
+        // An impatient hand clicks twice. The second click would be a blow at a foe who is seen there, back in the red.
+        bool mayBeSecondHalf = click.IsRepeated && hero.MoveSystem.IsMoving;
+        if (mayBeSecondHalf && _flight is var (fled, at) && !Clock.IsRealOver(at + GoneFoes.HandSeconds))
+            return fled;
+        Grid? refuge = Red.LiesOn(click.Hero) && !IsAtFace(click) ? ClickedRefuge(click) : null;
+        _flight = refuge is null ? null : (refuge, Clock.RealTime);
+        return refuge;
+    }
+
+    /// <summary>
+    /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
+    /// that foe: the player goes on striking him, or can't have seen the red yet.
+    /// </summary>
+    bool IsAtFace(RoomClick click) =>
+        click.Cell is { } pointed
+        && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) > 1
+        && (_foes.StruckAgain(click) is not null || !PlayerController.MayFlee(click.Hero, Clock.RealTime));
+
+    /// <summary>
+    /// The clicked cell, if a hero on whom something is about to land would be safe there, and it is one or two steps
+    /// away; else null.
+    /// </summary>
+    static Grid? ClickedRefuge(RoomClick click) =>
+        click.Cell is { IsFree: true } refuge
+        && !Red.LiesOn(refuge)
+        && (GridRepository.Instance.GetManhattanDistance(click.Hero, refuge) == 1 || IsTwoStepsAway(refuge, click.Hero))
+            ? refuge
+            : null;
+
+    static bool IsTwoStepsAway(Grid goal, Grid cell)
+    {
         GridRepository cells = GridRepository.Instance;
-        if (cells.GetManhattanDistance(click.Hero, refuge) == 1)
-            return refuge;
-        List<Grid> beside = FreeCellsBeside(click.Hero);
-        bool isTwoStepsAway = beside.Exists(side => cells.GetManhattanDistance(side, refuge) == 1),
-            isNearest = beside.TrueForAll(Red.LiesOn);
-        return isTwoStepsAway && (isNearest || IsBehindBoss(click) || IsAslantOnFloor(click)) ? refuge : null;
-    }
-
-    static List<Grid> FreeCellsBeside(Grid cell)
-    {
-        List<Grid> free = [];
         foreach (Vector2Int side in Grid.Sides)
-            if (GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside)
-                free.Add(beside);
-        return free;
+            if (
+                cells.GetGridAt(cell.pos + side) is { IsFree: true } beside
+                && cells.GetManhattanDistance(beside, goal) == 1
+            )
+                return true;
+        return false;
     }
-
-    /// <summary>
-    /// A large boss is drawn over so much floor that nobody could flee past him if each click on his picture were a
-    /// blow. Only a repeated click is: that player goes on striking.
-    /// </summary>
-    static bool IsBehindBoss(RoomClick click) =>
-        !click.IsRepeated
-        && ClickedFoes.At(click.Seen, click.Hero) is { } foe
-        && foe.Renderer.Bounds.Size.X > LeastWidthOfBoss;
-
-    /// <summary>
-    /// Whether the click is on the floor aslant beside the hero. Foes are drawn wider than their cells, but only their
-    /// heads cover other cells, those above them. A repeated click is one more blow.
-    /// </summary>
-    static bool IsAslantOnFloor(RoomClick click) =>
-        !click.IsRepeated
-        && click.Cell is { } pointed
-        && Math.Abs(pointed.x - click.Hero.x) == 1
-        && !(ClickedFoes.At(click.Seen, click.Hero) is { ThisGrid: { } stands } && stands.y < pointed.y);
 
     /// <summary>
     /// The clicked cell, or the gate whose arch was clicked on: it reaches far into the wall above and beside it.

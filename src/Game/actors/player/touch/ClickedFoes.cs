@@ -40,6 +40,14 @@ sealed class ClickedFoes
     /// <summary>Call it when a click means no foe, even if one is seen there.</summary>
     public void ChooseNone() => _chosen = null;
 
+    /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>
+    public Enemy? StruckAgain(RoomClick click) =>
+        click.IsRepeated
+        && _chosen?.Now is { IsDie: false } chosen
+        && PlayerController.SideOf(chosen, click.Hero) is not null
+            ? chosen
+            : null;
+
     public void RememberFallen(Enemy foe)
     {
         _fallen.RemoveAll(one => Clock.IsRealOver(one.At + GoneSeconds));
@@ -102,11 +110,7 @@ sealed class ClickedFoes
 
     Ref<Enemy>? Find(RoomClick click)
     {
-        if (
-            click.IsRepeated
-            && _chosen?.Now is { IsDie: false } chosen
-            && PlayerController.SideOf(chosen, click.Hero) is not null
-        )
+        if (StruckAgain(click) is { } chosen)
             return chosen;
         // The mouse may also have followed a foe until now.
         if ((At(click.Seen, click.Hero) ?? At(click.Now, click.Hero)) is { } seen)

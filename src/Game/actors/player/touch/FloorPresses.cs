@@ -182,8 +182,10 @@ public sealed class FloorPresses : Component
         )
             return null;
         bool isMeant = refuge != pressedOn && Vector2.Distance(place, pressedAt) > Moved,
+            // Two steps away a mouse that rests may be on the face of a foe.
+            isBeside = GridRepository.Instance.GetManhattanDistance(cell, refuge) == 1,
             hits = (hero.IsHoldChannelActive || keys.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
-        return isMeant || !hits ? refuge : null;
+        return isMeant || isBeside && !hits ? refuge : null;
     }
 
     /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>

@@ -602,6 +602,7 @@ public sealed class FloorPressesTests : IDisposable
         Stand(5, 4);
         foreach (Vector2Int side in (Vector2Int[])[new(0, 0), .. Grid.Sides])
             DangerArea.Show(_driver[4 + side.x, 4 + side.y], 2);
+        _driver.Run(0.42f);
         Click(5, 4.7f, 0.8f);
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
@@ -627,19 +628,84 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(5, 1), health), (hero.ThisGrid.pos, hero.CurrentHp));
     }
 
-    /// <summary>His picture covers the floor around him. Of a giant one mostly sees the head there.</summary>
+    /// <summary>His picture covers the floor around him. Whoever can't have seen the red yet means his face.</summary>
     [Theory]
-    [InlineData(3, true)]
-    [InlineData(1.5f, false)]
-    public void A_click_out_of_the_red_leads_past_a_boss(float scale, bool isBoss)
+    [InlineData(3, 0.42f, true)]
+    [InlineData(1.5f, 0.42f, true)]
+    [InlineData(1.5f, 0, false)]
+    public void A_click_out_of_the_red_leads_past_a_large_foe(float scale, float redSeconds, bool isFlight)
     {
         Enemy foe = Stand(5, 4);
         foe.ChildTransform.LocalScale *= scale;
         int health = foe.CurrentHp;
         _driver.Run(0.1f);
         DangerArea.Show(_driver[4, 4], 2);
+        _driver.Run(redSeconds);
         Click(5, 5, 0.8f);
-        Assert.Equal((isBoss, !isBoss), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
+        Assert.Equal((isFlight, !isFlight), (Cell == new Vector2Int(5, 5), foe.CurrentHp < health));
+    }
+
+    /// <summary>
+    /// A tall foe beside him reaches into the free cell above that foe. The hero can go at once, or a skill still holds
+    /// him up.
+    /// </summary>
+    [Theory]
+    [InlineData("lich", 6, 4, false)]
+    [InlineData("lich", 6, 5, true)]
+    [InlineData("cup-cake", 5, 4, true)]
+    [InlineData("cup-cake", 5, 5, false)]
+    [InlineData("shadow", 5, 4, false)]
+    [InlineData("shadow", 5, 5, true)]
+    public void A_click_out_of_the_red_is_a_step_whatever_picture_covers_that_cell(
+        string name,
+        int x,
+        int column,
+        bool isBusy
+    )
+    {
+        PutTall(name, x);
+        DangerArea.Show(_driver[4, 4], 2);
+        _driver.Run(0.42f);
+        if (isBusy)
+            _hero.BeginAction(CharacterState.Attacking, 0.5f);
+        Vector2 place = PlaceOf(column, 4.8f);
+        // An impatient hand clicks twice.
+        _driver.Tap(place, 0.09f, InputEvent.Mouse);
+        _driver.Run(0.1f);
+        _driver.Tap(place, 0.09f, InputEvent.Mouse);
+        _driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(column, 5), Cell);
+    }
+
+    /// <summary>He has struck that face before the red came, and the mouse rests there.</summary>
+    [Theory]
+    [InlineData("lich", 6, 0.09f)]
+    [InlineData("cup-cake", 5, 0.09f)]
+    [InlineData("shadow", 5, 0.3f)]
+    public void Who_goes_on_clicking_at_a_face_strikes_on_in_the_red(string name, int x, float seconds)
+    {
+        Enemy foe = PutTall(name, x);
+        Vector2 place = PlaceOf(5, 4.6f);
+        _driver.Tap(place, 0.09f, InputEvent.Mouse);
+        _driver.Run(0.6f);
+        int health = foe.CurrentHp;
+        DangerArea.Show(_driver[4, 4], 2);
+        _driver.Run(0.42f);
+        _driver.Tap(place, seconds, InputEvent.Mouse);
+        _driver.Run(0.6f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, foe.CurrentHp < health));
+    }
+
+    [Fact]
+    public void A_press_that_is_held_on_a_face_in_the_red_charges_at_that_foe()
+    {
+        Enemy foe = PutTall("cup-cake", 5);
+        int health = foe.CurrentHp;
+        DangerArea.Show(_driver[4, 4], 4);
+        _driver.Run(0.42f);
+        _driver.Tap(PlaceOf(5, 4.8f), 1.5f, InputEvent.Mouse);
+        _driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
     }
 
     /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
@@ -1047,6 +1113,18 @@ public sealed class FloorPressesTests : IDisposable
     {
         Enemy foe = _driver.Put<Enemy>("panic", x, y);
         foe.SetAIEnabled(false);
+        return foe;
+    }
+
+    /// <summary>One that stays where it is, in a row with the hero.</summary>
+    Enemy PutTall(string name, int x)
+    {
+        Enemy foe = _driver.Put<Enemy>(name, x, 4);
+        foe.SetAIEnabled(false);
+        _driver.Run(0.1f);
+        // A boss makes an entrance.
+        _driver.StepUntil(static () => !GameManager.Instance.InGamePlayPauseCheck(), 10);
+        _driver.Run(1);
         return foe;
     }
 

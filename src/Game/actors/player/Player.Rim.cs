@@ -1,0 +1,33 @@
+using Engine;
+
+/// <summary>The light around the hero.</summary>
+public partial class Player
+{
+    /// <summary>
+    /// The colour of his rim while red lies on his cell: in a fight eyes rest on the hero or on his foe, not on the
+    /// floor.
+    /// </summary>
+    public Color dangerColor = Color.Parse("#ff3b52");
+
+    /// <summary>In units of the canvas. Wider than that of a foe who is about to strike.</summary>
+    public float dangerWidth = 10;
+
+    static readonly Color _noLight = new(0, 0, 0);
+
+    Color _rim = _noLight;
+
+    protected virtual Color Rim => ThisGrid is { } cell && Red.LiesOn(cell) ? dangerColor : _noLight;
+
+    protected override void LateUpdate()
+    {
+        base.LateUpdate();
+        Color rim = Rim;
+        // Shown in each step, since a hero who is stunned or saved gets his own colours back, without a rim.
+        if (rim == _noLight && _rim == _noLight)
+            return;
+        _rim = rim;
+        SetLightingColorInstant(rim);
+        if (rim == dangerColor)
+            Renderer.outlineWidth = dangerWidth;
+    }
+}
