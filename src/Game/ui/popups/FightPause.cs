@@ -8,7 +8,9 @@ using Engine;
 /// </summary>
 sealed class FightPause(UIManager popups)
 {
-    /// <summary>Whoever strikes on and on has no lull, and wants his cards all the same.</summary>
+    /// <summary>
+    /// Whoever strikes on and on has no lull, and wants his cards all the same. Danger may take as long again.
+    /// </summary>
     const float LongestWait = 3;
 
     /// <summary>
@@ -54,7 +56,7 @@ sealed class FightPause(UIManager popups)
     {
         Clock clock = Game.Current.Clock;
         double end = clock.RealTime + LongestWait;
-        while (IsHeroBusy && !clock.IsRealOver(end))
+        while (IsHeroBusy && !clock.IsRealOver(end) || IsHeroInDanger && !clock.IsRealOver(end + LongestWait))
             yield return null;
     }
 

@@ -49,6 +49,20 @@ public sealed class FightPauseTests : IDisposable
     }
 
     [Fact]
+    public void Who_never_stops_gets_his_cards_after_a_while_but_not_in_the_red()
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.5f);
+        karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.Run(2.5f);
+        DangerArea.Show(Hero.ThisGrid, 1);
+        _driver.Run(0.9f);
+        Assert.False(karma.Choices.IsAsking);
+        _driver.StepUntil(() => karma.Choices.IsAsking, 0.5f);
+    }
+
+    [Fact]
     public void Whoever_comes_back_from_a_popup_has_time_for_one_step_before_anything_lands()
     {
         Grid red = Hero.ThisGrid;
