@@ -273,6 +273,29 @@ public sealed class FlightTests
         }
     }
 
+    /// <summary>
+    /// The blow comes down while the button is still held on a free cell, into which the foe beside him reaches.
+    /// </summary>
+    [Fact]
+    public void A_slow_click_out_of_the_red_counts_also_on_a_face()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, "mage");
+        ground.Open<FixedCanvasManager>();
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        ground.Put<Enemy>("sparring-foe", 5, 4).ChildTransform.LocalScale *= 3;
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        double since = ground.Game.Clock.Time;
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
+        float warned = (float)(ground.Game.Clock.Time - since);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        ground.Run(warned - 0.28f);
+        ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(4.3f, 3.3f)), 0.34f, InputEvent.Mouse); // Not null: it is open.
+        ground.Run(0.5f);
+        Assert.Equal((ground[4, 3], health), (hero.ThisGrid, hero.CurrentHp));
+    }
+
     /// <summary>A hero whom every blow hurts.</summary>
     static Player PutBare(GameDriver ground, string who = "warrior", int y = 4)
     {

@@ -95,17 +95,16 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The way in which a press that is held charges while the mouse is there: at the foe who is seen there, or else
-    /// from the hero's chest to the mouse. Zero on the hero himself.
+    /// The way in which a press that is held charges: at the foe, or else from the hero's chest to the mouse. Zero on the
+    /// hero himself.
     /// </summary>
-    /// <param name="seen">In the world.</param>
+    /// <param name="foe">The cell of the foe who is under the mouse; null for none.</param>
+    /// <param name="seen">Where the mouse is, in the world.</param>
     /// <param name="cell">On which the hero stands.</param>
-    public static Vector2 AimAt(Vector2 seen, Player hero, Grid cell)
-    {
-        if (ClickedFoes.At(seen, cell)?.ThisGrid is { } foe)
-            return Aim(cell, foe, seen, hero);
-        return GridRepository.Instance.CellAt(seen) == cell ? Vector2.Zero : FromChest(seen, hero);
-    }
+    public static Vector2 AimAt(Grid? foe, Vector2 seen, Player hero, Grid cell) =>
+        foe is not null ? Aim(cell, foe, seen, hero)
+        : GridRepository.Instance.CellAt(seen) == cell ? Vector2.Zero
+        : FromChest(seen, hero);
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then

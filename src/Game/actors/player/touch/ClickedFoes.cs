@@ -59,8 +59,8 @@ sealed class ClickedFoes
     /// The foe that is seen at that place in the world, or that has just left its cell. Foes are taller than their
     /// cells; of several it is the one whose middle is nearest.
     /// </summary>
-    /// <param name="hero">The cell on which the hero stands.</param>
-    public static Enemy? At(Vector2 place, Grid hero)
+    /// <param name="hero">The cell on which the hero stands; null leaves out those who have gone.</param>
+    public static Enemy? At(Vector2 place, Grid? hero)
     {
         const int Near = 3;
         GridRepository cells = GridRepository.Instance;
@@ -75,7 +75,11 @@ sealed class ClickedFoes
             Area seen = foe.Renderer.Bounds;
             Vector2 middle = seen.Middle;
             // Whoever was seen there comes before a neighbour whose head reaches into that cell.
-            if (pointed is not null && (HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero)))
+            if (
+                pointed is not null
+                && hero is not null
+                && (HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero))
+            )
                 middle += Character.PlaceOf(pointed) - foe.Object.Position;
             else if (!Hits(seen, place))
                 continue;
@@ -85,6 +89,13 @@ sealed class ClickedFoes
         }
         return found;
     }
+
+    /// <summary>
+    /// The foe that is seen at that place in the world and stays there. One who hops away would turn the hero after him,
+    /// away from the mouse.
+    /// </summary>
+    public static Enemy? StandingAt(Vector2 place) =>
+        At(place, hero: null) is { MoveSystem.IsMoving: false } foe ? foe : null;
 
     /// <summary>
     /// Whether a click on that cell still means the foe that was there. On a cell to which the hero may want to get

@@ -62,24 +62,29 @@ public sealed class FloorPresses : Component
         if (Game.Drawing.Camera is not { } camera)
             return;
         _reader.RememberView(camera);
-        if (_press is { } press && MovedTo(camera) is { } way && virtualController.TryTurn(press.Way, way))
+        if (_press is { } press && WayToMouse(camera, press.At) is { } way && virtualController.TryTurn(press.Way, way))
             _press = press with { Way = way };
     }
 
     /// <summary>
-    /// The way to where the mouse has moved while the press is held; null if it rests. Then the view may move under it,
-    /// and that turns nobody.
+    /// The way in which a hero who charges has to turn: to the foe who is under the mouse by now, or else to where the
+    /// mouse has moved. Null if it rests, since the view may move under it, and that turns nobody.
     /// </summary>
-    Direction? MovedTo(Camera camera)
+    Direction? WayToMouse(Camera camera, double since)
     {
-        Vector2 place = Game.Of<Input>().MousePlace;
+        if (GameManager.Instance.ActivePlayer is not { thisController.isCharging: true, ThisGrid: { } cell } hero)
+            return null;
+        Vector2 place = Game.Of<Input>().MousePlace,
+            seen = camera.ToWorld(place);
+        Grid? foe = ClickedFoes.StandingAt(seen)?.ThisGrid;
+        // A slow click out of the red may be on a face, and isn't over yet.
         if (
-            Vector2.Distance(place, _aimedFrom) <= Moved
-            || GameManager.Instance.ActivePlayer is not { thisController.IsHolding: true, ThisGrid: { } cell } hero
+            (foe is null || !Clock.IsRealOver(since + PlayerController.SlowTapSeconds))
+            && Vector2.Distance(place, _aimedFrom) <= Moved
         )
             return null;
         _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ClickReader.AimAt(camera.ToWorld(place), hero, cell));
+        return PlayerController.ConvertInputToDirection(ClickReader.AimAt(foe, seen, hero, cell));
     }
 
     void Press(int pointer, Vector2 place)

@@ -1008,6 +1008,50 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(row, hero.ThisGrid.y);
     }
 
+    /// <summary>
+    /// She charges at a foe, and before she lets go he has come to another side of her, or the view has followed her last
+    /// step. A face also reaches into a free cell beside her, which would be a way out of the red.
+    /// </summary>
+    [Theory]
+    [InlineData(5, 3, 5, 2, 5, 2.5f, 0, false, Direction.Right)]
+    [InlineData(4, 1, 5, 2, 5, 1.6f, 0, false, Direction.Right)]
+    [InlineData(5, 2, 5, 2, 5, 0.7f, 1, false, Direction.Right)]
+    [InlineData(4, 1, 4, 1, 4.55f, 1.8f, 0, true, Direction.Down)]
+    public void A_charge_flies_at_the_foe_who_is_under_the_mouse_when_it_is_let_go(
+        int x,
+        int y,
+        int column,
+        int row,
+        float mouseX,
+        float mouseY,
+        float viewMoved,
+        bool isRed,
+        Direction way
+    )
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(x, y);
+        foe.ChildTransform.LocalScale *= 1.5f;
+        int health = foe.CurrentHp;
+        _driver.Run(0.1f);
+        if (isRed)
+        {
+            DangerArea.Show(hero.ThisGrid, 4);
+            _driver.Run(0.42f);
+        }
+        Vector2 place = PlaceOf(mouseX, mouseY);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.Run(0.3f);
+        if (foe.ThisGrid != _driver[column, row])
+            foe.TeleportToGrid(_driver[column, row]);
+        _driver.Game.Drawing.Camera.Object.Position += new Vector2(0, viewMoved);
+        _driver.Run(1);
+        Assert.Equal(way, hero.Direction);
+        _driver.Lift(InputEvent.Mouse, place);
+        _driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
     /// <summary>Too little time is left for a charge that began anew.</summary>
     [Theory]
     [InlineData("warrior")]
