@@ -32,7 +32,7 @@ public sealed partial class PlayerController
                 return decided;
             // A click on a foe is a flight, too, if he has only just got there.
             if (_errand is { } goal && (_quarry is null || _isOneStep && !goal.IsFree) && Hero.ThisGrid is { } cell)
-                return ClickedInTime(cell, goal);
+                return ClickedInTime(cell, goal, _sentAt, WaitingSeconds);
             return _taken is var (from, taken, at) && from == Hero.ThisGrid && IsOutside(taken, from, at)
                 ? taken
                 : null;
@@ -52,7 +52,10 @@ public sealed partial class PlayerController
             : null;
 
     Grid? PressedRefuge =>
-        _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) : null;
+        _pressedAt is not { } since || _isResumed || Hero.ThisGrid is not { } cell ? null
+        : ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) is { } next ? next
+        : PressedOn is { } goal ? ClickedInTime(cell, goal, RealTimeOf(since), PressSeconds)
+        : null;
 
     protected override void LateUpdate()
     {
@@ -74,7 +77,7 @@ public sealed partial class PlayerController
             || Hero.StruckGrid != refuge
         )
             return;
-        Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since), _aimedAt);
+        Decide(new(ActionType.Tap, FirstWayTo(cell, refuge)), RealTimeOf(since), _aimedAt);
         _isResumed = true;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
@@ -86,7 +89,7 @@ public sealed partial class PlayerController
     /// The safe cell to which a click has sent the hero in time. A diagonal one is a single click away, though it takes
     /// two steps, maybe through more of the red.
     /// </summary>
-    Grid? ClickedInTime(Grid cell, Grid goal)
+    Grid? ClickedInTime(Grid cell, Grid goal, double clickedAt, float within)
     {
         GridRepository cells = GridRepository.Instance;
         bool isDiagonal = Math.Abs(goal.x - cell.x) == 1 && Math.Abs(goal.y - cell.y) == 1;
@@ -96,9 +99,21 @@ public sealed partial class PlayerController
                 cells.GetGridAt(goal.x, cell.y) is { IsFree: true }
                 || cells.GetGridAt(cell.x, goal.y) is { IsFree: true }
             )
-            && IsRefuge(goal, cell, _sentAt, WaitingSeconds)
+            && IsRefuge(goal, cell, clickedAt, within)
             ? goal
-            : ReachedInTime(WayTo(cell, goal), _sentAt, WaitingSeconds);
+            : ReachedInTime(WayTo(cell, goal), clickedAt, within)
+                ?? ReachedInTime(FirstWayTo(cell, goal), clickedAt, within);
+    }
+
+    /// <summary>The way to that cell, or the one aside that also leads nearer if somebody stands in it.</summary>
+    static Direction FirstWayTo(Grid cell, Grid goal)
+    {
+        Direction way = WayTo(cell, goal);
+        if (goal.x == cell.x || goal.y == cell.y || Character.Ahead(cell, way) is { IsFree: true })
+            return way;
+        return way is Direction.Left or Direction.Right
+            ? ConvertInputToDirection(new(0, goal.y - cell.y))
+            : ConvertInputToDirection(new(goal.x - cell.x, 0));
     }
 
     /// <summary>The safe cell that way, if the player has pressed in time; else null.</summary>

@@ -101,6 +101,38 @@ public sealed class FlightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>A foe stands on his right, so his first step leads up. His blow or the press still holds him up.</summary>
+    /// <param name="before">How many seconds before a ball lands on him the player clicks.</param>
+    [Theory]
+    [InlineData(5, 5, 0.05)]
+    [InlineData(6, 5, 0.05)]
+    [InlineData(6, 5, 0.15)]
+    [InlineData(5, 4, 0.15, true)]
+    public void A_click_past_a_foe_comes_in_time(int x, int y, double before, bool isHit = false)
+    {
+        double landing = Fight(double.PositiveInfinity);
+        Assert.InRange(landing, 0, 10);
+        Assert.Equal(isHit, Fight(landing - before) < 10);
+
+        double Fight(double clickAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = PutBare(ground);
+            ground.Open<FixedCanvasManager>();
+            ground.Put<Enemy>("sparring-foe", 5, 4);
+            ground.Put<Enemy>("mad-chef", 1, 4);
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= clickAt, maxSeconds: 10);
+            if (hero.CurrentHp < health)
+                return clock.Time;
+            hero.BeginAction(CharacterState.Attacking, 0.4f);
+            ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(x, y)), 0.09f, InputEvent.Mouse); // Not null: it is open.
+            ground.Run(0.3f);
+            return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
+        }
+    }
+
     /// <summary>Back to the wall, the only way to the clicked cell leads through more of the red.</summary>
     [Fact]
     public void A_click_past_a_foe_leads_through_the_red_and_not_against_him()
