@@ -52,10 +52,10 @@ public sealed partial class PlayerController
             : null;
 
     Grid? PressedRefuge =>
-        _pressedAt is not { } since || _isResumed || Hero.ThisGrid is not { } cell ? null
-        : ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) is { } next ? next
-        : PressedOn is { } goal ? ClickedInTime(cell, goal, RealTimeOf(since), PressSeconds)
-        : null;
+        _pressedAt is not { } since || _isResumed || Hero.ThisGrid is not { } cell
+            ? null
+            : ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds)
+                ?? (PressedOn is { } goal ? ClickedInTime(cell, goal, RealTimeOf(since), PressSeconds) : null);
 
     protected override void LateUpdate()
     {
