@@ -45,11 +45,12 @@ public sealed partial class PlayerController
     /// </summary>
     bool IsDodgeDue => DecidedRefuge is { IsFree: true };
 
-    /// <summary>The safe cell onto which the decision that waits leads out of the red; null for none.</summary>
+    /// <summary>The safe cell onto which what is decided leads out of the red; null for none.</summary>
     Grid? DecidedRefuge =>
-        _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
-            ? ReachedInTime(way, _decidedAt, WaitingSeconds)
-            : null;
+        _bufferedIntent is not { Type: ActionType.Tap, Dir: var way } ? null
+        : _furtherSteps is not [.., var last] ? ReachedInTime(way, _decidedAt, WaitingSeconds)
+        : Hero.ThisGrid is { } cell && EndOfSteps is { } end && IsOutside(end, cell, last.PressedAt) ? end
+        : null;
 
     Grid? PressedRefuge =>
         _pressedAt is not { } since || _isResumed || Hero.ThisGrid is not { } cell

@@ -250,6 +250,49 @@ public sealed class FlightTests
         }
     }
 
+    /// <summary>
+    /// At a wall, below a boss three cells wide whose cross covers the hero's row and column. The third key may still
+    /// meet the boss, who looks narrower than he is.
+    /// </summary>
+    /// <param name="who">The mage is charging when she sees the red, and her skill holds her up.</param>
+    /// <param name="keys">"!" is a click on the boss.</param>
+    [Theory]
+    [InlineData("warrior", "AAW", false)]
+    [InlineData("warrior", "AWW", false)]
+    [InlineData("warrior", "AW", false)]
+    [InlineData("mage", "AAW", false)]
+    [InlineData("mage", "AWW", false)]
+    [InlineData("warrior", "", true)]
+    [InlineData("warrior", "A", true)]
+    [InlineData("warrior", "A!", true)]
+    [InlineData("warrior", "WWW", true)]
+    [InlineData("mage", "AA", true)]
+    public void A_way_of_several_steps_leads_out_of_the_red(string who, string keys, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, who, y: 0);
+        var lich = ground.Put<EnemyLich>("lich", 4, 1);
+        AttackData cross = lich.patternAttacks.Single(attack => attack.Name == "lich-cross");
+        lich.BeginAction(CharacterState.Attacking, 1);
+        if (who == "mage")
+            ground.KeyDown(Key.W);
+        ground.StepUntil(() => lich.PerformAttackAction(cross), maxSeconds: 2);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        ground.KeyUp(Key.W);
+        foreach (char key in keys)
+        {
+            if (key == '!')
+                hero.thisController.Hunt(lich);
+            else
+                ground.Press(Enum.Parse<Key>(key.ToString()), 0.09f);
+            ground.Run(0.21f);
+        }
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 0]), maxSeconds: 2);
+        ground.Run(0.3f);
+        Assert.Equal(isHit, hero.CurrentHp < health);
+    }
+
     /// <summary>The red has gone, but what it has warned of only just comes down.</summary>
     [Fact]
     public void Nobody_steps_into_a_blow_that_is_landing()
