@@ -7,7 +7,10 @@ using Engine;
 /// </summary>
 public partial class Enemy
 {
-    /// <summary>Speed never shortens a warning below this, or nobody could step aside in time.</summary>
+    /// <summary>
+    /// Speed never shortens a warning below this, or nobody could step aside in time. What is thrown in a high arc comes
+    /// from afar, while the hero strikes another foe, so its warning isn't shortened at all.
+    /// </summary>
     const float LeastWarningSeconds = 0.75f;
 
     /// <summary>A hit that takes this part of the hero's maximum health is marked as a heavy one.</summary>
@@ -46,7 +49,12 @@ public partial class Enemy
     }
 
     protected virtual float WarningSeconds(AttackData attack) =>
-        Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
+        Math.Max(
+            attack.warningSeconds / Haste,
+            attack.behaviorModule is ParabolicBehaviorModule
+                ? attack.warningSeconds
+                : Math.Min(attack.warningSeconds, LeastWarningSeconds)
+        );
 
     protected override void ShowAttack(AttackData attack, float seconds)
     {

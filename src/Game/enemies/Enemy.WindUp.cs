@@ -81,7 +81,7 @@ public partial class Enemy
 
     /// <summary>
     /// The time from the start of the warning until the attack is let go; 0 for none, since a dash has already warned.
-    /// A hasty thrower also winds up, or nothing would mark where his missile lands.
+    /// A thrower winds up however long his missile flies, or nothing would mark where that lands.
     /// </summary>
     float WindUpSeconds(AttackData attack) =>
         attack.movementType != AIMovementType.Dash && WarningSeconds(attack) is > 0 and var warning

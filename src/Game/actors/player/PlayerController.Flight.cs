@@ -32,7 +32,7 @@ public sealed partial class PlayerController
                 return decided;
             // A click on a foe is a flight, too, if he has only just got there.
             if (_errand is { } goal && (_quarry is null || _isOneStep && !goal.IsFree) && Hero.ThisGrid is { } cell)
-                return ClickedInTime(cell, goal);
+                return ClickedInTime(cell, goal, _sentAt, WaitingSeconds);
             return _taken is var (from, taken, at) && from == Hero.ThisGrid && IsOutside(taken, from, at)
                 ? taken
                 : null;
@@ -45,14 +45,18 @@ public sealed partial class PlayerController
     /// </summary>
     bool IsDodgeDue => DecidedRefuge is { IsFree: true };
 
-    /// <summary>The safe cell onto which the decision that waits leads out of the red; null for none.</summary>
+    /// <summary>The safe cell onto which what is decided leads out of the red; null for none.</summary>
     Grid? DecidedRefuge =>
-        _bufferedIntent is { Type: ActionType.Tap, Dir: var way }
-            ? ReachedInTime(way, _decidedAt, WaitingSeconds)
-            : null;
+        _bufferedIntent is not { Type: ActionType.Tap, Dir: var way } ? null
+        : _furtherSteps is not [.., var last] ? ReachedInTime(way, _decidedAt, WaitingSeconds)
+        : Hero.ThisGrid is { } cell && EndOfSteps is { } end && IsOutside(end, cell, last.PressedAt) ? end
+        : null;
 
     Grid? PressedRefuge =>
-        _pressedAt is { } since && !_isResumed ? ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds) : null;
+        _pressedAt is not { } since || _isResumed || Hero.ThisGrid is not { } cell
+            ? null
+            : ReachedInTime(_pressDirection, RealTimeOf(since), PressSeconds)
+                ?? (PressedOn is { } goal ? ClickedInTime(cell, goal, RealTimeOf(since), PressSeconds) : null);
 
     protected override void LateUpdate()
     {
@@ -74,7 +78,7 @@ public sealed partial class PlayerController
             || Hero.StruckGrid != refuge
         )
             return;
-        Decide(new(ActionType.Tap, _pressDirection), RealTimeOf(since), _aimedAt);
+        Decide(new(ActionType.Tap, FirstWayTo(cell, refuge)), RealTimeOf(since), _aimedAt);
         _isResumed = true;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
@@ -86,7 +90,7 @@ public sealed partial class PlayerController
     /// The safe cell to which a click has sent the hero in time. A diagonal one is a single click away, though it takes
     /// two steps, maybe through more of the red.
     /// </summary>
-    Grid? ClickedInTime(Grid cell, Grid goal)
+    Grid? ClickedInTime(Grid cell, Grid goal, double clickedAt, float within)
     {
         GridRepository cells = GridRepository.Instance;
         bool isDiagonal = Math.Abs(goal.x - cell.x) == 1 && Math.Abs(goal.y - cell.y) == 1;
@@ -96,9 +100,21 @@ public sealed partial class PlayerController
                 cells.GetGridAt(goal.x, cell.y) is { IsFree: true }
                 || cells.GetGridAt(cell.x, goal.y) is { IsFree: true }
             )
-            && IsRefuge(goal, cell, _sentAt, WaitingSeconds)
+            && IsRefuge(goal, cell, clickedAt, within)
             ? goal
-            : ReachedInTime(WayTo(cell, goal), _sentAt, WaitingSeconds);
+            : ReachedInTime(WayTo(cell, goal), clickedAt, within)
+                ?? ReachedInTime(FirstWayTo(cell, goal), clickedAt, within);
+    }
+
+    /// <summary>The way to that cell, or the one aside that also leads nearer if somebody stands in it.</summary>
+    static Direction FirstWayTo(Grid cell, Grid goal)
+    {
+        Direction way = WayTo(cell, goal);
+        if (goal.x == cell.x || goal.y == cell.y || Character.Ahead(cell, way) is { IsFree: true })
+            return way;
+        return way is Direction.Left or Direction.Right
+            ? ConvertInputToDirection(new(0, goal.y - cell.y))
+            : ConvertInputToDirection(new(goal.x - cell.x, 0));
     }
 
     /// <summary>The safe cell that way, if the player has pressed in time; else null.</summary>

@@ -73,8 +73,12 @@ public partial class PlayerController
 
     void Decide(BufferedIntent intent, double at, Grid? aimedAt = null)
     {
-        if (!IsDodgeDue || IsStep(intent))
-            (_bufferedIntent, _decidedAt, _meantAt) = (intent, at, aimedAt);
+        if (_bufferedIntent is null)
+            _furtherSteps.Clear();
+        if (GoesOnFleeing(intent, at) || IsDodgeDue && !LeadsOut(intent))
+            return;
+        (_bufferedIntent, _decidedAt, _meantAt) = (intent, at, aimedAt);
+        _furtherSteps.Clear();
     }
 
     bool IsStep(BufferedIntent intent) =>
@@ -152,7 +156,9 @@ public partial class PlayerController
         _bufferedIntent = null;
         if (!isTap)
             Skill.Release();
-        else if (!ProcessTapAction(intent.Dir))
+        else if (ProcessTapAction(intent.Dir))
+            TakeFurtherStep();
+        else
             _bufferedIntent ??= intent;
         return true;
     }

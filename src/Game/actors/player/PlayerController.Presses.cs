@@ -47,6 +47,11 @@ public sealed partial class PlayerController
     /// </summary>
     Grid? _aimedAt;
 
+    /// <summary>
+    /// The cell on which the mouse is held, to which the hero will go after a short click; null for a key or a foe.
+    /// </summary>
+    internal Grid? PressedOn { get; set; }
+
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
     public bool IsPressed => _pressedAt is not null;
 
@@ -88,6 +93,7 @@ public sealed partial class PlayerController
         )
             return false;
         _pressDirection = to;
+        PressedOn = null;
         if (Skill.IsHeld)
             Hero.Direction = to;
         return true;
@@ -188,7 +194,7 @@ public sealed partial class PlayerController
     void BeginPress(Direction direction)
     {
         KeepNextStep();
-        (_errand, _isSent) = (null, false);
+        (_errand, _isSent, PressedOn) = (null, false, null);
         if (_restrictedDirection is { } only && only != direction)
             return;
         _pressDirection = direction;

@@ -8,9 +8,12 @@ static class StraightWay
     /// </summary>
     const float Reach = 0.45f;
 
+    /// <summary>From half a cell on, the thing has left that cell or has never come there.</summary>
+    const float Behind = 0.5f;
+
     /// <summary>
-    /// Red cells must be reliable: a hero whose cell lies beside the line isn't hit, even if the thing passes a corner
-    /// of it or his body still sticks out of it.
+    /// Red cells must be reliable: a hero whose cell lies beside the line or behind the thing isn't hit, even if that
+    /// passes a corner of it or his body still sticks out of it.
     /// </summary>
     /// <param name="place">Where the thing is now.</param>
     /// <param name="way">Into which direction it moves, with a length of 1.</param>
@@ -19,6 +22,6 @@ static class StraightWay
         if (target.Object.Get<Player>() is not { StruckGrid: { } stands })
             return false;
         Vector2 there = new Vector2(stands.x, stands.y) - place;
-        return MathF.Abs(there.X * way.Y - there.Y * way.X) > Reach;
+        return MathF.Abs(there.X * way.Y - there.Y * way.X) > Reach || Vector2.Dot(there, way) < -Behind;
     }
 }

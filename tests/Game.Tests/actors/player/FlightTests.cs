@@ -101,6 +101,38 @@ public sealed class FlightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
+    /// <summary>A foe stands on his right, so his first step leads up. His blow or the press still holds him up.</summary>
+    /// <param name="before">How many seconds before a ball lands on him the player clicks.</param>
+    [Theory]
+    [InlineData(5, 5, 0.05)]
+    [InlineData(6, 5, 0.05)]
+    [InlineData(6, 5, 0.15)]
+    [InlineData(5, 4, 0.15, true)]
+    public void A_click_past_a_foe_comes_in_time(int x, int y, double before, bool isHit = false)
+    {
+        double landing = Fight(double.PositiveInfinity);
+        Assert.InRange(landing, 0, 10);
+        Assert.Equal(isHit, Fight(landing - before) < 10);
+
+        double Fight(double clickAt)
+        {
+            using var ground = GameDriver.Start("ground");
+            Player hero = PutBare(ground);
+            ground.Open<FixedCanvasManager>();
+            ground.Put<Enemy>("sparring-foe", 5, 4);
+            ground.Put<Enemy>("mad-chef", 1, 4);
+            int health = hero.CurrentHp;
+            Clock clock = ground.Game.Clock;
+            ground.StepUntil(() => hero.CurrentHp < health || clock.Time >= clickAt, maxSeconds: 10);
+            if (hero.CurrentHp < health)
+                return clock.Time;
+            hero.BeginAction(CharacterState.Attacking, 0.4f);
+            ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(x, y)), 0.09f, InputEvent.Mouse); // Not null: it is open.
+            ground.Run(0.3f);
+            return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
+        }
+    }
+
     /// <summary>Back to the wall, the only way to the clicked cell leads through more of the red.</summary>
     [Fact]
     public void A_click_past_a_foe_leads_through_the_red_and_not_against_him()
@@ -216,6 +248,49 @@ public sealed class FlightTests
             else
                 ground.KeyUp(key);
         }
+    }
+
+    /// <summary>
+    /// At a wall, below a boss three cells wide whose cross covers the hero's row and column. The third key may still
+    /// meet the boss, who looks narrower than he is.
+    /// </summary>
+    /// <param name="who">The mage is charging when she sees the red, and her skill holds her up.</param>
+    /// <param name="keys">"!" is a click on the boss.</param>
+    [Theory]
+    [InlineData("warrior", "AAW", false)]
+    [InlineData("warrior", "AWW", false)]
+    [InlineData("warrior", "AW", false)]
+    [InlineData("mage", "AAW", false)]
+    [InlineData("mage", "AWW", false)]
+    [InlineData("warrior", "", true)]
+    [InlineData("warrior", "A", true)]
+    [InlineData("warrior", "A!", true)]
+    [InlineData("warrior", "WWW", true)]
+    [InlineData("mage", "AA", true)]
+    public void A_way_of_several_steps_leads_out_of_the_red(string who, string keys, bool isHit)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground, who, y: 0);
+        var lich = ground.Put<EnemyLich>("lich", 4, 1);
+        AttackData cross = lich.patternAttacks.Single(attack => attack.Name == "lich-cross");
+        lich.BeginAction(CharacterState.Attacking, 1);
+        if (who == "mage")
+            ground.KeyDown(Key.W);
+        ground.StepUntil(() => lich.PerformAttackAction(cross), maxSeconds: 2);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        ground.KeyUp(Key.W);
+        foreach (char key in keys)
+        {
+            if (key == '!')
+                hero.thisController.Hunt(lich);
+            else
+                ground.Press(Enum.Parse<Key>(key.ToString()), 0.09f);
+            ground.Run(0.21f);
+        }
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 0]), maxSeconds: 2);
+        ground.Run(0.3f);
+        Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
     /// <summary>The red has gone, but what it has warned of only just comes down.</summary>

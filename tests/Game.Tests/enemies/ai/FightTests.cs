@@ -111,9 +111,12 @@ public sealed class FightTests
         Assert.InRange(ground.Game.Clock.Time - seen, 0.74, 0.78);
     }
 
-    /// <summary>Its missile then flies longer than its warning lasts.</summary>
-    [Fact]
-    public void A_hasty_thrower_still_marks_where_its_missile_will_land()
+    /// <summary>Whoever strikes another foe sees the red, ends his blow and steps aside.</summary>
+    /// <param name="haste">By what part it attacks faster.</param>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_thrower_leaves_time_for_the_end_of_a_blow_also_when_it_is_hasty(float haste)
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 3, 4);
@@ -121,20 +124,20 @@ public sealed class FightTests
         Enemy wizard = ground.Put<Enemy>("red-wizard", 6, 4);
         wizard.AttributeSystem.AddModifier(
             StatType.AttackSpeed,
-            new(1, ModifierType.Percent, this, StatModifierLayer.Run)
+            new(haste, ModifierType.Percent, this, StatModifierLayer.Run)
         );
         int health = hero.CurrentHp;
         ground.StepUntil(() => Dangers(ground).Count > 0 || hero.CurrentHp < health, maxSeconds: 6);
         Assert.Equal([new(3, 4)], Dangers(ground));
         double seen = ground.Game.Clock.Time;
         ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
-        Assert.InRange(ground.Game.Clock.Time - seen, 0.6, 0.8);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.9, 0.95);
     }
 
-    /// <summary>She throws 0.35 s after the first red.</summary>
+    /// <summary>She throws 0.4 s after the first red.</summary>
     [Theory]
-    [InlineData(0.3f, false)]
-    [InlineData(0.4f, true)]
+    [InlineData(0.35f, false)]
+    [InlineData(0.45f, true)]
     public void Whoever_falls_leaves_only_what_flies_already_and_its_red(float fallsAfter, bool lands)
     {
         using var ground = GameDriver.Start("ground");

@@ -73,6 +73,56 @@ public sealed class GorgonTests : BossGround
         Assert.DoesNotContain("gorgon/snakeEyeReady", heard);
     }
 
+    /// <summary>Each snake comes too soon for a second step.</summary>
+    [Fact]
+    public void At_a_wall_below_her_one_step_leads_out_of_the_way_of_each_snake()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 1);
+        gorgon.aiMachine.OnDisableAI();
+        Driver.PutImmortalHero(4, 0);
+        int snakes = 0;
+        gorgon.AttackSystem.GenerateAttack(gorgon.skill2Attack, gorgon);
+        for (int step = 0; step < 3 * 120; step++)
+        {
+            Driver.Step();
+            snakes += Red.LiesOn(Driver[4, 0]) ? 1 : 0;
+            Assert.False(Red.LiesOn(Driver[3, 0]) || Red.LiesOn(Driver[5, 0]));
+        }
+        Assert.True(snakes > 0);
+    }
+
+    /// <summary>From under her only a way of four steps leads out of that corner.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(4, true)]
+    public void Nothing_digs_itself_out_below_whoever_she_has_in_a_corner(int x, bool comes)
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", x, 1);
+        gorgon.aiMachine.OnDisableAI();
+        Driver.PutImmortalHero(x - 1, 0);
+        gorgon.AttackSystem.GenerateAttack(Driver.Content.Get<AttackData>("Attack_Gorgon_Skill"), gorgon);
+        Assert.Equal(comes, Red.LiesOn(Driver[x - 1, 0]));
+    }
+
+    /// <summary>It rises at his feet and runs to the right, and only his skill still holds him there.</summary>
+    [Theory]
+    [InlineData(Key.A, false)]
+    [InlineData(Key.D, true)]
+    public void What_digs_itself_out_misses_whoever_flees_behind_it(Key key, bool isHit)
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        gorgon.aiMachine.OnDisableAI();
+        Player hero = Driver.Put<Player>("warrior", 4, 2);
+        hero.AttributeSystem.SetBaseStat(StatType.DefenceRate, 0);
+        int health = hero.CurrentHp;
+        gorgon.AttackSystem.GenerateAttack(Driver.Content.Get<AttackData>("Attack_Gorgon_Skill"), gorgon);
+        Driver.Run(0.5f);
+        hero.BeginAction(CharacterState.Attacking, 0.6f);
+        Driver.Press(key, 0.09f);
+        Driver.Run(1);
+        Assert.Equal(isHit, hero.CurrentHp < health);
+    }
+
     [Fact]
     public void Her_digging_attack_ends_at_a_pillar_and_so_does_its_warning()
     {

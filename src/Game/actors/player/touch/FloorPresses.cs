@@ -120,6 +120,7 @@ public sealed class FloorPresses : Component
         _press = (way, click, place, Clock.RealTime);
         _aimedFrom = place;
         virtualController.BeginDirectionalInput(way);
+        hero.thisController.PressedOn = click.Foe is null ? click.Goal : null;
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>

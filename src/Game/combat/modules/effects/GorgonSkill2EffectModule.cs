@@ -30,7 +30,10 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         }
     }
 
-    /// <summary>Sends one snake, unless all three sides are blocked, such as in a corner.</summary>
+    /// <summary>
+    /// Sends one snake, unless all three sides are blocked, such as in a corner. It is too quick for whoever needs more
+    /// than one step to leave its red, as when the Gorgon has him at a wall.
+    /// </summary>
     void Strike(EffectContext context, Character caster)
     {
         GridRepository cells = GridRepository.Instance;
@@ -39,6 +42,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         var free = _sides
             .Where(side =>
                 cells.GetGridAt(middle.pos + side.Aside) is { IsWalkable: true, GridEntity: not IStopsProjectiles }
+                && WayOut.FurtherSteps(middle, Struck(side.Along), avoidsOthers: false) is not > 0
             )
             .ToList();
         if (free.Count == 0)
@@ -55,5 +59,9 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
             caster,
             targetingResult: new([target + step, target, target - step])
         );
+
+        // Beyond the walls there is nothing to strike.
+        List<Grid> Struck(Vector2Int along) =>
+            [middle, cells.GetGridAt(middle.pos + along) ?? middle, cells.GetGridAt(middle.pos - along) ?? middle];
     }
 }

@@ -10,6 +10,9 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
 {
     const float RiseSeconds = 1;
 
+    /// <summary>So many steps more than one can be taken before it rises.</summary>
+    const int MostFurtherSteps = 1;
+
     public required AttackData attackData;
 
     /// <summary>What digs itself out. It is drawn running to the left, and returns itself to the pool.</summary>
@@ -24,16 +27,22 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
         if (GridRepository.Instance.CellAt(place) is not { } origin)
             return;
         int way = HasWall(origin, 1) && !HasWall(origin, -1) ? -1 : 1;
-        Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
-        CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
+        List<Grid> run = [];
         for (int x = 0; x <= attackData.behaviorSpeed * attackData.behaviorDuration; x++)
         {
             Grid? cell = GridRepository.Instance.GetGridAt(origin.x + x * way, origin.y);
             // Walls and pillars stop it, so there is no danger behind them.
-            if (cell?.GridEntity is GridFeature thing && !ProjectilePierceRules.CanPierceThrough(thing))
+            if (cell is null || cell.GridEntity is GridFeature thing && !ProjectilePierceRules.CanPierceThrough(thing))
                 break;
-            DangerArea.Show(cell, RiseSeconds, x / attackData.behaviorSpeed);
+            run.Add(cell);
         }
+        // It rises too soon for whoever the Gorgon has in a corner.
+        if (WayOut.FurtherSteps(origin, run, avoidsOthers: false) is > MostFurtherSteps)
+            return;
+        Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
+        CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
+        for (int x = 0; x < run.Count; x++)
+            DangerArea.Show(run[x], RiseSeconds, x / attackData.behaviorSpeed);
         caster.Run(Co_Run(caster, origin, way));
     }
 
