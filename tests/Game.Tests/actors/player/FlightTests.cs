@@ -366,7 +366,8 @@ public sealed class FlightTests
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
         ground.Run(warned - 0.28f);
-        ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(4.3f, 3.3f)), 0.34f, InputEvent.Mouse); // Not null: it is open.
+        Vector2 place = ground.Game.Drawing.Camera!.ToCanvas(new(4.3f, 3.3f)); // Not null: it is open.
+        ground.Tap(place, 0.34f, InputEvent.Mouse);
         ground.Run(0.5f);
         Assert.Equal((ground[4, 3], health), (hero.ThisGrid, hero.CurrentHp));
     }

@@ -95,8 +95,8 @@ sealed class ClickReader
     }
 
     /// <summary>
-    /// The way in which a press that is held charges: at the foe, or else from the hero's chest to the mouse. Zero on the
-    /// hero himself.
+    /// The way in which a press that is held charges: at the foe, or else from the hero's chest to the mouse. Zero on
+    /// the hero himself.
     /// </summary>
     /// <param name="foe">The cell of the foe who is under the mouse; null for none.</param>
     /// <param name="seen">Where the mouse is, in the world.</param>

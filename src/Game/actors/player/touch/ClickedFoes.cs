@@ -91,8 +91,8 @@ sealed class ClickedFoes
     }
 
     /// <summary>
-    /// The foe that is seen at that place in the world and stays there. One who hops away would turn the hero after him,
-    /// away from the mouse.
+    /// The foe that is seen at that place in the world and stays there. One who hops away would turn the hero after
+    /// him, away from the mouse.
     /// </summary>
     public static Enemy? StandingAt(Vector2 place) =>
         At(place, hero: null) is { MoveSystem.IsMoving: false } foe ? foe : null;

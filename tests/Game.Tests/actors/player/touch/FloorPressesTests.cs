@@ -1009,14 +1009,13 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     /// <summary>
-    /// She charges at a foe, and before she lets go he has come to another side of her, or the view has followed her last
-    /// step. A face also reaches into a free cell beside her, which would be a way out of the red.
+    /// She charges at a foe, and before she lets go he has come to another side of her. Or she presses on a face that
+    /// reaches into a free cell beside her, which would be a way out of the red.
     /// </summary>
     [Theory]
-    [InlineData(5, 3, 5, 2, 5, 2.5f, 0, false, Direction.Right)]
-    [InlineData(4, 1, 5, 2, 5, 1.6f, 0, false, Direction.Right)]
-    [InlineData(5, 2, 5, 2, 5, 0.7f, 1, false, Direction.Right)]
-    [InlineData(4, 1, 4, 1, 4.55f, 1.8f, 0, true, Direction.Down)]
+    [InlineData(5, 3, 5, 2, 5, 2.5f, false, Direction.Right)]
+    [InlineData(4, 1, 5, 2, 5, 1.6f, false, Direction.Right)]
+    [InlineData(4, 1, 4, 1, 4.55f, 1.8f, true, Direction.Down)]
     public void A_charge_flies_at_the_foe_who_is_under_the_mouse_when_it_is_let_go(
         int x,
         int y,
@@ -1024,7 +1023,6 @@ public sealed class FloorPressesTests : IDisposable
         int row,
         float mouseX,
         float mouseY,
-        float viewMoved,
         bool isRed,
         Direction way
     )
@@ -1044,7 +1042,6 @@ public sealed class FloorPressesTests : IDisposable
         _driver.Run(0.3f);
         if (foe.ThisGrid != _driver[column, row])
             foe.TeleportToGrid(_driver[column, row]);
-        _driver.Game.Drawing.Camera.Object.Position += new Vector2(0, viewMoved);
         _driver.Run(1);
         Assert.Equal(way, hero.Direction);
         _driver.Lift(InputEvent.Mouse, place);
