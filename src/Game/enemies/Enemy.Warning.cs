@@ -8,8 +8,8 @@ using Engine;
 public partial class Enemy
 {
     /// <summary>
-    /// Speed never shortens a warning below this, or nobody could step aside in time. What is thrown in a high arc comes
-    /// from afar, while the hero strikes another foe, so its warning isn't shortened at all.
+    /// Speed never shortens a warning below this, or nobody could step aside in time. What is thrown in a high arc
+    /// comes from afar, while the hero strikes another foe, so its warning isn't shortened at all.
     /// </summary>
     const float LeastWarningSeconds = 0.75f;
 

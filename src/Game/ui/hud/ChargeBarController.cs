@@ -37,8 +37,8 @@ public sealed class ChargeBarController : Component
     public Color lostColor = Color.Parse("#ff6a4d");
 
     /// <summary>
-    /// The colour of the ring while red lies on the hero's cell. Whoever charges looks at the ring, and any other colour
-    /// would draw his eyes away from the red below it.
+    /// The colour of the ring while red lies on the hero's cell. Whoever charges looks at the ring, and any other
+    /// colour would draw his eyes away from the red below it.
     /// </summary>
     public Color dangerColor = Color.Parse("#ff3b52");
 

@@ -101,7 +101,9 @@ public sealed class FlightTests
         Assert.Equal(isHit, hero.CurrentHp < health);
     }
 
-    /// <summary>A foe stands on his right, so his first step leads up. His blow or the press still holds him up.</summary>
+    /// <summary>
+    /// A foe stands on his right, so his first step leads up. His blow or the press still holds him up.
+    /// </summary>
     /// <param name="before">How many seconds before a ball lands on him the player clicks.</param>
     [Theory]
     [InlineData(5, 5, 0.05)]
@@ -127,7 +129,7 @@ public sealed class FlightTests
             if (hero.CurrentHp < health)
                 return clock.Time;
             hero.BeginAction(CharacterState.Attacking, 0.4f);
-            ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(x, y)), 0.09f, InputEvent.Mouse); // Not null: it is open.
+            ground.Tap(PlaceOf(ground, x, y), 0.09f, InputEvent.Mouse);
             ground.Run(0.3f);
             return hero.CurrentHp < health ? clock.Time : double.PositiveInfinity;
         }
@@ -195,7 +197,7 @@ public sealed class FlightTests
         ground.Run(left);
         Keep(ground, hero, busy);
         if (byMouse)
-            ground.Tap(ground.Game.Drawing.Camera!.ToCanvas(new(4, 3)), 0.09f, InputEvent.Mouse); // Not null: it is open.
+            ground.Tap(PlaceOf(ground, 4, 3), 0.09f, InputEvent.Mouse);
         else
             ground.Press(Key.S, 0.09f);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
@@ -235,7 +237,7 @@ public sealed class FlightTests
         // Ends by itself only if that is before the blow.
         void Press(Key key, int y, float seconds)
         {
-            Vector2 place = ground.Game.Drawing.Camera!.ToCanvas(new(4, y)); // Not null: it is open.
+            Vector2 place = PlaceOf(ground, 4, y);
             if (byMouse)
                 ground.Touch(InputEvent.Mouse, place);
             else
@@ -366,13 +368,20 @@ public sealed class FlightTests
         ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
         int health = hero.CurrentHp;
         ground.Run(warned - 0.28f);
-        Vector2 place = ground.Game.Drawing.Camera!.ToCanvas(new(4.3f, 3.3f)); // Not null: it is open.
+        Vector2 place = PlaceOf(ground, 4.3f, 3.3f);
         ground.Tap(place, 0.34f, InputEvent.Mouse);
         ground.Run(0.5f);
         Assert.Equal((ground[4, 3], health), (hero.ThisGrid, hero.CurrentHp));
     }
 
     /// <summary>A hero whom every blow hurts.</summary>
+    /// <summary>Where the mouse has to be for a click on that place.</summary>
+    static Vector2 PlaceOf(GameDriver ground, float x, float y)
+    {
+        Camera camera = ground.Game.Drawing.Camera!; // Not null: it is open.
+        return camera.ToCanvas(new(x, y));
+    }
+
     static Player PutBare(GameDriver ground, string who = "warrior", int y = 4)
     {
         Player hero = ground.Put<Player>(who, 4, y);
