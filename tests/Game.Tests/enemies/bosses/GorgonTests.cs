@@ -104,6 +104,20 @@ public sealed class GorgonTests : BossGround
         Assert.Equal(comes, Red.LiesOn(Driver[x - 1, 0]));
     }
 
+    [Fact]
+    public void Her_skills_spare_whoever_has_no_way_out_at_all()
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 1, 1);
+        gorgon.aiMachine.OnDisableAI();
+        Driver.PutImmortalHero(0, 0);
+        Driver.Put<GridFeature>("obstacle", 1, 0);
+        foreach (string skill in new[] { "Attack_Gorgon_Skill", "Attack_Gorgon_Skill2" })
+        {
+            gorgon.AttackSystem.GenerateAttack(Driver.Content.Get<AttackData>(skill), gorgon);
+            Assert.False(Red.LiesOn(Driver[0, 0]), skill);
+        }
+    }
+
     /// <summary>It rises at his feet and runs to the right, and only his skill still holds him there.</summary>
     [Theory]
     [InlineData(Key.A, false)]

@@ -42,7 +42,7 @@ public sealed class GorgonSkill2EffectModule : BaseEffectModule
         var free = _sides
             .Where(side =>
                 cells.GetGridAt(middle.pos + side.Aside) is { IsWalkable: true, GridEntity: not IStopsProjectiles }
-                && WayOut.FurtherSteps(middle, Struck(side.Along), avoidsOthers: false) is not > 0
+                && WayOut.FurtherSteps(middle, Struck(side.Along), avoidsOthers: false) is 0
             )
             .ToList();
         if (free.Count == 0)

@@ -37,7 +37,7 @@ public sealed class GorgonSkillEffectModule : BaseEffectModule
             run.Add(cell);
         }
         // It rises too soon for whoever the Gorgon has in a corner.
-        if (WayOut.FurtherSteps(origin, run, avoidsOthers: false) is > MostFurtherSteps)
+        if (WayOut.FurtherSteps(origin, run, avoidsOthers: false) is null or > MostFurtherSteps)
             return;
         Pool.Get(effectPrefab, Character.PlaceOf(origin)).LocalScale = new(-way, 1);
         CharacterAudio.TryPlayGorgonSound(caster.Object, "diggercast", Character.PlaceOf(origin));
