@@ -30,15 +30,10 @@ public sealed class GorgonTests : BossGround
         // As where players first meet her.
         gorgon.AttackSystem.UnRegisterAttack(AttackType.Action, gorgon.skill2Attack);
         Grid cell = Driver.PutImmortalHero(4, 3).ThisGrid;
-        AttackData poison = gorgon.AttackSystem.initTimeBasedAttacks[0],
-            digger = Driver.Content.Get<AttackData>("Attack_Gorgon_Skill");
         int poisons = 0;
         bool wasPoison = false;
         for (int step = 0; step < 60 * 120; step++)
         {
-            // It is due at the worst moment.
-            if (!gorgon.AttackSystem.GetAvailableActionAttacks().Contains(digger) && step % 600 == 0)
-                gorgon.AttackSystem.GetAttackInstance(poison)!.LastAttackTime = -100; // She has had it from the start.
             Driver.Step();
             bool isPoison = Red.LiesOn(Driver[4, 2]) && Red.LiesOn(Driver[3, 3]) && Red.LiesOn(Driver[5, 3]);
             poisons += isPoison && !wasPoison ? 1 : 0;
@@ -46,6 +41,27 @@ public sealed class GorgonTests : BossGround
             Assert.False(isPoison && Red.LiesOn(cell));
         }
         Assert.True(poisons > 2, $"{poisons}");
+    }
+
+    /// <summary>It would come a moment after she has begun.</summary>
+    [Theory]
+    [InlineData("gorgon-bite")]
+    [InlineData("Attack_Gorgon_Skill")]
+    public void Her_poison_waits_until_the_red_of_her_other_attacks_has_gone(string name)
+    {
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 4);
+        Player hero = Driver.PutImmortalHero(4, 3);
+        AttackData poison = gorgon.AttackSystem.initTimeBasedAttacks[0],
+            attack = Driver.Content.Get<AttackData>(name);
+        foreach (AttackData ready in new[] { poison, attack })
+            gorgon.AttackSystem.GetAttackInstance(ready)!.LastAttackTime = -100; // She has had both from the start.
+        gorgon.AttackSystem.KeepWaiting(poison, 0.1f);
+        gorgon.aiMachine.SetWaitTimer(9);
+        gorgon.LookAtCharacter(hero);
+        Assert.True(gorgon.PerformAttackAction(attack));
+        Driver.StepUntil(() => Red.LiesOn(hero.ThisGrid), maxSeconds: 1);
+        Driver.StepUntil(() => Red.LiesOn(Driver[4, 2]) && Red.LiesOn(Driver[3, 3]), maxSeconds: 4);
+        Assert.False(Red.LiesOn(hero.ThisGrid));
     }
 
     /// <summary>Wide as she is, no way leads her to a cell beside him.</summary>
