@@ -24,7 +24,7 @@ public sealed class DangerArea : Component
 
     /// <summary>
     /// Closes around the hero's own cell whenever it comes into danger, also if older red lies there: what only
-    /// appears below a fight is taken for what was there before, or isn't noticed. It closes again when older red there
+    /// appears below a fight is taken for what was there before, or isn't noticed. It closes again when other red there
     /// ends first, or this would be taken for a part of that.
     /// </summary>
     public required Sprite ring;

@@ -10,7 +10,9 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
     /// <summary>Appears behind its target, if that cell is free.</summary>
     public bool isBehind;
 
-    /// <summary>It waits until it may appear beside its target, or it would strike the air.</summary>
+    /// <summary>
+    /// It waits for a while until it may appear beside its target. From where it stands it would strike the air.
+    /// </summary>
     protected override bool ClosesWayOut(StateMachine machine, bool isImpatient = false) =>
         !isImpatient && FindPlace(machine) is null;
 
