@@ -52,7 +52,7 @@ public sealed partial class PlayerController
         }
         else if (HasSteppedThroughRed(cell))
             end = cell;
-        if (end is null || !Red.LiesOn(end) || Character.Ahead(end, way) is not { } next || next == cell)
+        if (end is null || !Red.LiesOn(end) || Character.Ahead(end, way) is not { } next)
             return false;
         if (next.IsFree && _bufferedIntent is not null)
             _furtherSteps.Add((way, at));

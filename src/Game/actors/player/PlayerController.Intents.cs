@@ -81,11 +81,6 @@ public partial class PlayerController
         _furtherSteps.Clear();
     }
 
-    bool IsStep(BufferedIntent intent) =>
-        intent.Type == ActionType.Tap
-        && Hero.ThisGrid is { } cell
-        && Character.Ahead(cell, intent.Dir) is { IsFree: true };
-
     /// <summary>For a press that ends now. In slow motion it comes out a little late.</summary>
     double RealTimeOf(double since) => Clock.RealTime - (Clock.Time - since);
 

@@ -224,7 +224,11 @@ public sealed partial class PlayerController
     /// Whether the hero, who was busy until now, is about to take a step that was decided before this press. It may be
     /// one out of danger, and the charge can wait for it.
     /// </summary>
-    bool IsStepDue => _bufferedIntent is { } step && IsStep(step) && !WouldHoldUpFlight(step);
+    bool IsStepDue =>
+        _bufferedIntent is { Type: ActionType.Tap } step
+        && Hero.ThisGrid is { } cell
+        && FreeAhead(cell, step.Dir) is not null
+        && !WouldHoldUpFlight(step);
 
     void TryBeginCharge()
     {

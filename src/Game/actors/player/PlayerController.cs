@@ -3,8 +3,19 @@ using Engine;
 /// <summary>
 /// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the
 /// skill. What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds the
-/// locks and the order of a step; presses, carrying decisions out, errands and rooms have files of their own.
+/// locks and the order of a step.
 /// </summary>
+/// <remarks>
+/// A key, or a button that is held, ends as a tap or a skill (<see cref="EndPress"/>). A click sends the hero off, and
+/// at each cell on his way he taps the next one (<see cref="GoOn"/>). All of that goes through <see cref="Decide"/>. As
+/// soon as he can, <see cref="Process"/> carries it out, and what is on the cell ahead makes a tap a step, a blow or a
+/// touch (<see cref="Act"/>).
+/// <para>
+/// Red on his cell changes three things: whoever presses in time to leave it counts as gone (<see cref="Refuge"/>), no
+/// later blow or charge takes the place of that step (<see cref="IsDodgeDue"/>), and steps that only lead out together
+/// all count (<see cref="GoesOnFleeing"/>).
+/// </para>
+/// </remarks>
 public sealed partial class PlayerController : Component
 {
     /// <summary>The newest decision, which waits until the hero can carry it out; null for none.</summary>

@@ -157,6 +157,8 @@ public sealed class FlightTests
     [Theory]
     [InlineData(0.12f, false)]
     [InlineData(0.02f, false)]
+    // It was still in the air when the player decided.
+    [InlineData(0.5f, false)]
     [InlineData(1.5f, true)]
     [InlineData(0.4f, false, Busy.UsingSkill)]
     [InlineData(0.4f, false, Busy.Striking, false, true)]
@@ -176,8 +178,9 @@ public sealed class FlightTests
         Player hero = PutBare(ground);
         ground.Open<FixedCanvasManager>();
         ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
-        Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
-        float left = 0.42f;
+        Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2),
+            far = ground.Put<Enemy>("sparring-foe", 0, 0);
+        float left = before < 1 ? MathF.Max(before, 0.42f) : 0.42f;
         if (before > left)
         {
             other.PerformMoveAction(ground[4, 3]);
@@ -200,13 +203,51 @@ public sealed class FlightTests
             ground.Tap(PlaceOf(ground, 4, 3), 0.09f, InputEvent.Mouse);
         else
             ground.Press(Key.S, 0.09f);
+        // Whoever else moves meanwhile changes nothing.
+        far.TeleportToGrid(ground[0, 1]);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 2);
         ground.Run(0.2f);
         Assert.Equal((ground[4, 4], isHit), (hero.ThisGrid, hero.CurrentHp < health));
     }
 
+    /// <summary>His first step leads to where that foe is now, and the one aside through more of the red.</summary>
+    [Fact]
+    public void A_click_further_away_counts_also_if_a_foe_has_just_got_in_its_way()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        ground.Put<Enemy>("skeleton", 4, 5).Direction = Direction.Down;
+        Enemy other = ground.Put<Enemy>("sparring-foe", 4, 2);
+        ground.StepUntil(() => Red.LiesOn(ground[4, 4]), maxSeconds: 5);
+        int health = hero.CurrentHp;
+        ground.Run(0.42f);
+        other.TeleportToGrid(ground[4, 3]);
+        Keep(ground, hero, Busy.UsingSkill);
+        hero.thisController.Use(ground[5, 2]);
+        ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 1);
+        ground.Run(0.1f);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
+    /// <summary>That step only leads through more of the red, so it waits until the key is let go.</summary>
+    [Fact]
+    public void A_key_that_is_held_out_of_the_red_charges_though_another_step_waits()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 5);
+        DangerArea.Show(ground[3, 4], 5);
+        ground.Run(0.42f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.A, 0.09f);
+        ground.KeyDown(Key.S);
+        ground.Run(0.8f);
+        Assert.Equal((ground[4, 4], true), (hero.ThisGrid, hero.thisController.isCharging));
+    }
+
     /// <summary>
-    /// He decides to step aside during a skill, and presses on the foe before it is over: for a blow, or to charge.
+    /// He decides to step aside during a skill, and presses on the foe before it is over: for a blow, or to charge. A
+    /// click still means that foe afterwards.
     /// </summary>
     /// <param name="seconds">For how long he presses on the foe.</param>
     [Theory]
@@ -214,6 +255,8 @@ public sealed class FlightTests
     [InlineData(0.09f, true)]
     [InlineData(0.25f, false)]
     [InlineData(0.25f, true)]
+    // Too long for a tap, and over before the hero can charge.
+    [InlineData(0.44f, false)]
     [InlineData(2, false)]
     [InlineData(2, true)]
     public void A_step_out_of_the_red_comes_before_what_was_pressed_later(float seconds, bool byMouse)
@@ -227,12 +270,14 @@ public sealed class FlightTests
         ground.Run(0.42f);
         Keep(ground, hero, Busy.UsingSkill);
         Press(Key.S, 3, 0.09f);
-        ground.Run(0.1f);
+        ground.Run(0.05f);
         Press(Key.W, 5, seconds);
         ground.StepUntil(() => hero.ThisGrid == ground[4, 3], maxSeconds: 1);
         ground.StepUntil(() => !Red.LiesOn(ground[4, 4]), maxSeconds: 1);
         ground.Run(0.3f);
         Assert.Equal((health, seconds > 1), (hero.CurrentHp, hero.thisController.isCharging));
+        if (byMouse && seconds < 1)
+            ground.StepUntil(() => hero.CurrentState == CharacterState.Attacking, maxSeconds: 1);
 
         // Ends by itself only if that is before the blow.
         void Press(Key key, int y, float seconds)
@@ -374,7 +419,6 @@ public sealed class FlightTests
         Assert.Equal((ground[4, 3], health), (hero.ThisGrid, hero.CurrentHp));
     }
 
-    /// <summary>A hero whom every blow hurts.</summary>
     /// <summary>Where the mouse has to be for a click on that place.</summary>
     static Vector2 PlaceOf(GameDriver ground, float x, float y)
     {
@@ -382,6 +426,7 @@ public sealed class FlightTests
         return camera.ToCanvas(new(x, y));
     }
 
+    /// <summary>A hero whom every blow hurts.</summary>
     static Player PutBare(GameDriver ground, string who = "warrior", int y = 4)
     {
         Player hero = ground.Put<Player>(who, 4, y);

@@ -159,17 +159,12 @@ sealed class ClickedFoes
 
     /// <summary>
     /// Whether a click there may be a step to get away: onto a safe cell beside the hero, such as the gap that a foe
-    /// has left. While something is about to land on him it may be any cell beside him, or a safe one two steps away.
-    /// Nobody flees into lava.
+    /// has left. While something is about to land on him it may be any cell beside him. Nobody flees into lava.
     /// </summary>
-    static bool MayBeFlight(Grid hero, Grid? pointed)
-    {
-        if (pointed is not { IsTrapped: false })
-            return false;
-        int distance = GridRepository.Instance.GetManhattanDistance(hero, pointed);
-        bool isSafe = !Red.LiesOn(pointed);
-        return Red.LiesOn(hero) ? distance <= 1 || distance == 2 && isSafe && pointed.IsFree : distance <= 1 && isSafe;
-    }
+    static bool MayBeFlight(Grid hero, Grid? pointed) =>
+        pointed is { IsTrapped: false }
+        && GridRepository.Instance.GetManhattanDistance(hero, pointed) <= 1
+        && (Red.LiesOn(hero) || !Red.LiesOn(pointed));
 
     static bool Hits(Area seen, Vector2 place) =>
         Vector2.Distance(place, Vector2.Clamp(place, seen.Least, seen.Most)) <= Rim;

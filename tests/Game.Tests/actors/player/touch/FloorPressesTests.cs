@@ -703,7 +703,13 @@ public sealed class FloorPressesTests : IDisposable
         int health = foe.CurrentHp;
         DangerArea.Show(_driver[4, 4], 4);
         _driver.Run(0.42f);
-        _driver.Tap(PlaceOf(5, 4.8f), 1.5f, InputEvent.Mouse);
+        // Seen from the hero's chest, that is rather above him than on his right.
+        Vector2 place = PlaceOf(4.6f, 5);
+        _driver.Touch(InputEvent.Mouse, place);
+        _driver.StepUntil(() => _hero.thisController.isCharging, maxSeconds: 0.3f);
+        Assert.Equal(Direction.Right, _hero.Direction);
+        _driver.Run(1.3f);
+        _driver.Lift(InputEvent.Mouse, place);
         _driver.Run(1);
         Assert.True(foe.CurrentHp < health);
     }
@@ -980,7 +986,9 @@ public sealed class FloorPressesTests : IDisposable
             Click(3, 2, 0.02f);
         Click(4, 3, 0.02f);
         _driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
-        _driver.Run(0.8f);
+        _driver.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.8f);
+        Assert.Equal(Direction.Right, hero.Direction);
+        _driver.Run(0.3f);
         Assert.Equal((new Vector2Int(4, 3), Direction.Right), (hero.ThisGrid.pos, hero.Direction));
         Assert.True(hero.thisController.isCharging);
     }
@@ -1064,9 +1072,9 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(Direction.Right, hero.Direction);
         _driver.MoveFinger(InputEvent.Mouse, PlaceOf(2, 4));
         _driver.Run(0.1f);
-        Assert.All(_driver.FindAll<Sprite>().Where(static one => one.Object.Name == "ReachCell"), static cell =>
-            Assert.Equal(2, cell.Object.Position.X)
-        );
+        Sprite[] reached = [.. _driver.FindAll<Sprite>().Where(static one => one.Object.Name == "ReachCell")];
+        Assert.NotEmpty(reached);
+        Assert.All(reached, static cell => Assert.Equal(2, cell.Object.Position.X));
         _driver.Run(0.1f);
         _driver.Lift(InputEvent.Mouse, PlaceOf(2, 4));
         _driver.Run(1);
@@ -1095,6 +1103,30 @@ public sealed class FloorPressesTests : IDisposable
         _driver.MoveFinger(InputEvent.Mouse, place + new Vector2(0, moved));
         _driver.Run(0.2f);
         Assert.Equal((CharacterState.Casting, way), (_hero.CurrentState, _hero.Direction));
+    }
+
+    /// <summary>The mouse rests on where the foe was, and points to the right.</summary>
+    [Fact]
+    public void A_foe_who_hops_away_doesnt_turn_whoever_charges()
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(5, 3);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(5, 2.9f));
+        _driver.Run(0.6f);
+        foe.PerformMoveAction(_driver[5, 4]);
+        _driver.Run(0.5f);
+        Assert.Equal((CharacterState.Casting, Direction.Right), (hero.CurrentState, hero.Direction));
+    }
+
+    [Fact]
+    public void A_quick_click_means_where_it_began_though_the_mouse_has_moved_on()
+    {
+        _driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        _driver.Run(0.09f);
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(3, 4));
+        _driver.Lift(InputEvent.Mouse, PlaceOf(3, 4));
+        _driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
     [Theory]
