@@ -20,6 +20,10 @@ public sealed class KeysAfterPurchaseTests : IDisposable
     {
         Driver.WaitForPlay();
         Driver.Press(Key.Enter);
+        // Nor must the frame go back to a window below.
+        PopupCanvasManager.Instance.OpenEquipment();
+        Driver.Run(1);
+        KeyCursor.Instance.Offer(Popups.Get<EquipUI>().closeButton!); // Its file names it.
         (PopupUI popup, Button first, Func<int> purse) = Open(window);
         Driver.Run(1);
         KeyCursor keys = KeyCursor.Instance;
