@@ -49,6 +49,25 @@ public sealed class KeysAfterPurchaseTests : IDisposable
         Assert.True(popup.IsOpen);
     }
 
+    [Fact]
+    public void The_frame_stays_also_while_the_server_takes_long_to_answer()
+    {
+        Driver.WaitForPlay();
+        Driver.Press(Key.Enter);
+        (_, Button raise, Func<int> purse) = Open("grindstone");
+        Driver.Run(1);
+        KeyCursor.Instance.Offer(raise);
+        Driver.Run(0.5f);
+        int before = purse();
+        Driver.Server.DelaySeconds = 2;
+        Driver.Press(Key.Enter);
+        Driver.Run(1.5f);
+        Assert.Equal((before, raise), (purse(), KeyCursor.Instance.At));
+        Driver.Run(1);
+        Assert.True(purse() < before);
+        Assert.Equal(raise, KeyCursor.Instance.At);
+    }
+
     (PopupUI, Button, Func<int>) Open(string window)
     {
         PopupCanvasManager all = PopupCanvasManager.Instance;
