@@ -5,7 +5,7 @@ public partial class Player
 {
     /// <summary>
     /// The colour of his rim while red lies on his cell: in a fight eyes rest on the hero or on his foe, not on the
-    /// floor.
+    /// floor. The ring of a charge has it, too.
     /// </summary>
     public Color dangerColor = Color.Parse("#ff3b52");
 
@@ -16,7 +16,9 @@ public partial class Player
 
     Color _rim = _noLight;
 
-    protected virtual Color Rim => ThisGrid is { } cell && Red.LiesOn(cell) ? dangerColor : _noLight;
+    public bool IsInRed => ThisGrid is { } cell && Red.LiesOn(cell);
+
+    protected virtual Color Rim => IsInRed ? dangerColor : _noLight;
 
     protected override void LateUpdate()
     {

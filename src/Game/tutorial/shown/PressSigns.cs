@@ -86,7 +86,7 @@ public sealed class PressSigns : Component
         }
         if (!_wasReminded && (_hero.HeldInVain >= Patience || WantsToWalk()))
             Remind();
-        if (_hero.IsChargingActiveSkill && _hero.ThisGrid is { } cell && Red.LiesOn(cell))
+        if (_hero is { IsChargingActiveSkill: true, IsInRed: true })
             TellOfRed();
         bool isNew = !_untaught.HasUsedSkillOf(_hero.playerType);
         if (_untaught.IsNone && !isNew)

@@ -36,12 +36,6 @@ public sealed class ChargeBarController : Component
     /// <summary>The colour of a charge that is lost because the skill was released too early.</summary>
     public Color lostColor = Color.Parse("#ff6a4d");
 
-    /// <summary>
-    /// The colour of the ring while red lies on the hero's cell. Whoever charges looks at the ring, and any other
-    /// colour would draw his eyes away from the red below it.
-    /// </summary>
-    public Color dangerColor = Color.Parse("#ff3b52");
-
     const float RunsOutSeconds = 0.45f,
         Pale = 0.7f;
 
@@ -153,13 +147,14 @@ public sealed class ChargeBarController : Component
     void ShowRing(float closed, Color color, float larger = 1)
     {
         const float Chest = 0.25f;
-        bool isInRed = _lost is null && _hero.ThisGrid is { } cell && Red.LiesOn(cell);
+        // Whoever charges looks at the ring, and any other colour would draw his eyes away from the red below it.
+        bool isInRed = _lost is null && _hero.IsInRed;
         ring.Object.IsOn = true;
         goal.Object.IsOn = closed < 1 && !isInRed;
         ring.Object.Position = goal.Object.Position = _hero.Object.Position + new Vector2(0, Chest);
         goal.Object.LocalScale = new(closedRing);
         ring.Object.LocalScale = new(float.Lerp(openRing, closedRing, closed) * larger);
-        ring.tint = isInRed ? dangerColor : color;
+        ring.tint = isInRed ? _hero.dangerColor : color;
     }
 
     void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);

@@ -10,7 +10,7 @@ using Engine;
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
-        // A little longer than a button that pays stays locked.
+        // Mostly long enough for a button that can't be pressed until what it does is done.
         LockedSeconds = 0.45f,
         Margin = 14,
         PointerRests = 40;

@@ -61,13 +61,13 @@ public sealed class ChargeBarTests : IDisposable
         _driver.StepUntil(() => _hero.thisController.isCharging, maxSeconds: 1);
         DangerArea.Show(_driver[5, 4], fillSeconds: 3);
         _driver.Run(0.1f);
-        Assert.NotEqual(_bar.dangerColor, Ring.tint);
+        Assert.NotEqual(_hero.dangerColor, Ring.tint);
         DangerArea.Show(_hero.ThisGrid, fillSeconds: 1);
         _driver.Run(0.1f);
-        Assert.Equal((_bar.dangerColor, false), (Ring.tint, _bar.goal.IsActive));
+        Assert.Equal((_hero.dangerColor, false), (Ring.tint, _bar.goal.IsActive));
         _driver.Run(0.8f);
         Assert.True(_hero.thisController.IsChargeSkillReadyToRelease());
-        Assert.Equal(_bar.dangerColor, Ring.tint);
+        Assert.Equal(_hero.dangerColor, Ring.tint);
         _driver.Run(0.4f);
         Assert.Equal((true, _bar.readyColor), (Ring.IsActive, Ring.tint));
     }

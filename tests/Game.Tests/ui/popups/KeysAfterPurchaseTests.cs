@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -5,6 +6,12 @@ using Xunit;
 public sealed class KeysAfterPurchaseTests : IDisposable
 {
     readonly EquipmentGame _game = new(scene: "1.Game");
+
+    public KeysAfterPurchaseTests()
+    {
+        Driver.WaitForPlay();
+        Driver.Press(Key.Enter);
+    }
 
     GameDriver Driver => _game.Driver;
     SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
@@ -18,8 +25,10 @@ public sealed class KeysAfterPurchaseTests : IDisposable
     [InlineData("grindstone", false)]
     public void The_frame_stays_at_what_was_bought_and_never_leads_out(string window, bool canStillBeTouched)
     {
-        Driver.WaitForPlay();
-        Driver.Press(Key.Enter);
+        // Nor must the frame go back to a window below.
+        PopupCanvasManager.Instance.OpenEquipment();
+        Driver.Run(1);
+        KeyCursor.Instance.Offer(Popups.Get<EquipUI>().closeButton!); // Its file names it.
         (PopupUI popup, Button first, Func<int> purse) = Open(window);
         Driver.Run(1);
         KeyCursor keys = KeyCursor.Instance;
@@ -43,6 +52,44 @@ public sealed class KeysAfterPurchaseTests : IDisposable
         Driver.Press(Key.Enter);
         Driver.Run(1);
         Assert.True(popup.IsOpen);
+    }
+
+    [Fact]
+    public void The_frame_stays_also_while_the_server_takes_long_to_answer()
+    {
+        (_, Button raise, Func<int> purse) = Open("grindstone");
+        Driver.Run(1);
+        KeyCursor.Instance.Offer(raise);
+        Driver.Run(0.5f);
+        int before = purse();
+        Driver.Server.DelaySeconds = 2;
+        Driver.Press(Key.Enter);
+        Driver.Run(1.5f);
+        Assert.Equal((before, raise), (purse(), KeyCursor.Instance.At));
+        Driver.Run(1);
+        Assert.True(purse() < before);
+        Assert.Equal(raise, KeyCursor.Instance.At);
+    }
+
+    /// <summary>Some buttons can't be pressed until what they do is done.</summary>
+    [Fact]
+    public void A_button_loses_the_frame_only_after_a_while_and_never_to_the_way_out()
+    {
+        (PopupUI popup, Button raise, _) = Open("grindstone");
+        Driver.Run(1);
+        KeyCursor keys = KeyCursor.Instance;
+        keys.Offer(raise);
+        Button wayOut = popup.WayBackForKeys!; // Its file names it.
+        Area place = ElementsInReach.AreaOf(raise);
+        wayOut.Object.Need<Box>().Shift +=
+            place.Middle + new Vector2(0, place.Size.Y) - ElementsInReach.AreaOf(wayOut).Middle;
+        Driver.Run(0.5f);
+        Assert.True(wayOut.IsInReach);
+        raise.isPressable = false;
+        Driver.Run(0.4f);
+        Assert.Equal(raise, keys.At);
+        Driver.Run(0.1f);
+        Assert.False(keys.At is null || keys.At == raise || keys.At == wayOut);
     }
 
     (PopupUI, Button, Func<int>) Open(string window)

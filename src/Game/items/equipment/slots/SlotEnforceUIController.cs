@@ -21,6 +21,11 @@ public sealed class SlotEnforceUIController : Component
     /// </summary>
     PendingRaise? _pending;
 
+    /// <summary>
+    /// Locks the button while it waits. If it were not pressable, keys would leave it as one that can't be paid.
+    /// </summary>
+    Group _lock = null!; // Made when it is created.
+
     static EquipmentManager Equipment => EquipmentManager.Instance;
     static List<EquipmentSlotSetBonusRow> Bonuses => Equipment.slotSetBonusConfig.rows;
     static int Owned => UserCurrencyManager.Instance.Grindstone;
@@ -48,6 +53,7 @@ public sealed class SlotEnforceUIController : Component
             var type = (EquipmentType)i;
             popup.tabs[i].button.Authored += () => SelectSlot(type);
         }
+        _lock = popup.enforceButton.Object.Add(new Group());
         popup.enforceButton.Authored += () => Raise().Watch("raising a slot");
         popup.setBonusRows.Show(Bonuses, (SetBonusRow row, EquipmentSlotSetBonusRow bonus) =>
             row.Show(bonus, Equipment.GetMinEquipmentSlotLevel())
@@ -142,7 +148,8 @@ public sealed class SlotEnforceUIController : Component
         bool canRaise = Equipment.CanRaiseSlot(_selectedType),
             isHighest = level >= Highest,
             lacksStones = !canRaise && !isHighest;
-        popup.enforceButton.isPressable = canRaise && _pending is null;
+        popup.enforceButton.isPressable = canRaise;
+        _lock.isLocked = _pending is not null;
         if (isHighest)
             popup.enforceCostText.Value = "-";
         else
