@@ -10,7 +10,7 @@ sealed class GoneFoes
     public const float HandSeconds = 0.42f;
 
     /// <summary>A press may have waited until the hero was free to answer it.</summary>
-    const float RememberedSeconds = HandSeconds + PlayerController.WaitingSeconds;
+    public const float RememberedSeconds = HandSeconds + PlayerController.WaitingSeconds;
 
     readonly Clock _clock = Game.Current.Clock;
 
@@ -42,13 +42,13 @@ sealed class GoneFoes
     }
 
     /// <param name="who">Left out, it may have been any foe, also one who has fallen there.</param>
-    public bool StoodOn(Grid? cell, Enemy? who = null)
+    /// <param name="isInRhythm">That hand strikes on and on, and sees it only after two or three presses.</param>
+    public bool StoodOn(Grid? cell, Enemy? who = null, bool isInRhythm = false)
     {
+        float within = isInRhythm ? RememberedSeconds : HandSeconds;
         foreach ((Ref<Enemy> foe, Grid left, double at) in _left)
-            if (left == cell && IsFresh(at) && (who is null || foe.Now == who))
+            if (left == cell && !_clock.IsRealOver(at + within) && (who is null || foe.Now == who))
                 return true;
         return false;
     }
-
-    bool IsFresh(double at) => !_clock.IsRealOver(at + HandSeconds);
 }

@@ -58,9 +58,13 @@ public partial class PlayerController
     /// <param name="clickedAt">The real time at which that click began; null for now.</param>
     public void Use(Grid goal, double? clickedAt = null) => Send(goal, null, clickedAt);
 
-    /// <summary>Sends the hero to strike a foe once, as soon as he stands beside it.</summary>
+    /// <summary>
+    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed.
+    /// </summary>
     /// <param name="clickedAt">The real time at which that click began; null for now.</param>
-    public void Hunt(Ref<Enemy> foe, double? clickedAt = null) => Send(foe.Now?.ThisGrid, foe, clickedAt);
+    /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
+    public void Hunt(Ref<Enemy> foe, double? clickedAt = null, Grid? stood = null) =>
+        Send(foe.Now is { } there ? stood ?? there.ThisGrid : null, foe, clickedAt);
 
     /// <summary>
     /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
@@ -124,7 +128,9 @@ public partial class PlayerController
         Enemy? foe = _quarry?.Now;
         if (_quarry is not null)
         {
-            if (foe is not { IsDie: false, ThisGrid: { } stands })
+            // The click or a blow may have lasted until the foe beside him had gone.
+            bool hasLeftSide = _isOneStep && goal.GridEntity != foe;
+            if (foe is not { IsDie: false, ThisGrid: { } stands } || hasLeftSide)
             {
                 _errand = null;
                 return;

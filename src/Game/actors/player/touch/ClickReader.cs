@@ -133,7 +133,8 @@ sealed class ClickReader
         }
 
         Ref<Enemy>? foe = _foes.Choose(click);
-        Grid? struck = foe?.Now?.ThisGrid ?? (click.IsRepeated ? WallInReach(click.Hero, hero) : null);
+        Grid? struck = (foe?.Now is { } stands ? PlayerController.SideOf(stands, click.Hero) ?? stands.ThisGrid : null)
+            ?? (click.IsRepeated ? WallInReach(click.Hero, hero) : null);
         if (struck is not null)
             return new(struck, foe, Aim(click.Hero, struck, click.Seen, hero));
 

@@ -34,8 +34,16 @@ sealed class ClickedFoes
     /// <summary>False once the room has no living foe any more.</summary>
     public static bool MayBeLeft => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
 
-    /// <summary>The foe that the click means; null for none. It is remembered for the next click.</summary>
-    public Ref<Enemy>? Choose(RoomClick click) => _chosen = Find(click);
+    /// <summary>
+    /// The foe that the click means; null for none. It is remembered for the next click. One who has just left the
+    /// hero's side counts as fallen.
+    /// </summary>
+    public Ref<Enemy>? Choose(RoomClick click)
+    {
+        if (!click.IsRepeated || !HasLeftSide(_chosen, click))
+            _chosen = Find(click);
+        return HasLeftSide(_chosen, click) ? default(Ref<Enemy>) : _chosen;
+    }
 
     /// <summary>Call it when a click means no foe, even if one is seen there.</summary>
     public void ChooseNone() => _chosen = null;
@@ -118,6 +126,29 @@ sealed class ClickedFoes
             && (left == cell || left.pos - cell.pos == way)
             && foe.MoveSystem.HasMovedWithin(GoneSeconds);
     }
+
+    /// <summary>
+    /// Whether the click was to strike a foe beside the hero, who isn't there any more. Nobody means to walk after him,
+    /// maybe into his next blow, but out of the red any step may be a flight. A hand that goes on in its rhythm notices
+    /// later that he has gone.
+    /// </summary>
+    static bool HasLeftSide(Ref<Enemy>? chosen, RoomClick click) =>
+        chosen?.Now is { IsDie: false } foe
+        && click.Cell is { IsFree: true } pointed
+        && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) == 1
+        && !Red.LiesOn(click.Hero)
+        && PlayerController.SideOf(foe, click.Hero) is null
+        && !IsFollowed(foe, pointed, click)
+        && Game.Own<GoneFoes>()
+            .StoodOn(pointed, foe, isInRhythm: click.IsRepeated && !Game.Own<RestingHands>().HavePaused);
+
+    /// <summary>
+    /// A first click sends the hero after a foe who has only hopped straight back, and any click after one who has
+    /// vanished and stands elsewhere at once.
+    /// </summary>
+    static bool IsFollowed(Enemy foe, Grid left, RoomClick click) =>
+        !foe.MoveSystem.HasMovedWithin(GoneFoes.RememberedSeconds)
+        || !click.IsRepeated && HasHoppedBack(foe, left, click.Hero);
 
     Ref<Enemy>? Find(RoomClick click)
     {

@@ -153,8 +153,8 @@ public sealed class FloorPresses : Component
             return;
         if (refuge is not null)
             clicked.Use(refuge);
-        else if (click?.Foe is { } foe)
-            clicked.Hunt(foe, press.At);
+        else if (click is { Foe: { } foe, Goal: var stood })
+            clicked.Hunt(foe, press.At, stood);
         // Like one at a foe who has fallen, it leads nowhere.
         else if (click?.Goal is not { } goal || _reader.IsGone(goal))
             clicked.Hunt(default);

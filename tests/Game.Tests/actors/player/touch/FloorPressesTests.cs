@@ -517,6 +517,88 @@ public sealed class FloorPressesTests : IDisposable
         Assert.True(foe.CurrentHp < health);
     }
 
+    /// <summary>
+    /// The hand is still on its way to a foe beside the hero, or strikes on in its rhythm. He steps aside or back.
+    /// </summary>
+    [Theory]
+    [InlineData(4, 5, 0, 0.2f, 1)]
+    [InlineData(4, 5, 0, 0.3f, 1)]
+    [InlineData(4, 5, 0, 0.4f, 1)]
+    [InlineData(4, 5, 0, 0.3f, 3)]
+    [InlineData(4, 5, 1, 0.1f, 1)]
+    [InlineData(4, 5, 1, 0.3f, 1)]
+    [InlineData(4, 5, 1, 0.4f, 1)]
+    [InlineData(4, 5, 1, 0.3f, 3)]
+    [InlineData(3, 4, 0, 0.2f, 1)]
+    [InlineData(3, 4, 1, 0.1f, 1)]
+    [InlineData(3, 4, 1, 0.3f, 1)]
+    [InlineData(3, 4, 1, 0.4f, 1)]
+    [InlineData(3, 4, 1, 0.3f, 3)]
+    public void Clicks_at_a_foe_who_has_just_left_his_side_lead_nowhere(
+        int x,
+        int y,
+        int before,
+        float pause,
+        int after
+    )
+    {
+        _hero.TeleportToGrid(_driver[5, 4]);
+        Enemy foe = Stand(4, 4);
+        _driver.Run(0.5f);
+        _hero.MoveSystem.OnMoveStart += static (_, cell) => Assert.Fail($"He has gone to {cell.pos}.");
+        Strike(before, pause: 0.1f);
+        foe.PerformMoveAction(_driver[x, y]);
+        _driver.Run(pause);
+        Strike(after, pause: 0.21f);
+        _driver.Run(2);
+
+        void Strike(int clicks, float pause)
+        {
+            for (int click = 0; click < clicks; click++)
+            {
+                _driver.Tap(PlaceOf(4, 4), 0.09f, InputEvent.Mouse);
+                _driver.Run(pause);
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.25f)]
+    public void Clicks_at_a_foe_whom_his_own_blow_pushes_away_lead_nowhere(float pause)
+    {
+        Player archer = PutInstead("archer");
+        Enemy foe = Stand(4, 1);
+        _driver.Run(0.5f);
+        archer.MoveSystem.OnMoveStart += static (_, cell) => Assert.Fail($"She has gone to {cell.pos}.");
+        for (int clicks = 0; clicks < 4; clicks++)
+            Click(4, 1, pause);
+        _driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 0), foe.ThisGrid.pos);
+    }
+
+    /// <summary>The mouse still rests there. All around him is red, and he has to run through it.</summary>
+    [Theory]
+    [InlineData(0.3f, false, false)]
+    [InlineData(0.8f, false, true)]
+    [InlineData(0.3f, true, true)]
+    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it_and_in_the_red(
+        float since,
+        bool isRed,
+        bool isStep
+    )
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, 0.1f);
+        foe.PerformMoveAction(_driver[5, 5]);
+        if (isRed)
+            foreach (Grid cell in new CellSquare(_hero.ThisGrid, 1))
+                DangerArea.Show(cell, 2);
+        _driver.Run(since);
+        Click(5, 4, 0.3f);
+        Assert.Equal(isStep, Cell != new Vector2Int(4, 4));
+    }
+
     /// <summary>Another foe stands so that he reaches into the cell which that one has left.</summary>
     [Theory]
     [InlineData("bat")]
