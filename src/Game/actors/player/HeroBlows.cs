@@ -22,8 +22,12 @@ public sealed class HeroBlows
     /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
 
-    /// <summary>Whether the foe whom the last blow has hit can only just have moved.</summary>
-    public bool HaveJustMet => IsStillFighting && !_clock.IsRealOver(_foughtAt + MetSeconds);
+    /// <summary>
+    /// Whether the foe whom the last blow has hit can only just have moved. After a longer pause the player has seen
+    /// that it is gone, however slowly he strikes.
+    /// </summary>
+    public bool HaveJustMet =>
+        IsStillFighting && _hands.Pause < GoneFoes.HandSeconds && !_clock.IsRealOver(_foughtAt + MetSeconds);
 
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
     public bool IsStillFighting => GoesOn(_foughtAt);

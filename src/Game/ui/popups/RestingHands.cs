@@ -41,9 +41,8 @@ public sealed class RestingHands
     /// <summary>When the newest press came, by the clock that also counts the machine's sleep.</summary>
     TimeSpan _heardAt;
 
-    /// <summary>How long the pauses before the last two presses were.</summary>
-    double _pause = double.PositiveInfinity,
-        _pauseBefore = double.PositiveInfinity;
+    /// <summary>How long <see cref="Pause"/> was for the press before the newest one.</summary>
+    double _pauseBefore = double.PositiveInfinity;
 
     /// <summary>
     /// When the player last pressed something after a rest, after looking up from the fight, and after a pause in which
@@ -79,6 +78,9 @@ public sealed class RestingHands
 
     /// <summary>When the newest press came, in real time.</summary>
     public double PressedAt { get; private set; } = double.NegativeInfinity;
+
+    /// <summary>For how long the hands did nothing before the newest press.</summary>
+    public double Pause { get; private set; } = double.PositiveInfinity;
 
     /// <summary>Whether the hands had rested before the newest press.</summary>
     public bool HavePaused => _restedAt == PressedAt;
@@ -123,7 +125,7 @@ public sealed class RestingHands
         // The time in which the machine was asleep counts as a rest, but a short standstill of the game doesn't.
         if (slept > LongestHitch)
             pause += slept;
-        double beat = Math.Min(_pause, _pauseBefore),
+        double beat = Math.Min(Pause, _pauseBefore),
             missedBeat = beat < SlowestWalk ? Beats * beat : 0,
             toLookUp = Math.Max(RestSeconds, missedBeat),
             toRead = beat < ReadingSeconds ? Math.Max(ReadingSeconds, missedBeat) : ReadingSeconds;
@@ -136,7 +138,7 @@ public sealed class RestingHands
             _restedAt = now;
             _rest = RestSeconds;
         }
-        (_pauseBefore, _pause) = (_pause, pause);
+        (_pauseBefore, Pause) = (Pause, pause);
         KeepBusy();
         _calledAt = now;
     }

@@ -152,6 +152,29 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>Each blow was a decision of its own, and so is the step into the gap beside the next foe.</summary>
+    [Theory]
+    [InlineData(0.3f, 4)]
+    [InlineData(0.6f, 5)]
+    public void Whoever_strikes_slowly_steps_to_where_his_foe_has_fallen(float pause, int column)
+    {
+        Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
+        _driver.Put<Enemy>("sparring-foe", 5, 5).SetAIEnabled(false);
+        foe.SetAIEnabled(false);
+        for (int blow = 0; blow < 2; blow++)
+        {
+            _driver.Press(Key.D, 0.09f);
+            _driver.Run(0.8f);
+        }
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(pause);
+        Assert.True(foe.IsDie);
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>By the time of the blow that foe has gone, and the next key is down.</summary>
     [Fact]
     public void A_blow_that_waits_means_its_foe_whatever_is_pressed_next()
