@@ -10,7 +10,7 @@ sealed class GoneFoes
     public const float HandSeconds = 0.42f;
 
     /// <summary>A press may have waited until the hero was free to answer it.</summary>
-    public const float RememberedSeconds = HandSeconds + PlayerController.WaitingSeconds;
+    const float RememberedSeconds = HandSeconds + PlayerController.WaitingSeconds;
 
     readonly Clock _clock = Game.Current.Clock;
 

@@ -138,17 +138,8 @@ sealed class ClickedFoes
         && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) == 1
         && !Red.LiesOn(click.Hero)
         && PlayerController.SideOf(foe, click.Hero) is null
-        && !IsFollowed(foe, pointed, click)
         && Game.Own<GoneFoes>()
             .StoodOn(pointed, foe, isInRhythm: click.IsRepeated && !Game.Own<RestingHands>().HavePaused);
-
-    /// <summary>
-    /// A first click sends the hero after a foe who has only hopped straight back, and any click after one who has
-    /// vanished and stands elsewhere at once.
-    /// </summary>
-    static bool IsFollowed(Enemy foe, Grid left, RoomClick click) =>
-        !foe.MoveSystem.HasMovedWithin(GoneFoes.RememberedSeconds)
-        || !click.IsRepeated && HasHoppedBack(foe, left, click.Hero);
 
     Ref<Enemy>? Find(RoomClick click)
     {

@@ -433,15 +433,14 @@ public sealed class FloorPressesTests : IDisposable
 
     /// <summary>The hand is slower than a foe that steps aside.</summary>
     [Fact]
-    public void A_click_where_the_foe_stood_a_moment_ago_sends_him_after_it()
+    public void A_click_where_the_foe_stood_a_moment_ago_leads_nowhere()
     {
         _hero.TeleportToGrid(_driver[6, 4]);
         Enemy foe = Stand(7, 4);
         Click(7, 4, 0.3f);
-        int health = foe.CurrentHp;
         foe.TeleportToGrid(_driver[7, 6]);
-        Click(7, 4);
-        _driver.StepUntil(() => foe.CurrentHp < health, 3);
+        Click(7, 4, 3);
+        Assert.Equal(new Vector2Int(6, 4), Cell);
     }
 
     [Fact]
@@ -530,6 +529,9 @@ public sealed class FloorPressesTests : IDisposable
     [InlineData(4, 5, 1, 0.4f, 1)]
     [InlineData(4, 5, 1, 0.3f, 3)]
     [InlineData(3, 4, 0, 0.2f, 1)]
+    [InlineData(3, 4, 0, 0.3f, 1)]
+    [InlineData(3, 4, 0, 0.4f, 1)]
+    [InlineData(3, 4, 0, 0.3f, 3)]
     [InlineData(3, 4, 1, 0.1f, 1)]
     [InlineData(3, 4, 1, 0.3f, 1)]
     [InlineData(3, 4, 1, 0.4f, 1)]
@@ -609,12 +611,12 @@ public sealed class FloorPressesTests : IDisposable
             other = Stand(5, 3);
         meant.SetAIEnabled(false);
         other.ChildTransform.LocalScale *= 2;
-        (int health, int otherHealth) = (meant.CurrentHp, other.CurrentHp);
+        int health = other.CurrentHp;
         _driver.Run(0.1f);
         meant.PerformMoveAction(_driver[6, 4]);
         _driver.Run(0.4f);
         Click(5, 4.4f, 1);
-        Assert.Equal((true, otherHealth), (meant.CurrentHp < health, other.CurrentHp));
+        Assert.Equal((new Vector2Int(4, 4), health), (Cell, other.CurrentHp));
     }
 
     /// <summary>In the heat of a fight the mouse hardly moves between a blow and a step.</summary>
