@@ -138,8 +138,7 @@ sealed class ClickedFoes
         && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) == 1
         && !Red.LiesOn(click.Hero)
         && PlayerController.SideOf(foe, click.Hero) is null
-        && Game.Own<GoneFoes>()
-            .StoodOn(pointed, foe, isInRhythm: click.IsRepeated && !Game.Own<RestingHands>().HavePaused);
+        && Game.Own<GoneFoes>().StoodOn(pointed, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
 
     Ref<Enemy>? Find(RoomClick click)
     {
@@ -152,7 +151,7 @@ sealed class ClickedFoes
             return seen;
         }
         // The foe of the last blows is gone, so this is one blow too many.
-        if (MayBeLeft && Game.Own<HeroBlows>().IsStillStriking)
+        if (MayBeLeft && Game.Own<HeroBlows>() is { IsStillStriking: true, AreBlind: true })
         {
             if (click.IsRepeated && _chosen is not null)
                 return _chosen;

@@ -485,6 +485,23 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>Each blow was a click of its own, and so is the step into the gap beside the next foe.</summary>
+    [Theory]
+    [InlineData(0.3f, 4)]
+    [InlineData(0.6f, 5)]
+    public void Whoever_clicks_slowly_sends_him_to_where_his_foe_has_fallen(float pause, int column)
+    {
+        Enemy foe = Stand(5, 4);
+        Stand(5, 5);
+        for (int blow = 0; blow < 2; blow++)
+            Click(5, 4, 0.8f);
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Click(5, 4, pause);
+        Assert.True(foe.IsDie);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
     /// <summary>A shot from afar fells several at once, and the hand is still on its way to one of them.</summary>
     [Theory]
     [InlineData(7, 4)]
