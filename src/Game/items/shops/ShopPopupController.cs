@@ -49,6 +49,9 @@ public sealed class ShopPopupController : Component
         _view.Greet();
         Refresh();
         _view.Open();
+        // From the way out, the first step to the goods would lead to the button that changes them all.
+        if (Stock.Places.FindIndex(static place => place.CanBeBought) is >= 0 and var first)
+            LeadKeysTo(first);
         _bought.HandOver();
     }
 

@@ -175,6 +175,26 @@ public sealed class ShopTests
         Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, Shop.buy.IsActive));
     }
 
+    /// <summary>
+    /// The player has come by keys, walks on to the second good, and confirms without having looked where they begin.
+    /// </summary>
+    [Theory]
+    [InlineData(540, 960)]
+    [InlineData(1280, 720)]
+    public void Keys_begin_at_the_goods_and_not_at_the_button_that_changes_them(int width, int height)
+    {
+        using RunRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        room.Driver.Game.Screens.Window = new CanvasFit(width, height).Window;
+        string goods = Goods();
+        room.Driver.Run(0.6f);
+        foreach (Key key in (Key[])[Key.Right, Key.Enter])
+        {
+            room.Driver.Press(key);
+            room.Driver.Run(0.6f);
+        }
+        Assert.Equal((goods, true, 50), (Goods(), Shop.buy.IsActive, room.Save.Runtime.inventory.gold));
+    }
+
     /// <summary>Enter would change all goods there.</summary>
     [Theory]
     [InlineData(540, 960)]
