@@ -262,13 +262,8 @@ public partial class PlayerController
         if (_struckFrom != cell || Hero.Direction != direction)
             return false;
         HeroBlows blows = Game.Own<HeroBlows>();
-        // A foe who only steps back is followed, and a click has found its foe already.
-        bool isBeside =
-            !_isSent
-            && target.IsFree
-            && IsNearFoe(target)
-            && Character.Ahead(target, direction)?.GridEntity is not Enemy;
-        return blows.HaveJustMet && isBeside
+        // A click has found its foe already.
+        return blows.HaveJustMet && !_isSent && target.IsFree && IsNearFoe(target)
             || blows.IsStillStriking && (Red.LiesOn(target) || PathSearch.WastesFood(target));
     }
 

@@ -135,7 +135,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Theory]
     [InlineData(5, 5, 2, 4)]
     [InlineData(5, 5, 4, 6)]
-    [InlineData(6, 4, 2, 5)]
+    [InlineData(6, 4, 2, 4)]
     [InlineData(8, 8, 2, 6)]
     public void Whoever_goes_on_striking_does_not_run_past_his_foe(int x, int y, int presses, int column)
     {
