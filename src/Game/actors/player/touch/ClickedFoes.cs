@@ -83,11 +83,7 @@ sealed class ClickedFoes
             Area seen = foe.Renderer.Bounds;
             Vector2 middle = seen.Middle;
             // Whoever was seen there comes before a neighbour whose head reaches into that cell.
-            if (
-                pointed is not null
-                && hero is not null
-                && (HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero))
-            )
+            if (pointed is not null && hero is not null && HasJustLeft(foe, pointed, hero))
                 middle += Character.PlaceOf(pointed) - foe.Object.Position;
             else if (!Hits(seen, place))
                 continue;
@@ -112,20 +108,6 @@ sealed class ClickedFoes
     static bool HasJustLeft(Enemy foe, Grid cell, Grid hero) =>
         foe.PrevGrid == cell && foe.MoveSystem.HasMovedWithin(MayBeFlight(hero, cell) ? 0 : GoneSeconds)
         || !Red.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
-
-    /// <summary>
-    /// Whether the foe has just hopped straight back from that cell beside the hero, by one step or two, as bats do
-    /// after each bite. That is no gap to get away through, since the foe is behind it.
-    /// </summary>
-    static bool HasHoppedBack(Enemy foe, Grid? cell, Grid hero)
-    {
-        if (cell is null || foe is not { PrevGrid: { } left, ThisGrid: { } stands })
-            return false;
-        Vector2Int way = cell.pos - hero.pos;
-        return stands.pos - left.pos == way
-            && (left == cell || left.pos - cell.pos == way)
-            && foe.MoveSystem.HasMovedWithin(GoneSeconds);
-    }
 
     /// <summary>
     /// Whether the click was to strike a foe beside the hero, who isn't there any more. Nobody means to walk after him,
