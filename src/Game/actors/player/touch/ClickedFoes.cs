@@ -116,11 +116,23 @@ sealed class ClickedFoes
     /// </summary>
     static bool HasLeftSide(Ref<Enemy>? chosen, RoomClick click) =>
         chosen?.Now is { IsDie: false } foe
-        && click.Cell is { IsFree: true } pointed
-        && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) == 1
+        && SideMeant(click) is { IsFree: true } side
         && !Red.LiesOn(click.Hero)
         && PlayerController.SideOf(foe, click.Hero) is null
-        && Game.Own<GoneFoes>().StoodOn(pointed, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
+        && Game.Own<GoneFoes>().StoodOn(side, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
+
+    /// <summary>
+    /// The cell beside the hero whose foe the click was for; null for none. The mouse may rest where his face was,
+    /// which reached into the cell above.
+    /// </summary>
+    static Grid? SideMeant(RoomClick click)
+    {
+        GridRepository cells = GridRepository.Instance;
+        Grid? side = click.Cell;
+        if (click.IsRepeated && side is not null && cells.GetManhattanDistance(click.Hero, side) != 1)
+            side = cells.GetUnderGrid(side);
+        return side is not null && cells.GetManhattanDistance(click.Hero, side) == 1 ? side : null;
+    }
 
     Ref<Enemy>? Find(RoomClick click)
     {
