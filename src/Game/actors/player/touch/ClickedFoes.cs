@@ -83,11 +83,7 @@ sealed class ClickedFoes
             Area seen = foe.Renderer.Bounds;
             Vector2 middle = seen.Middle;
             // Whoever was seen there comes before a neighbour whose head reaches into that cell.
-            if (
-                pointed is not null
-                && hero is not null
-                && (HasJustLeft(foe, pointed, hero) || HasHoppedBack(foe, pointed, hero))
-            )
+            if (pointed is not null && hero is not null && HasJustLeft(foe, pointed, hero))
                 middle += Character.PlaceOf(pointed) - foe.Object.Position;
             else if (!Hits(seen, place))
                 continue;
@@ -114,31 +110,29 @@ sealed class ClickedFoes
         || !Red.LiesOn(hero) && Game.Own<GoneFoes>().StoodOn(cell, foe);
 
     /// <summary>
-    /// Whether the foe has just hopped straight back from that cell beside the hero, by one step or two, as bats do
-    /// after each bite. That is no gap to get away through, since the foe is behind it.
-    /// </summary>
-    static bool HasHoppedBack(Enemy foe, Grid? cell, Grid hero)
-    {
-        if (cell is null || foe is not { PrevGrid: { } left, ThisGrid: { } stands })
-            return false;
-        Vector2Int way = cell.pos - hero.pos;
-        return stands.pos - left.pos == way
-            && (left == cell || left.pos - cell.pos == way)
-            && foe.MoveSystem.HasMovedWithin(GoneSeconds);
-    }
-
-    /// <summary>
     /// Whether the click was to strike a foe beside the hero, who isn't there any more. Nobody means to walk after him,
     /// maybe into his next blow, but out of the red any step may be a flight. A hand that goes on in its rhythm notices
     /// later that he has gone.
     /// </summary>
     static bool HasLeftSide(Ref<Enemy>? chosen, RoomClick click) =>
         chosen?.Now is { IsDie: false } foe
-        && click.Cell is { IsFree: true } pointed
-        && GridRepository.Instance.GetManhattanDistance(click.Hero, pointed) == 1
+        && SideMeant(click) is { IsFree: true } side
         && !Red.LiesOn(click.Hero)
         && PlayerController.SideOf(foe, click.Hero) is null
-        && Game.Own<GoneFoes>().StoodOn(pointed, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
+        && Game.Own<GoneFoes>().StoodOn(side, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
+
+    /// <summary>
+    /// The cell beside the hero whose foe the click was for; null for none. The mouse may rest where his face was,
+    /// which reached into the cell above.
+    /// </summary>
+    static Grid? SideMeant(RoomClick click)
+    {
+        GridRepository cells = GridRepository.Instance;
+        Grid? side = click.Cell;
+        if (click.IsRepeated && side is not null && cells.GetManhattanDistance(click.Hero, side) != 1)
+            side = cells.GetUnderGrid(side);
+        return side is not null && cells.GetManhattanDistance(click.Hero, side) == 1 ? side : null;
+    }
 
     Ref<Enemy>? Find(RoomClick click)
     {

@@ -581,6 +581,50 @@ public sealed class FloorPressesTests : IDisposable
         }
     }
 
+    /// <summary>It reached into the cell above, and the mouse still rests there.</summary>
+    [Theory]
+    [InlineData(5, 4, 6, 4)]
+    [InlineData(4, 5, 3, 5)]
+    public void Clicks_at_the_face_of_a_foe_who_has_just_left_his_side_lead_nowhere(int x, int y, int toX, int toY)
+    {
+        Enemy foe = Stand(x, y);
+        Click(x, y + 0.7f, 0.1f);
+        foe.PerformMoveAction(_driver[toX, toY]);
+        _driver.Run(0.3f);
+        Click(x, y + 0.7f, 0.2f);
+        Click(x, y + 0.7f, 1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    [Fact]
+    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it()
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        foe.PerformMoveAction(_driver[5, 5]);
+        _driver.Run(0.3f);
+        Click(5, 5.2f, 1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>The foe whom he strikes goes round him, or another one takes the free place.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Clicks_that_go_on_strike_whoever_stands_at_his_side_by_now(bool isAnother)
+    {
+        Enemy foe = Stand(5, 4),
+            other = Stand(5, 6);
+        Click(5, 4, 0.3f);
+        foe.TeleportToGrid(isAnother ? _driver[7, 4] : _driver[4, 5]);
+        if (isAnother)
+            other.TeleportToGrid(_driver[5, 4]);
+        Enemy struck = isAnother ? other : foe;
+        int health = struck.CurrentHp;
+        Click(5, 4);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
+    }
+
     [Theory]
     [InlineData(0.05f)]
     [InlineData(0.25f)]
@@ -637,18 +681,20 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     /// <summary>In the heat of a fight the mouse hardly moves between a blow and a step.</summary>
-    [Fact]
-    public void A_click_beside_the_last_blow_leads_nobody_after_a_foe_who_is_far_by_now()
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.25f)]
+    public void A_click_beside_the_last_blow_leads_nobody_after_a_foe_who_is_far_by_now(float since)
     {
         Enemy foe = Stand(5, 4);
         Click(5, 4, 0.2f);
         foe.TeleportToGrid(_driver[8, 4]);
-        _driver.Run(0.25f);
+        _driver.Run(since);
         Click(4.8f, 4.6f, 1);
         Assert.Equal(new Vector2Int(5, 5), Cell);
     }
 
-    /// <summary>It is two cells away before the hand has come to where it was.</summary>
+    /// <summary>It rests there for longer than a hand takes to get there.</summary>
     [Fact]
     public void A_click_where_a_bat_has_just_bitten_him_means_that_bat()
     {
