@@ -23,13 +23,11 @@ public sealed class HeroBlows
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
 
     /// <summary>
-    /// Whether the newest press came before the player can have seen what the one before it did. Whoever strikes slowly
-    /// has seen it each time.
+    /// Whether the foe whom the last blow has hit can only just have moved. After a longer pause the player has seen
+    /// that it is gone, however slowly he strikes.
     /// </summary>
-    public bool AreBlind => _hands.Pause < GoneFoes.HandSeconds;
-
-    /// <summary>Whether the foe whom the last blow has hit can only just have moved.</summary>
-    public bool HaveJustMet => IsStillFighting && AreBlind && !_clock.IsRealOver(_foughtAt + MetSeconds);
+    public bool HaveJustMet =>
+        IsStillFighting && _hands.Pause < GoneFoes.HandSeconds && !_clock.IsRealOver(_foughtAt + MetSeconds);
 
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
     public bool IsStillFighting => GoesOn(_foughtAt);

@@ -119,7 +119,8 @@ sealed class ClickedFoes
         && SideMeant(click) is { IsFree: true } side
         && !Red.LiesOn(click.Hero)
         && PlayerController.SideOf(foe, click.Hero) is null
-        && Game.Own<GoneFoes>().StoodOn(side, foe, isInRhythm: click.IsRepeated && Game.Own<HeroBlows>().AreBlind);
+        && Game.Own<GoneFoes>()
+            .StoodOn(side, foe, isInRhythm: click.IsRepeated && !Game.Own<RestingHands>().HavePaused);
 
     /// <summary>
     /// The cell beside the hero whose foe the click was for; null for none. The mouse may rest where his face was,
@@ -145,7 +146,7 @@ sealed class ClickedFoes
             return seen;
         }
         // The foe of the last blows is gone, so this is one blow too many.
-        if (MayBeLeft && Game.Own<HeroBlows>() is { IsStillStriking: true, AreBlind: true })
+        if (MayBeLeft && Game.Own<HeroBlows>().IsStillStriking)
         {
             if (click.IsRepeated && _chosen is not null)
                 return _chosen;

@@ -485,11 +485,11 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
-    /// <summary>Each blow was a click of its own, and so is the step into the gap beside the next foe.</summary>
+    /// <summary>The mouse still rests where he struck, so this is one blow too many, however slowly he clicks.</summary>
     [Theory]
-    [InlineData(0.3f, 4)]
-    [InlineData(0.6f, 5)]
-    public void Whoever_clicks_slowly_sends_him_to_where_his_foe_has_fallen(float pause, int column)
+    [InlineData(0.3f)]
+    [InlineData(0.6f)]
+    public void One_click_too_many_leads_nowhere_also_when_each_took_its_time(float pause)
     {
         Enemy foe = Stand(5, 4);
         Stand(5, 5);
@@ -499,7 +499,7 @@ public sealed class FloorPressesTests : IDisposable
         Click(5, 4, pause);
         Assert.True(foe.IsDie);
         Click(5, 4);
-        Assert.Equal(new Vector2Int(column, 4), Cell);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
     /// <summary>A shot from afar fells several at once, and the hand is still on its way to one of them.</summary>
