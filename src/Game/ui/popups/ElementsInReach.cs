@@ -122,7 +122,8 @@ public sealed class ElementsInReach
         float ahead = Vector2.Dot(apart, way);
         // Beside something high there may be several rows, and the way out is mostly in the last one.
         bool isInOwnRow = MathF.Abs(apart.Y) <= MathF.Min(to.Size.Y, from.Size.Y) / 2;
-        if (ahead < LeastWay || leadsOut && isSideways && !isInOwnRow)
+        // What lies in the same row isn't above, though its middle may be a little higher.
+        if (ahead < LeastWay || (isSideways ? leadsOut && !isInOwnRow : isInOwnRow))
             return float.PositiveInfinity;
         float elsewhere =
             aside == 0 ? 0

@@ -217,6 +217,9 @@ public sealed class ShopTests
         KeyCursor.Instance.Offer(Shop.closeButton);
         room.Driver.Press(Key.Right);
         Assert.Equal(Shop.rerollAdFreeButton, KeyCursor.Instance.At);
+        KeyCursor.Instance.Offer(Shop.closeButton);
+        room.Driver.Press(Key.Up);
+        Assert.Contains(KeyCursor.Instance.At, Shop.shopSlots.Select(static slot => slot.purchaseButton));
     }
 
     [Theory]
