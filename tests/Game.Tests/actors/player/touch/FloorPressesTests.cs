@@ -485,7 +485,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
-    /// <summary>The mouse still rests where he struck, so this is one blow too many, however slowly he clicks.</summary>
+    /// <summary>The mouse rests where he struck, so this is one blow too many, however slowly he clicks.</summary>
     [Theory]
     [InlineData(0.3f)]
     [InlineData(0.6f)]
