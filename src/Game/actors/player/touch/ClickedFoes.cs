@@ -3,7 +3,8 @@ using Engine;
 
 /// <summary>
 /// Knows which foe a click means. That can also be one who has just stepped aside or fallen, since the hand is slower.
-/// A click on a fallen foe leads nowhere, so that one blow too many doesn't send the hero into the gap.
+/// A click on one who has fallen, or has just left the hero's side, leads nowhere, so that one blow too many doesn't
+/// send the hero into the gap.
 /// </summary>
 sealed class ClickedFoes
 {

@@ -640,7 +640,7 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 0), foe.ThisGrid.pos);
     }
 
-    /// <summary>The mouse still rests there. All around him is red, and he has to run through it.</summary>
+    /// <summary>The mouse still rests there. If all around him is red, he has to run through it.</summary>
     [Theory]
     [InlineData(0.3f, false, false)]
     [InlineData(0.8f, false, true)]
