@@ -18,6 +18,14 @@ public sealed class FinalFloor(GameManager game)
         && StageManager.Instance.IsLastFloor(SaveLoadDataManager.Instance.CurrentFloorInStage)
         && StageManager.Instance.IsLastSegment;
 
+    /// <summary>Whether the next floor is such a floor, and a boss waits there.</summary>
+    public bool IsBossNext =>
+        IsPlayed
+        && SaveLoadDataManager.Instance.CurrentFloorInStage + 1 is var next
+        && StageManager.Instance is { IsLastSegment: true } stages
+        && stages.IsLastFloor(next)
+        && stages.GetRoom(next) is { roomType: RoomType.Boss };
+
     /// <summary>Whether the boss is beaten. If the hero falls now, he has won all the same.</summary>
     public bool IsBossBeaten =>
         IsPlayed

@@ -15,6 +15,9 @@ public sealed class CardBlessings(KarmaManager karma)
 
     public bool IsAnyOwed => Next is not null;
 
+    /// <summary>Blessings are still to come, or one of them is being laid.</summary>
+    public bool IsUnderWay => _giving is { HasEnded: false };
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     static KarmaOfferSnapshotData? Next =>
@@ -27,8 +30,7 @@ public sealed class CardBlessings(KarmaManager karma)
     /// <summary>Begins to hand out the blessings that are still owed, unless that goes on already.</summary>
     public void Resume()
     {
-        bool isGiving = _giving is { HasEnded: false };
-        if (!isGiving && IsAnyOwed)
+        if (!IsUnderWay && IsAnyOwed)
             _giving = karma.Run(Co_Give());
     }
 

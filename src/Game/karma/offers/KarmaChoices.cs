@@ -23,6 +23,16 @@ public sealed class KarmaChoices(KarmaManager karma)
     public bool IsOwed => Next is not null;
 
     /// <summary>
+    /// Cards or their blessings are still to come, and the hero would lose them on the next floor: nothing is offered at
+    /// the last boss.
+    /// </summary>
+    public bool IsLastChance =>
+        (IsUnderWay || karma.Blessings.IsUnderWay)
+        && CanAsk
+        && Save.CurrentStage is not StageType.Tutorial
+        && GameManager.Instance.FinalFloor.IsBossNext;
+
+    /// <summary>
     /// False while the screen is covered, between rooms, and for a hero who has fallen. A fight is no obstacle, since
     /// the cards pause it.
     /// </summary>
@@ -33,6 +43,8 @@ public sealed class KarmaChoices(KarmaManager karma)
         && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 }
         && !IsAtLastBoss
         && !IsNameless;
+
+    bool IsUnderWay => _asking is { HasEnded: false };
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -51,8 +63,7 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>Shows the choices that are owed. Does nothing while one of them is shown.</summary>
     public void Resume()
     {
-        bool isRunning = _asking is { HasEnded: false };
-        if (!isRunning && IsOwed)
+        if (!IsUnderWay && IsOwed)
             _asking = karma.Run(Co_AskAll());
     }
 

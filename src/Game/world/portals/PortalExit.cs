@@ -11,6 +11,29 @@ sealed class PortalExit(Portal portal)
 
     public void Take(Player hero)
     {
+        if (KarmaManager.Instance.Choices.IsLastChance)
+            portal.Run(Co_TakeAfterCards(hero));
+        else
+            Leave(hero);
+    }
+
+    /// <summary>The cards open as soon as the hero stands still. He may also step back, and come again later.</summary>
+    IEnumerator Co_TakeAfterCards(Player hero)
+    {
+        Ref<Player> meant = hero;
+        while (meant.Now is { CurrentHp: > 0 } waiting && waiting.ThisGrid == portal.ThisGrid)
+        {
+            if (!KarmaManager.Instance.Choices.IsLastChance && !GameManager.Instance.InGamePlayPauseCheck())
+            {
+                Leave(waiting);
+                yield break;
+            }
+            yield return null;
+        }
+    }
+
+    void Leave(Player hero)
+    {
         if (TutorialManager.IsTutorialStage)
         {
             FixedCanvasManager.InstanceOrNone?.SuspendTutorialSkipForElevatorTransition();

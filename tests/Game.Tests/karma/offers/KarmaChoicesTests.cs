@@ -131,6 +131,23 @@ public sealed class KarmaChoicesTests : IDisposable
         );
     }
 
+    /// <summary>He wins them just before the gate, and no cards open while he walks.</summary>
+    [Fact]
+    public void Whoever_walks_straight_on_to_the_last_boss_gets_his_cards_at_the_gate()
+    {
+        Save.Progress.currentFloorInStage = 8;
+        foreach (Enemy foe in Play.CurrentRoom.SpawnedEnemies.ToArray())
+            foe.HealthSystem.ForceKill();
+        _driver.Run(4);
+        Grid gate = Play.CurrentRoom.portals.First(static way => way.Type == PortalType.ToNextFloor).ThisGrid;
+        _driver.Tap(_driver.Game.Drawing.Camera.ToCanvas(new(gate.x, gate.y)), finger: InputEvent.Mouse);
+        _driver.StepUntil(() => GridRepository.Instance.GetManhattanDistance(Play.ActivePlayer.ThisGrid, gate) == 1, 9);
+        Karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        Answer(_driver);
+        Assert.Equal((8, 1), (Save.CurrentFloorInStage, Karma.Cards.Gains.Count));
+        _driver.StepUntil(static () => Save.CurrentFloorInStage == 9, 5);
+    }
+
     /// <summary>Each value has a sign of its own.</summary>
     [Fact]
     public void No_card_of_the_first_stage_gives_what_it_takes()
