@@ -47,8 +47,9 @@ public sealed class CampHub(GameManager game)
     {
         RoomController room = StageManager.Instance.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>()
             ?? throw new InvalidOperationException($"The camp has no room {index}.");
+        // Karma that wasn't spent in the karma shop is lost.
         if (room.Type == RoomType.Lobby)
-            ForgetKarma();
+            KarmaManager.Instance.Gauge.Empty();
         game.Rooms.LeaveFor(room);
         game.SpawnPlayerAt(RoomChange.StartOf(room, game.currentPlayerType), requestedSkinIndex: -1);
         game.Rooms.ComeInto(room);
@@ -111,15 +112,5 @@ public sealed class CampHub(GameManager game)
             lessons.CompletedStepCount
         );
         RetentionTelemetry.OnCampArrived();
-    }
-
-    /// <summary>Karma that wasn't spent in the karma shop is lost.</summary>
-    static void ForgetKarma()
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        save.Runtime.karmaGaugePoints = 0;
-        save.Runtime.karmaLevelPoints = 0;
-        save.ActiveRun.runtimeKarmaPoints = 0;
-        KarmaManager.Instance.NotifyKarmaChanged();
     }
 }

@@ -57,6 +57,9 @@ public sealed class RunConfirmation(
                 show();
                 break;
             default:
+                // Hazel has sold him her goods for this karma there, and would do so again.
+                if (outcome == Outcome.Elsewhere)
+                    KarmaManager.Instance.Gauge.Empty();
                 leave();
                 PopupCanvasManager.Instance.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
                 break;
@@ -72,7 +75,7 @@ public sealed class RunConfirmation(
             return Outcome.Open;
         string? refusal = told.Result.Refusal;
         if (refusal == RunVerdict.EndedElsewhere || refusal == RunVerdict.AlreadyEnded && !run.IsVictory)
-            return Outcome.Over;
+            return Outcome.Elsewhere;
         // A defeat stays one if the server refuses it: its result is shown, but without rewards.
         if (refusal is null || !run.IsVictory)
             return Outcome.Settled;
@@ -137,7 +140,10 @@ public sealed class RunConfirmation(
         /// <summary>The server refuses a victory, and may be asked once more.</summary>
         Disputed,
 
-        /// <summary>The run has ended before, and its result was shown then.</summary>
+        /// <summary>The run has ended just as well on another machine, and its result was shown there.</summary>
+        Elsewhere,
+
+        /// <summary>The run was lost before, by a fall on another machine or a sweep.</summary>
         Over,
     }
 }

@@ -81,6 +81,15 @@ public sealed class KarmaGauge(KarmaManager karma)
         return true;
     }
 
+    /// <summary>Takes away all levels and points, also from the save.</summary>
+    public void Empty()
+    {
+        Save.Runtime.karmaGaugePoints = 0;
+        Save.Runtime.karmaLevelPoints = 0;
+        Save.ActiveRun.runtimeKarmaPoints = 0;
+        karma.NotifyKarmaChanged();
+    }
+
     /// <summary>Writes level and points into the save, since nothing else does that in the camp.</summary>
     public void Keep()
     {

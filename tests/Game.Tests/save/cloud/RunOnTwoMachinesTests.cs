@@ -508,6 +508,27 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
     }
 
+    /// <summary>The run is still open at home when he has fallen on the laptop and has been to Hazel there.</summary>
+    [Fact]
+    public void Hazel_sells_nothing_a_second_time_for_the_karma_of_the_same_run()
+    {
+        Save.Server.deathTutorialStarted = Save.Server.deathTutorialDone = true;
+        GameDriver atHome = LeaveOn(),
+            onLaptop = Driver;
+        FallIntoShop(karma: 2);
+        KarmaManager.Instance.TryBuyStatUpgradeAsync(KarmaShopStatType.Attack);
+        AwaitCopy();
+        Play(atHome);
+        Save.Runtime.karmaLevelPoints = 2;
+        GiveUp();
+        Driver.StepUntil(static () => Whereabouts.IsInCamp, 10);
+        Assert.Equal(0, Save.Runtime.karmaLevelPoints);
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 40);
+        GoTo(Home);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+        Machines.Stop(onLaptop);
+    }
+
     /// <summary>The laptop stands open in the same run, on a later floor.</summary>
     [Fact]
     public void What_he_buys_after_his_fall_stays_though_he_has_come_further_elsewhere()
