@@ -53,18 +53,19 @@ public static class SaveMerge
                     keepsBought: !IsBoughtLeftBehind(current, copy)
                 );
         }
-        SaveCopyMark here = current.local.serverCopy;
-        string from = copy.local.serverCopy.Name;
+        SaveCopyMark here = current.local.serverCopy,
+            there = copy.local.serverCopy;
         string place = CopiedRun.Parse(here.run).Place;
         // If the merge has added goods that were bought here, no copy has them yet.
-        CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, from) : new(place);
+        CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, there.Name) : new(place);
         copy.local.serverCopy = new()
         {
             device = here.device,
             number = here.number,
-            earlier = [.. here.earlier],
+            // The copy may only have passed on a third one, of which this save must know, too.
+            earlier = there.from.Length > 0 ? [.. here.earlier, there.from] : [.. here.earlier],
             seen = here.seen,
-            from = from,
+            from = there.Name,
             fromRun = copy.activeRun.runId,
             run = run.ToString(),
         };

@@ -22,7 +22,8 @@ public sealed class SaveCopyMark
     public int number;
 
     /// <summary>
-    /// The names of the last copies that earlier starts have made. All that the server has of those is in this save.
+    /// The names of the last copies that earlier starts have made, and of those that came with copies of other devices.
+    /// All that the server has of those is in this save.
     /// </summary>
     public List<string> earlier = [];
 

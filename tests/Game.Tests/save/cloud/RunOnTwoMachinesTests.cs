@@ -529,6 +529,31 @@ public sealed class RunOnTwoMachinesTests : TwoMachines
         Machines.Stop(onLaptop);
     }
 
+    /// <summary>
+    /// The run stands open on the laptop. The game that was on at home sends it on when it is closed, and goes on with
+    /// it at its next start.
+    /// </summary>
+    [Fact]
+    public void What_he_buys_at_home_stays_though_the_run_came_there_with_a_closing_game()
+    {
+        GameDriver atHome = Driver;
+        Driver = Start(Laptop);
+        GameDriver onLaptop = Driver;
+        Enter();
+        Climb(1);
+        AwaitCopy();
+        Play(atHome);
+        GoTo(Home);
+        Continue();
+        FallAndBuyAttack();
+        AwaitCopy();
+        Play(onLaptop);
+        GiveUp();
+        Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 60);
+        GoTo(Laptop);
+        Assert.Equal(1, Save.ActiveRun.inventory.karmaShopPermAttack);
+    }
+
     /// <summary>The laptop stands open in the same run, on a later floor.</summary>
     [Fact]
     public void What_he_buys_after_his_fall_stays_though_he_has_come_further_elsewhere()
