@@ -1,10 +1,12 @@
 /// <summary>
-/// The power fails at random moments around a choice of karma cards. After each restart every level must be owed,
-/// offered or answered once, with the same cards as before, and the hero must have each chosen card once.
+/// The power fails at random moments around a choice of karma cards, and on the way to the next floor. After each
+/// restart every level must be owed, offered or answered once, with the same cards as before, and the hero must have
+/// each chosen card once.
 /// </summary>
 sealed class CardKills(int kills)
 {
     const int LastLevel = 10,
+        LastFloor = 8,
         LongestLifeSeconds = 12;
 
     readonly Random _chance = new(7);
@@ -91,6 +93,9 @@ sealed class CardKills(int kills)
             GameManager.Instance.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
             if (!karma.Choices.IsAsking && _chance.Next(60) == 0)
                 karma.AddKarmaProgress(_chance.Next(1, 40), save: true, emitEvent: true);
+            // Also while cards are still to come.
+            if (!karma.Choices.IsAsking && _chance.Next(400) == 0 && save.CurrentFloorInStage < LastFloor)
+                GameManager.Instance.MoveToNextFloor();
             if (bot.IsAsked)
                 bot.Step();
             driver.Step();
