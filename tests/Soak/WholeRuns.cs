@@ -119,6 +119,9 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             $"{where}: {run.Stage}, {(_played.IsStageCleared ? "finished" : "given up")} with {run.Falls} falls after "
                 + $"{Driver.Game.Clock.RealTime - begun:F0} s"
         );
+        // What was already flying when the boss fell may still fell the hero.
+        if (_played.IsStageCleared)
+            Driver.Run(1);
         // While the game still asks whether he wants to rise, or when he fell together with the boss, no other run can
         // begin.
         if (!_played.IsStageCleared || Manager.ActivePlayer is not { CurrentHp: > 0 })
