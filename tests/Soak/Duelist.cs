@@ -18,7 +18,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
     bool _isWalled,
-        _isAiming;
+        _isAiming,
+        _hasRested;
     double _until,
         _lastStep,
         _nextBlow;
@@ -53,6 +54,13 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     public void Step()
     {
         double now = driver.Game.Clock.RealTime;
+        bool isResting = GameManager.Instance.ActivePlayer is { CurrentState: CharacterState.Idle },
+            hadRested = _hasRested;
+        _hasRested = isResting;
+        // What it has pressed during a blow comes only now. A press in this very step would wait in its turn, and from
+        // then on the hero would always be one step behind.
+        if (isResting && !hadRested)
+            return;
         if (now < _until && !(_isAiming && HasNoticedRed()))
             return;
         if (_held is { } key)
