@@ -20,6 +20,12 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
     bool _isWalled,
         _isAiming,
         _hasRested;
+
+    /// <summary>
+    /// Whether it strikes although its hero can shoot. It chooses anew whenever it flees, since foes who shoot by turns
+    /// would drive it from one place to the other for ever.
+    /// </summary>
+    bool _comesNear;
     double _until,
         _lastStep,
         _nextBlow;
@@ -111,6 +117,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         // A hero who holds his skill right beside a foe is struck meanwhile.
         if (
             _skill is not null
+            && !_comesNear
             && !IsDangerous(cell)
             && !IsBesideFoe(cell)
             && _skill.Aim(hero, cell, IsSpared) is { } aim
@@ -144,8 +151,11 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         if (isCareful)
         {
             if (IsDangerous(cell))
+            {
+                _comesNear = SkillSense.Shoots(hero) && chance?.Next(2) == 0;
                 return NearestWay.Aside(cell, at => !IsDangerous(at))
                     ?? Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+            }
             if (IsSomebodyInhaling())
                 return IsBehindSpine(cell)
                     ? null
@@ -168,6 +178,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Rand
         // Who can shoot needn't go to his foe.
         if (
             _skill is not null
+            && !_comesNear
             && SkillSense.Shoots(hero)
             && SearchAroundTraps(cell, at => !IsBesideFoe(at) && SkillSense.Target(hero, at, IsSpared) is not null)
                 is { } toShoot
