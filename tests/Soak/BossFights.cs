@@ -7,9 +7,12 @@ using System.Text.Json;
 static class BossFights
 {
     const int Floor = 9;
-    const float LongestSeconds = 240,
-        HeroAttack = 20,
-        HeroHealth = 300;
+    const float LongestSeconds = 240;
+
+    /// <summary>
+    /// How much of his attack blessings and cards add to it on each floor, as --whole-runs has shown.
+    /// </summary>
+    const float GrowthPerFloor = 0.03f;
 
     /// <param name="only">Only this stage; without it all that have a boss.</param>
     [Trial(
@@ -100,7 +103,13 @@ static class BossFights
 
     /// <summary>Brings a hero to the boss of that stage.</summary>
     /// <param name="boss">Left out, it is one who lives there.</param>
-    public static Player Begin(GameDriver driver, StageType stage, int seed, EnemyType? boss = null)
+    public static Player Begin(
+        GameDriver driver,
+        StageType stage,
+        int seed,
+        EnemyType? boss = null,
+        string hero = "warrior"
+    )
     {
         RoomController room = Enter(driver, stage, seed, out float power);
         if (boss is { } asked)
@@ -110,7 +119,7 @@ static class BossFights
                     { bossBattleSettings: not null }
                 )
                     room.EnemySpawnDatas[i] = new((int)asked, room.EnemySpawnDatas[i].SpawnPos, "boss");
-        return Welcome(driver, room, power);
+        return Welcome(driver, room, hero, power);
     }
 
     /// <summary>Builds the boss's room, in a run that has just got there.</summary>
@@ -131,6 +140,8 @@ static class BossFights
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         save.Progress.currentStage = stage;
         save.Progress.currentStageData = new(1, floors, seed);
+        // Foes are stronger on each floor, and modes with a boss of their own have only one.
+        save.Progress.currentFloorInStage = map is null ? Floor : 0;
         // The first route of the campaign that leads to that stage.
         CampaignStageRoute? route = map is null
             ? Stages.Routes(stages.CampaignCatalog).FirstOrDefault(route => SettingOf(route).stageType == stage)
@@ -151,13 +162,14 @@ static class BossFights
                 : throw new InvalidOperationException($"{route.chapterId} has no stage {route.stageIndex}.");
     }
 
-    /// <summary>Puts a hero into the room who has no blessings or equipment, only this strength.</summary>
-    static Player Welcome(GameDriver driver, RoomController room, float power)
+    /// <summary>Puts a hero into the room who has no blessings or equipment, only their strength.</summary>
+    /// <param name="power">How many times his own attack and health he has when he sets out.</param>
+    static Player Welcome(GameDriver driver, RoomController room, string name, float power)
     {
         CharacterSpawnData place = room.GetPlayerSpawnData(0);
-        Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
-        hero.AttributeSystem.SetBaseStat(StatType.Attack, HeroAttack * power);
-        hero.AttributeSystem.SetBaseStat(StatType.Hp, HeroHealth * power);
+        Player hero = driver.Put<Player>(name, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
+        Grow(StatType.Attack, power * (1 + GrowthPerFloor * driver.Find<SaveLoadDataManager>().CurrentFloorInStage));
+        Grow(StatType.Hp, power);
         hero.AttributeSystem.ForceRecalculate();
         hero.HealthSystem.RestoreFullHealth();
         hero.ResurrectionAvailable = false;
@@ -165,6 +177,12 @@ static class BossFights
         game.EnterRoom(room);
         game.BroadcastRoomStart(room.roomData);
         return hero;
+
+        void Grow(StatType stat, float times) =>
+            hero.AttributeSystem.AddModifier(
+                stat,
+                new(times - 1, ModifierType.Percent, typeof(BossFights), StatModifierLayer.Etc)
+            );
     }
 
     /// <summary>The average health of the foes of that stage.</summary>
