@@ -5,6 +5,16 @@ sealed class BossDuels(EnemyData kind, StageType stage, float health) : Duel(kin
 
     public static IEnumerable<Duel> All(Content content)
     {
+        foreach ((EnemyData boss, StageType stage) in Living(content))
+        {
+            yield return new BossDuels(boss, stage, 1);
+            yield return new BossDuels(boss, stage, SecondHalf);
+        }
+    }
+
+    /// <summary>Each boss, with a stage on which he lives.</summary>
+    public static IEnumerable<(EnemyData Boss, StageType Stage)> Living(Content content)
+    {
         var kinds = new EnemyDatabase([.. content.All<EnemyData>()]);
         foreach (StageType stage in BossFights.StagesWithBoss())
         {
@@ -15,10 +25,7 @@ sealed class BossDuels(EnemyData kind, StageType stage, float health) : Duel(kin
                     : [.. kinds.bosses.Where(boss => boss.spawnableChapters.HasFlag(flag))];
             foreach (EnemyData? boss in living)
                 if (boss is not null)
-                {
-                    yield return new BossDuels(boss, stage, 1);
-                    yield return new BossDuels(boss, stage, SecondHalf);
-                }
+                    yield return (boss, stage);
         }
     }
 
