@@ -37,6 +37,7 @@ static class WayOut
         if (!marked.Contains(hero))
             return false;
         return Game.Own<LastFlight>().IsWithin(clock, RespiteSeconds)
+            || !isImpatient && LeadsAstray(hero, marked)
             || FurtherSteps(hero, marked, avoidsOthers: true) is null
                 && (!isImpatient || FurtherSteps(hero, marked, avoidsOthers: false) is not null);
     }
@@ -68,6 +69,23 @@ static class WayOut
             if (!marked.Contains(cell))
                 return steps - 1;
         return null;
+    }
+
+    /// <summary>
+    /// Whether the only way beside the hero that leads out of those cells lies in the red of others. He would flee into
+    /// their blow, though a longer way led out of both.
+    /// </summary>
+    static bool LeadsAstray(Grid hero, List<Grid> marked)
+    {
+        bool isFound = false;
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
+            if (Character.Ahead(hero, side) is { IsFree: true } way && !marked.Contains(way))
+            {
+                if (!Red.LiesOn(way))
+                    return false;
+                isFound = true;
+            }
+        return isFound;
     }
 
     /// <summary>

@@ -27,18 +27,27 @@ public sealed class WayOutTests
         Assert.True(blows > 150, $"There were only {blows} blows.");
     }
 
-    /// <summary>It would strike three cells, two of which are his ways out.</summary>
+    /// <summary>
+    /// It would strike three cells, two of which are his ways out. Either he or the third way stands in the red.
+    /// </summary>
     [Theory]
-    [InlineData(0.6f, 0.6, 0.75)]
-    [InlineData(9f, 1.5, 1.75)]
-    public void A_foe_waits_until_the_hero_has_left_the_red_but_not_for_long(float redSeconds, double from, double to)
+    [InlineData(3, 0.6f, 0.6, 0.75)]
+    [InlineData(3, 9f, 1.5, 1.75)]
+    [InlineData(2, 0.6f, 0.6, 0.75)]
+    [InlineData(2, 9f, 1.5, 1.75)]
+    public void A_foe_waits_until_red_is_gone_from_the_hero_or_his_way_out_but_not_for_long(
+        int column,
+        float redSeconds,
+        double from,
+        double to
+    )
     {
         using var ground = GameDriver.Start("ground");
         ground.Put<Player>("warrior", 3, 4);
         ground.Put<Enemy>("skeleton", 4, 4);
         // It rests at first, and would then strike after another 0.1 s.
         ground.Run(1.7f);
-        DangerArea.Show(ground[3, 4], redSeconds);
+        DangerArea.Show(ground[column, 4], redSeconds);
         double start = ground.Game.Clock.Time;
         ground.StepUntil(() => Red.LiesOn(ground[3, 5]), maxSeconds: 3);
         Assert.InRange(ground.Game.Clock.Time - start, from, to);
