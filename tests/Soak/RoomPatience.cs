@@ -9,7 +9,7 @@ sealed class RoomPatience(Clock clock, RoomController room, double longestSecond
     readonly double _entered = clock.RealTime;
     bool _hasHelped;
 
-    public double Seconds => clock.RealTime - _entered;
+    double Seconds => clock.RealTime - _entered;
 
     public bool IsOver => Seconds > longestSeconds * 1.5;
 

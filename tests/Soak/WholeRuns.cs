@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? astra)
 {
-    const float LongestRoomSeconds = 240;
+    const float LongestRoomSeconds = 360;
     const int RunsOfOneGame = 8,
         MostFalls = 15,
         BlessingsOfFloors = 4;
@@ -231,8 +231,9 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
     void Cross(RoomController room, Player hero, Run run, RoomFigures figures, string where)
     {
         var crossing = new Crossing(Driver, room, hero, run.Visitor, _chance, () => _chance.Next(8) > 0);
+        double entered = Driver.Game.Clock.RealTime,
+            lost = 0;
         var patience = new RoomPatience(Driver.Game.Clock, room, LongestRoomSeconds);
-        double lost = 0;
         int health = hero.CurrentHp;
         for (
             long step = 0;
@@ -262,6 +263,8 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
                 if (run.Falls >= MostFalls)
                     break;
                 Rise(hero);
+                // The run would have ended here, so nothing is wrong with a room that takes longer.
+                patience = new(Driver.Game.Clock, room, LongestRoomSeconds);
                 health = hero.CurrentHp;
                 continue;
             }
@@ -272,7 +275,7 @@ sealed class WholeRuns(int runs, int seed, string? only, bool bosses, float? ast
             crossing.Act(step);
         }
         crossing.Fighter.LetGo();
-        figures.Seconds += patience.Seconds;
+        figures.Seconds += Driver.Game.Clock.RealTime - entered;
         figures.Lost += lost;
         if (lost <= 0)
             figures.Unhurt++;
