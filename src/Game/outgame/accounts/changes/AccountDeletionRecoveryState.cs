@@ -34,7 +34,7 @@ public static class AccountDeletionRecoveryState
         {
             version = CurrentVersion,
             targetUid = targetUid.Trim(),
-            provider = (int)provider,
+            provider = provider,
             deletionScheduledAt = deletionScheduledAt,
             sourceUid = sourceUid ?? "",
         };
@@ -64,14 +64,9 @@ public static class AccountDeletionRecoveryState
         if (
             stored is { version: CurrentVersion }
             && !string.IsNullOrWhiteSpace(stored.targetUid)
-            && IsSupportedProvider((AuthProviderType)stored.provider)
+            && IsSupportedProvider(stored.provider)
         )
-            marker = new(
-                stored.targetUid.Trim(),
-                (AuthProviderType)stored.provider,
-                stored.deletionScheduledAt,
-                stored.sourceUid
-            );
+            marker = new(stored.targetUid.Trim(), stored.provider, stored.deletionScheduledAt, stored.sourceUid);
         else
             Clear();
         return marker is not null;
@@ -99,7 +94,7 @@ public static class AccountDeletionRecoveryState
     {
         public int version;
         public string targetUid = "";
-        public int provider;
+        public AuthProviderType provider;
         public string deletionScheduledAt = "";
         public string sourceUid = "";
     }
