@@ -9,21 +9,10 @@ using Xunit;
 /// </summary>
 public sealed class FunctionTableTests : IDisposable
 {
-    static readonly Dictionary<Type, string> _names = new()
-    {
-        [typeof(string)] = "text",
-        [typeof(bool)] = "flag",
-        [typeof(int)] = "int",
-        [typeof(long)] = "long",
-        [typeof(float)] = "float",
-        [typeof(double)] = "double",
-    };
-
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
-    readonly SortedSet<string> _functions = new(StringComparer.Ordinal),
-        _records = new(StringComparer.Ordinal);
-    readonly HashSet<Type> _seen = [];
+    readonly SortedSet<string> _functions = new(StringComparer.Ordinal);
+    readonly RecordRows _rows = new();
 
     public void Dispose() => _driver.Dispose();
 
@@ -51,28 +40,7 @@ public sealed class FunctionTableTests : IDisposable
                     : AnyArgument(type)
         );
 
-        string page = Path.Combine(ContentFolder.Find(), "..", "docs", "functions.md");
-        string[] old = File.ReadAllLines(page);
-        // Both tables begin below such a line.
-        var tables = new Queue<IEnumerable<string>>([_functions, _records]);
-        string[] real =
-        [
-            .. old.Where(static line => !IsRow(line))
-                .SelectMany(line =>
-                    line.StartsWith("| ---", StringComparison.Ordinal) ? tables.Dequeue().Prepend(line) : [line]
-                ),
-        ];
-        if (real.SequenceEqual(old))
-            return;
-        File.WriteAllLines(page, real);
-        Assert.Fail(
-            "docs/functions.md was written anew. Look at what changed:\n"
-                + string.Join('\n', [.. real.Except(old).Select(Added), .. old.Except(real).Select(Gone)])
-        );
-
-        static bool IsRow(string line) => line.StartsWith("| `", StringComparison.Ordinal);
-        static string Added(string line) => "+ " + line;
-        static string Gone(string line) => "- " + line;
+        new DocsTables("functions.md").Write(_functions, _rows.Records);
     }
 
     static object? AnyArgument(Type type) =>
@@ -110,9 +78,9 @@ public sealed class FunctionTableTests : IDisposable
                 + $".{method.Name} | {(body.Length > 0 ? $"`{body}`" : "")} | "
                 + $"{(response == typeof(string) ? "" : $"`{response.Name}`")} | {reading} |"
         );
-        AddRecord(response);
+        _rows.Add(response);
         foreach (ParameterInfo parameter in method.GetParameters())
-            AddRecord(parameter.ParameterType);
+            _rows.Add(parameter.ParameterType);
 
         bool Call(out object? answer)
         {
@@ -126,46 +94,4 @@ public sealed class FunctionTableTests : IDisposable
             return task.IsCompletedSuccessfully;
         }
     }
-
-    void AddRecord(Type? type)
-    {
-        if (type is null || type.Assembly != typeof(BackendEnvelope<>).Assembly || type.IsEnum || !_seen.Add(type))
-            return;
-        object made = Activator.CreateInstance(type);
-        var fields = new List<string>();
-        for (Type? at = type; at != typeof(object); at = at.BaseType)
-            fields.InsertRange(
-                0,
-                at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.DeclaredOnly)
-                    .Select(field =>
-                    {
-                        foreach (
-                            Type part in field.FieldType.IsGenericType
-                                ? field.FieldType.GetGenericArguments()
-                                : [field.FieldType]
-                        )
-                            AddRecord(part);
-                        return $"{field.Name} {NameOf(field.FieldType)}{Default(field.GetValue(made))}";
-                    })
-            );
-        _records.Add($"| `{type.Name}` | {string.Join(", ", fields)} |");
-    }
-
-    static string NameOf(Type type) =>
-        !type.IsGenericType ? _names.GetValueOrDefault(type, type.Name)
-        : type.GetGenericTypeDefinition() == typeof(List<>) ? $"list of {NameOf(type.GetGenericArguments()[0])}"
-        : $"map of {NameOf(type.GetGenericArguments()[1])}";
-
-    /// <summary>What an answer that leaves it out is read as, unless it is empty, 0 or false.</summary>
-    static string Default(object? value) =>
-        value switch
-        {
-            null => " = null",
-            bool flag => flag ? " = true" : "",
-            string or System.Collections.IEnumerable => "",
-            IConvertible number when !value.GetType().IsEnum => Convert.ToDouble(number, null) == 0
-                ? ""
-                : FormattableString.Invariant($" = {number}"),
-            _ => "",
-        };
 }
