@@ -80,10 +80,12 @@ public sealed class WireJson
     /// Changes what the text holds and leaves the rest. What was read before a mistake in the text stays.
     /// </summary>
     /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
-    public void ReadInto(string text, object record) => Read(text, record.GetType(), record);
+    public void ReadInto<T>(string text, T record)
+        where T : class => Read(text, record.GetType(), record);
 
-    /// <inheritdoc cref="ReadInto(string, object)"/>
-    public void ReadInto(ReadOnlySpan<byte> text, object record) => Read(text, record.GetType(), record);
+    /// <inheritdoc cref="ReadInto{T}(string, T)"/>
+    public void ReadInto<T>(ReadOnlySpan<byte> text, T record)
+        where T : class => Read(text, record.GetType(), record);
 
     /// <summary>
     /// Call it when one record takes the place of another, so that it also gets the other one's unknown fields.
