@@ -12,8 +12,15 @@ sealed class NearestWay
 
     /// <param name="isGoal">Never called for the first cell.</param>
     /// <param name="isBarred">Whether to avoid a cell although it is free.</param>
-    public Key? Find(Grid from, Predicate<Grid> isGoal, Predicate<Grid>? isBarred = null)
+    /// <param name="isFree">For those who don't know the room as it is now.</param>
+    public Key? Find(
+        Grid from,
+        Predicate<Grid> isGoal,
+        Predicate<Grid>? isBarred = null,
+        Predicate<Grid>? isFree = null
+    )
     {
+        isFree ??= IsFree;
         _open.Clear();
         _seen.Clear();
         _seen.Add(from);
@@ -30,12 +37,7 @@ sealed class NearestWay
 
         void Look(Grid cell, int x, int y, Key first)
         {
-            if (
-                At(cell, x, y) is { IsWalkable: true } next
-                && !next.HasMainObject()
-                && isBarred?.Invoke(next) != true
-                && _seen.Add(next)
-            )
+            if (At(cell, x, y) is { } next && isFree(next) && isBarred?.Invoke(next) != true && _seen.Add(next))
                 _open.Enqueue((next, first));
         }
     }
@@ -44,14 +46,15 @@ sealed class NearestWay
     /// The step onto a neighbouring cell that is good enough, and of several the one with the most room around it,
     /// since whoever stands in a corner is caught there; null when there is none.
     /// </summary>
-    public static Key? Aside(Grid from, Predicate<Grid> isGoal)
+    public static Key? Aside(Grid from, Predicate<Grid> isGoal, Predicate<Grid>? isFree = null)
     {
+        isFree ??= IsFree;
         Key? best = null;
         int most = -1;
         foreach ((Key key, int x, int y) in Ways)
             if (
-                At(from, x, y) is { IsWalkable: true } next
-                && !next.HasMainObject()
+                At(from, x, y) is { } next
+                && isFree(next)
                 && isGoal(next)
                 && RoomAround(next, static _ => true) is var room
                 && room > most
@@ -67,13 +70,15 @@ sealed class NearestWay
         int free = 0;
         for (int x = -Reach; x <= Reach; x++)
         for (int y = -Reach; y <= Reach; y++)
-            if (At(cell, x, y) is { IsWalkable: true } near && !near.HasMainObject() && counts(near))
+            if (At(cell, x, y) is { } near && IsFree(near) && counts(near))
                 free++;
         return free;
     }
 
     /// <summary>A step in a random direction, even against a wall.</summary>
     public static Key Any(Random chance) => Ways[chance.Next(Ways.Count)].Key;
+
+    static bool IsFree(Grid cell) => cell.IsWalkable && !cell.HasMainObject();
 
     public static Grid? At(Grid cell, int x, int y) => GridRepository.Instance.GetGridAt(cell.x + x, cell.y + y);
 }

@@ -190,7 +190,7 @@ public static class RoomFights
                 .Select(cell => $"{cell.GridEntity.GetType().Name}{cell}")
         );
 
-    static IEnumerable<Grid> Cells(RoomController room)
+    internal static IEnumerable<Grid> Cells(RoomController room)
     {
         RoomPlan plan = room.Object.Get<RoomPlan>();
         for (int y = 0; y < plan.Rows; y++)
