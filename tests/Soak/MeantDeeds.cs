@@ -6,8 +6,11 @@ sealed class MeantDeeds
     /// <summary>So long after a press nothing comes of it any more.</summary>
     const double LongestSeconds = 1.3;
 
-    /// <summary>Whoever has pressed to leave the red so long before a hit had done what he could.</summary>
-    const double FlightSeconds = 0.8;
+    /// <summary>A hero who has been free for so long doesn't step or strike because of that press any more.</summary>
+    const double LongestFreeSeconds = 0.25;
+
+    /// <summary>A hit comes from a press that was no longer ago.</summary>
+    const double SecondsToHit = 0.8;
 
     /// <summary>A press of fewer seconds is a tap.</summary>
     const double ShotSeconds = 0.2;
@@ -17,6 +20,9 @@ sealed class MeantDeeds
     readonly bool _hasMouse;
     readonly List<MeantPress> _open = [],
         _ended = [];
+
+    /// <summary>Where each foe stands or has fallen, and since when, in real time.</summary>
+    readonly Dictionary<Enemy, (Grid? Cell, double Since)> _foes = [];
     SeenRoom _now;
     float _struckFor;
     double _knownAt;
@@ -33,9 +39,6 @@ sealed class MeantDeeds
     public List<MeantPress> Presses { get; } = [];
 
     public int Hits { get; private set; }
-
-    /// <summary>The presses that came in time to leave a blow that has hit all the same.</summary>
-    public HashSet<MeantPress> HitInTime { get; } = [];
 
     /// <summary>
     /// Where the player believes the hero to be. He knows at once where his own steps lead, and notices anything else
@@ -67,24 +70,29 @@ sealed class MeantDeeds
         if (struckFor < _struckFor && struckFor <= now.At - last + Clock.Slack)
             SeeBlow();
         _struckFor = struckFor;
+        foreach (Enemy foe in _foes.Keys.Concat(now.Foes.Keys).ToArray())
+        {
+            Grid? stands = foe.IsDie ? null : foe.ThisGrid;
+            if (!_foes.TryGetValue(foe, out var known) || known.Cell != stands)
+                _foes[foe] = (stands, now.At);
+        }
         foreach (MeantPress press in _ended)
             press.After = now;
         _ended.Clear();
         foreach (MeantPress press in _open.ToArray())
             if (now.At > press.At + LongestSeconds)
                 EndWithoutDeed(press);
-            else if (press.EndedAt < now.At && press == Presses[^1] && _hero.IsActionEnable())
-                press.WasPossible ??= IsPossible(press);
+            else if (press.EndedAt < now.At && press == Presses[^1] && _hero.IsActionEnable() && press.FreeAt is null)
+                (press.FreeAt, press.WasPossible) = (now.At, IsPossible(press));
+            else if (press.Wish != Wish.Go && now.At > press.FreeAt + LongestFreeSeconds)
+                EndWithoutDeed(press);
     }
 
     void SeeStep(Grid cell)
     {
         if (_hero.PrevGrid is not { } from || cell == from)
             return;
-        if (
-            (_open.FindLast(press => press.Wish is Wish.Step or Wish.Flee && press.Goal == cell) ?? Newest)
-            is not { } press
-        )
+        if ((_open.FindLast(IsFor) ?? Newest) is not { } press)
             return;
         bool wasRed = _now.IsRed(from),
             isRed = _now.IsRed(cell),
@@ -102,7 +110,10 @@ sealed class MeantDeeds
             : wasRed && !isRed ? Outcome.Saved
             : GameManager.Instance.CurrentRoom is { HasLivingEnemies: false } ? Outcome.AfterTheLast
             : Outcome.Astray;
-        End(press, outcome, from, $"The hero stepped from {from} to {cell}.");
+        End(press, outcome, from, $"The hero stepped from {from} to {cell}{(isRed ? ", into red" : "")}.");
+
+        bool IsFor(MeantPress one) =>
+            one.Wish is Wish.Step or Wish.Flee && one.Goal == cell && (_hasMouse || one.From == from);
     }
 
     void SeeBlow()
@@ -147,23 +158,30 @@ sealed class MeantDeeds
         if (!WarningWatch.NeedsWarning(hit))
             return false;
         Hits++;
-        if (
-            Presses.FindLast(static press => press.Wish == Wish.Flee) is { Outcome: not Outcome.AsMeant } press
-            && _driver.Game.Clock.RealTime < press.At + FlightSeconds
-            && IsFromHere(press)
-        )
-            HitInTime.Add(press);
+        double since = _driver.Game.Clock.RealTime - SecondsToHit;
+        MeantPress? elsewhere = Presses.FindLast(press =>
+                press.At > since && press.Outcome is (Outcome.Astray or Outcome.Misled)
+            ),
+            flight = Presses.FindLast(press => press.At > since && press.Wish == Wish.Flee);
+        if (elsewhere is not null)
+            elsewhere.WasHit = true;
+        else if (flight is { Outcome: not Outcome.AsMeant } && IsFromHere(flight))
+            flight.WasHit = true;
         return false;
     }
 
-    /// <summary>A key counts from where the hero is, but a click says itself where it leads.</summary>
-    bool IsFromHere(MeantPress press) => _hasMouse || press.From == _hero.ThisGrid;
+    /// <summary>
+    /// A key counts from where the hero is. A click says itself where it leads, but who has left the red needn't flee.
+    /// </summary>
+    bool IsFromHere(MeantPress press) => _hasMouse && press.Wish != Wish.Flee || press.From == _hero.ThisGrid;
 
     bool IsPossible(MeantPress press) =>
-        !IsFromHere(press) ? false
-        : press.Wish is Wish.Step or Wish.Flee
-            ? press.Goal.IsFree && (press.Seen.IsRed(press.Goal) || !_now.IsRed(press.Goal))
-        : press.Foe is null || press.Foe is { IsDie: false } foe && press.Goal.GridEntity == foe;
+        IsFromHere(press)
+        && (
+            press.Wish is Wish.Step or Wish.Flee
+                ? press.Goal.IsFree && (press.Seen.IsRed(press.Goal) || !_now.IsRed(press.Goal))
+                : press.Foe is null || press.Foe is { IsDie: false } foe && press.Goal.GridEntity == foe
+        );
 
     /// <param name="from">Where the hero was when he did it.</param>
     void End(MeantPress press, Outcome outcome, Grid from, string deed)
@@ -171,18 +189,21 @@ sealed class MeantDeeds
         // What follows from the first thing that went wrong counts no more.
         if (press.Outcome is not (null or Outcome.AsMeant or Outcome.InVain or Outcome.Nothing))
             return;
-        bool isMisled = outcome != Outcome.AsMeant && !_hasMouse && from != press.From;
+        // Into red it has gone astray, whatever the player believed.
+        bool isIntoRed = _hero.ThisGrid is { } cell && _now.IsRed(cell) && !_now.IsRed(from),
+            isMisled = outcome != Outcome.AsMeant && !_hasMouse && from != press.From && !isIntoRed;
         Close(press, isMisled ? Outcome.Misled : outcome, deed);
         // The newest decision counts, so it has replaced what was pressed before.
         foreach (MeantPress older in _open.Where(one => one.At < press.At).ToArray())
             EndWithoutDeed(older);
     }
 
-    void EndWithoutDeed(MeantPress press) =>
-        Close(press, press.WasPossible == true ? Outcome.Nothing : Outcome.InVain, "");
+    void EndWithoutDeed(MeantPress press) => Close(press, press.WasPossible ? Outcome.Nothing : Outcome.InVain, "");
 
     void Close(MeantPress press, Outcome outcome, string deed)
     {
+        if (press.Foe is { } foe && _foes.TryGetValue(foe, out var known) && known.Cell != press.Goal)
+            deed += $" {foe.enemyType} {(known.Cell is null ? "fell" : "left")} at {known.Since - press.At:0.00}.";
         (press.Outcome, press.Deed) = (outcome, deed);
         _open.Remove(press);
         _ended.Add(press);

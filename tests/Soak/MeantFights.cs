@@ -16,6 +16,8 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
 
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer];
 
+    static readonly Outcome[] _faults = [Outcome.Nothing, Outcome.Astray, Outcome.IntoTheAir, Outcome.BlowForStep];
+
     readonly List<PlayedRoom> _rooms = [];
 
     /// <param name="minutes">Of play, for each hero.</param>
@@ -47,7 +49,7 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
     void Play(double seconds, int first)
     {
         int atOnce = Math.Clamp((int)(seconds / 60 * RoomsAMinute), 1, RoomsAtOnce);
-        while (_rooms.Sum(static room => room.Seconds) < seconds)
+        while (_rooms.Sum(static room => room.Seconds) < seconds && _rooms.All(static room => room.Problem is null))
         {
             var played = new PlayedRoom[atOnce];
             Parallel.For(0, atOnce, at => played[at] = PlayRoom(first + _rooms.Count + at));
@@ -63,7 +65,7 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
         foreach (string problem in _rooms.Select(static room => room.Problem).OfType<string>())
             Console.Error.WriteLine(problem);
         double minutes = _rooms.Sum(static room => room.Seconds) / 60;
-        Outcome[] presses = [.. _rooms.SelectMany(static room => room.Presses)];
+        (Outcome Outcome, bool WasHit)[] presses = [.. _rooms.SelectMany(static room => room.Presses)];
         Trials.Tell(
             new
             {
@@ -74,19 +76,24 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
                 of100Presses = Enum.GetValues<Outcome>()
                     .ToDictionary(
                         static outcome => $"{outcome}",
-                        outcome => Math.Round(100.0 * presses.Count(one => one == outcome) / presses.Length, 2)
+                        outcome => Math.Round(100.0 * presses.Count(one => one.Outcome == outcome) / presses.Length, 2)
                     ),
                 in100Minutes = new
                 {
-                    hits = In100Minutes(static room => room.Hits),
-                    hitsInTime = In100Minutes(static room => room.HitsInTime),
+                    hits = In100Minutes(_rooms.Sum(static room => room.Hits)),
+                    hitsInTime = HitsAfter(static outcome => outcome is not (Outcome.Astray or Outcome.Misled)),
+                    hitsAstray = HitsAfter(static outcome => outcome == Outcome.Astray),
+                    hitsMisled = HitsAfter(static outcome => outcome == Outcome.Misled),
                 },
                 wrong = _rooms.Count(static room => room.Problem is not null),
             }
         );
         return _rooms.Count(static room => room.Problem is not null);
 
-        double In100Minutes(Func<PlayedRoom, int> count) => Math.Round(_rooms.Sum(count) / minutes * 100, 1);
+        double HitsAfter(Predicate<Outcome> isCause) =>
+            In100Minutes(presses.Count(one => one.WasHit && isCause(one.Outcome)));
+
+        double In100Minutes(int count) => Math.Round(count / minutes * 100, 1);
     }
 
     PlayedRoom PlayRoom(int number)
@@ -156,31 +163,22 @@ sealed class MeantFights(string heroName, bool hasMouse, bool isListed)
         }
         played.Seconds = clock.RealTime - began;
         played.Hits = deeds.Hits;
-        played.HitsInTime = deeds.HitInTime.Count;
         foreach (MeantPress press in deeds.Presses)
-        {
-            if (press.Outcome is not { } outcome)
-                continue;
-            played.Presses.Add(outcome);
-            bool wasHit = deeds.HitInTime.Contains(press);
-            if (
-                isListed
-                && (wasHit || outcome is Outcome.Nothing or Outcome.Astray or Outcome.IntoTheAir or Outcome.BlowForStep)
-            )
-                played.Told.Add(
-                    $"room {number}, {press.At - began:0.00} s{(wasHit ? ", and he was hit" : "")}: {press.Tell()}"
-                );
-        }
+            if (press.Outcome is { } outcome)
+            {
+                played.Presses.Add((outcome, press.WasHit));
+                if (isListed && (press.WasHit || _faults.Contains(outcome)))
+                    played.Told.Add($"room {number}, {press.At - began:0.00} s: {press.Tell()}");
+            }
     }
 
     /// <summary>What is left of a room once it is over.</summary>
     sealed class PlayedRoom
     {
-        public List<Outcome> Presses { get; } = [];
+        public List<(Outcome Outcome, bool WasHit)> Presses { get; } = [];
         public List<string> Told { get; } = [];
         public double Seconds { get; set; }
         public int Hits { get; set; }
-        public int HitsInTime { get; set; }
         public string? Problem { get; set; }
     }
 }

@@ -20,7 +20,7 @@ sealed class MeantHand(GameDriver driver, MeantDeeds deeds, Random chance, bool 
         StepSeconds = 0.3,
         Unevenness = 0.15;
 
-    /// <summary>How long he relies on a step that he has pressed.</summary>
+    /// <summary>How long he relies on a step that is still due.</summary>
     const double TrustSeconds = 0.65;
 
     /// <summary>How long he waits for the hero to get to where he has sent him.</summary>
@@ -122,6 +122,7 @@ sealed class MeantHand(GameDriver driver, MeantDeeds deeds, Random chance, bool 
         if (hasMouse)
         {
             _place = PlaceOf(press, view);
+            press.Place = driver.Game.Drawing.Camera!.ToWorld(_place);
             driver.Touch(InputEvent.Mouse, _place);
         }
         else

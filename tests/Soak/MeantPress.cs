@@ -1,3 +1,5 @@
+using System.Numerics;
+
 /// <summary>One press of a player who knows what it is for, and what the game has made of it.</summary>
 /// <param name="seen">The room on which he decided, as it was a moment before.</param>
 /// <param name="from">Where he believed the hero to be.</param>
@@ -16,14 +18,20 @@ sealed class MeantPress(Wish wish, SeenRoom seen, Grid from, Grid goal, Enemy? f
     /// <summary>The real time at which it was let go; null while it is held.</summary>
     public double? EndedAt { get; set; }
 
-    /// <summary>
-    /// Whether the hero could have done it when he was free for the first time; null if he hasn't been before the next
-    /// press.
-    /// </summary>
-    public bool? WasPossible { get; set; }
+    /// <summary>When the hero was free for the first time, and whether he could have done it then.</summary>
+    public double? FreeAt { get; set; }
+    public bool WasPossible { get; set; }
 
     /// <summary>Null until something has come of it, or too much time has passed.</summary>
     public Outcome? Outcome { get; set; }
+
+    /// <summary>
+    /// A blow has hit the hero although this press came in time to leave it, or since it has led him elsewhere.
+    /// </summary>
+    public bool WasHit { get; set; }
+
+    /// <summary>Where in the world the mouse was; null for keys.</summary>
+    public Vector2? Place { get; set; }
 
     /// <summary>What the hero has done, in words; empty for nothing.</summary>
     public string Deed { get; set; } = "";
@@ -38,7 +46,10 @@ sealed class MeantPress(Wish wish, SeenRoom seen, Grid from, Grid goal, Enemy? f
         const int Far = 3;
         SeenRoom[] rooms = [.. new[] { seen, Before, After }.OfType<SeenRoom>()];
         string[][] drawn = [.. rooms.Select(room => room.Draw(from, Far))];
-        return $"{wish} {Outcome}: from {from} to {goal} {foe?.enemyType}, held for {EndedAt - at:0.00} s. {Deed}\n"
+        string who = foe is null ? "" : $" {foe.enemyType}",
+            by = Place is { } clicked ? $"clicked at ({clicked.X:0.0}, {clicked.Y:0.0})" : "held";
+        return $"{wish} {Outcome}{(WasHit ? " and hit" : "")}: from {from} to {goal}{who}, {by} for {EndedAt - at:0.00} s. "
+            + $"{Deed}\n"
             + string.Join("  ", rooms.Select(room => $"{room.At - at:0.00}".PadRight(drawn[0][0].Length)))
             + string.Concat(drawn[0].Select((_, row) => "\n" + string.Join("  ", drawn.Select(rows => rows[row]))));
     }
