@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
 /// <summary>The problems that a trial finds. All are counted, and the first of them are printed at once.</summary>
 sealed class Findings
 {
@@ -33,5 +36,18 @@ sealed class Findings
     {
         if (!isRight)
             Add(problem);
+    }
+
+    /// <summary>Ends a trial: writes all its figures in one line, and how many problems there were.</summary>
+    /// <returns>What the trial returns.</returns>
+    public int Tell(params object[] figures)
+    {
+        JsonObject line = [];
+        foreach (object some in figures)
+        foreach ((string name, JsonNode? value) in JsonSerializer.SerializeToNode(some).AsObject())
+            line[name] = value?.DeepClone();
+        line["wrong"] = Count;
+        Trials.Tell(line);
+        return Count == 0 ? 0 : 1;
     }
 }

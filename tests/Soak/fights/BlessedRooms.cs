@@ -36,7 +36,7 @@ sealed class BlessedRooms(int rooms, int seed)
             }
         _milliseconds.Sort();
         var step = Sorted.Summary(_milliseconds);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 rooms,
@@ -45,10 +45,8 @@ sealed class BlessedRooms(int rooms, int seed)
                 lost = _lost,
                 counted = _counted,
                 stepMilliseconds = step,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Play(int room)

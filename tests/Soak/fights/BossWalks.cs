@@ -34,12 +34,11 @@ static class BossWalks
             wrong.Add(problem.ToString());
         }
         steps.Sort();
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 walks,
                 seed,
-                wrong = wrong.Count,
                 steps = new
                 {
                     least = Sorted.At(steps, 0),
@@ -48,7 +47,6 @@ static class BossWalks
                 },
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <returns>What is wrong; null when the walk ended in a fight.</returns>

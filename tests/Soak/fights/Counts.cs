@@ -71,17 +71,15 @@ static class Counts
         }
         wrong.Expect(compared == times, $"only {compared} of {times} heroes could be compared");
         wrong.Expect(counted > 0, "no blessing has counted anything");
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 times,
                 seed,
                 blessings = names.Length,
                 counted,
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>All blessings that make the hero stronger the more they have counted.</summary>

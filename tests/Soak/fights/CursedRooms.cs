@@ -30,12 +30,11 @@ sealed class CursedRooms(int rooms, int seed)
             Clear(room);
         _milliseconds.Sort();
         _calmBytes.Sort();
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 rooms,
                 seed,
-                wrong = wrong.Count,
                 steps = _milliseconds.Count,
                 stepMilliseconds = Sorted.Summary(_milliseconds),
                 longSteps = _milliseconds.Count(one => one > PictureMilliseconds),
@@ -43,7 +42,6 @@ sealed class CursedRooms(int rooms, int seed)
                 calmStepBytes = new { median = Sorted.At(_calmBytes, 0.5), of95In100 = Sorted.At(_calmBytes, 0.95) },
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
 
         void Clear(int room)
         {

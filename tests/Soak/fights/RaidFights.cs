@@ -50,15 +50,7 @@ static class RaidFights
             );
             Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
         }
-        Trials.Tell(
-            new
-            {
-                times,
-                results,
-                wrong = wrong.Count,
-            }
-        );
-        return wrong.Count == 0 ? 0 : 1;
+        return wrong.Tell(new { times, results });
     }
 
     static Fight Play(

@@ -18,17 +18,15 @@ sealed class TotemWaves(GameDriver driver, Random dice)
         var totems = new TotemWaves(driver, new Random(seed));
         for (int wave = 0; wave < waves; wave++)
             totems.Play(wave);
-        Trials.Tell(
+        return totems._wrong.Tell(
             new
             {
                 waves,
                 seed,
                 foes = totems._foes,
                 ends = totems._ends,
-                wrong = totems._wrong.Count,
             }
         );
-        return totems._wrong.Count == 0 ? 0 : 1;
     }
 
     static void Enter(GameDriver driver)

@@ -33,14 +33,13 @@ static class FirstHours
                 wrong.Add($"account {number}: {(problem is TimeoutException ? problem.Message : problem)}");
             }
         }
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 accounts,
                 runs,
                 seed,
                 isCareful = !careless,
-                wrong = wrong.Count,
                 reached,
                 fellers = figures.Fellers,
                 chests = figures.QuestLooks,
@@ -48,6 +47,5 @@ static class FirstHours
                 rows = figures.Runs,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 }

@@ -54,14 +54,13 @@ sealed class Stages(int stages, int seed, bool withCompanions)
         foreach (string problem in _companions?.Wrong ?? [])
             _wrong.Add(problem);
         _companions?.Report();
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 stages,
                 seed,
                 floors = _floors,
                 sideRooms = _sideRooms,
-                wrong = _wrong.Count,
                 tenFloorsMilliseconds = new { median = _build.At(0.5), most = _build.Most },
                 stepMilliseconds = new
                 {
@@ -75,7 +74,6 @@ sealed class Stages(int stages, int seed, bool withCompanions)
                 megabytes = megabytes.Where((_, at) => at % 10 == StagesToWarmUp),
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void TryOne(CampaignStageRoute route)

@@ -53,12 +53,11 @@ sealed class ToldRuns(int runs, int seed, string? folder)
             Compare(name, PlayAll(sink, fails: true));
         List<JsonElement> events = [.. Read(files, EventFile.Earlier).Concat(Read(files, EventFile.Name))];
         Check(events);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 runs,
                 seed,
-                wrong = _wrong.Count,
                 millisecondsOfEvent = Measure(out long calmBytes),
                 bytesOfCalmStep = calmBytes,
                 events = events.Count,
@@ -67,7 +66,6 @@ sealed class ToldRuns(int runs, int seed, string? folder)
                 ends = _plain,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Compare(string name, List<string> ends)

@@ -46,17 +46,15 @@ static class AdEvents
         driver.Run(60);
         Findings wrong = Judge(wishes);
         wrong.TakeErrors(driver, "the game");
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 events,
                 wishes = wishes.Count,
                 rewarded = wishes.Sum(static wish => wish.Rewards),
                 failed = wishes.Sum(static wish => wish.Failures),
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     static Ends Wish(AdsManager ads, AdPlacement placement)

@@ -47,7 +47,7 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
         while (play._played < TimeSpan.FromDays(days))
             await play.Go();
         play._wrong.Expect(play._clears > 0, "no stage was ever cleared");
-        Trials.Tell(
+        return play._wrong.Tell(
             new
             {
                 days,
@@ -56,10 +56,8 @@ sealed class ClockJumps(GameServer server, FakeTimeProvider clock, Economy rules
                 runs = play._runs,
                 clears = play._clears,
                 falls = play._falls,
-                wrong = play._wrong.Count,
             }
         );
-        return play._wrong.Count == 0 ? 0 : 1;
     }
 
     async Task Go()

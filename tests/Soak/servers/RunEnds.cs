@@ -38,7 +38,7 @@ sealed class RunEnds(int ends, int seed, int players)
     {
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 ends = _won + _lost,
@@ -47,10 +47,8 @@ sealed class RunEnds(int ends, int seed, int players)
                 cuts = _cuts,
                 answered = _answered,
                 millisecondsLater = _later.Summary,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void PlayOne(int player)

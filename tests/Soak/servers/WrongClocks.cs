@@ -35,16 +35,14 @@ sealed class WrongClocks(int starts, int seed)
             string now = Play(TimeSpan.Zero);
             _wrong.Expect(now == before, $"after {start} starts:\n{now}\nin place of\n{before}");
         }
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 starts,
                 seed,
-                wrong = _wrong.Count,
                 seconds = Math.Round(Stopwatch.GetElapsedTime(begin).TotalSeconds),
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Takes one thing of each kind that is given only once, or once a day.</summary>

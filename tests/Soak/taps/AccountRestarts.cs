@@ -45,17 +45,15 @@ sealed class AccountRestarts(int restarts)
             late - (early ?? late) <= MostMegabytesMore,
             $"{early:0.0} MB became {late:0.0} in {restarts - Settled} games"
         );
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 restarts,
                 left,
                 earlyMegabytes = early,
                 lateMegabytes = late,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     WeakReference Play(string scene)

@@ -65,17 +65,15 @@ sealed class BagTaps(int taps, int seed)
         _wrong.TakeErrors(_driver, "the game");
         int pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count;
         _wrong.Expect(pieces == Pieces, $"{Pieces} pieces became {pieces}");
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 taps,
                 opened,
                 changes,
                 protections = _protections,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Gives the player all kinds of equipment.</summary>

@@ -44,17 +44,15 @@ static class GuidedStops
             if (wrong.Count > 20)
                 break;
         }
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 stops = done,
                 seed,
                 players,
                 kinds,
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     sealed class Life(OwnServer server, WallClock wall, Random dice, Tally kinds, int mostStops)

@@ -38,17 +38,15 @@ sealed class ModeEntries(int entries, int seed)
         for (int i = 0; i < entries; i++)
             TryOne(i);
         _device.End();
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 entries,
                 seed,
-                wrong = _wrong.Count,
                 done = _done,
                 ends = _ended,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void TryOne(int number)

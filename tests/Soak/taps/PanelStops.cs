@@ -58,19 +58,17 @@ sealed class PanelStops : IDisposable
         stops.Try(times);
         int exceptions = stops._driver.Log.Errors.Count;
         stops._wrong.TakeErrors(stops._driver, "in the end");
-        Trials.Tell(
+        return stops._wrong.Tell(
             new
             {
                 times,
                 seed,
                 moments = stops._moments,
-                wrong = stops._wrong.Count,
                 exceptions,
                 openMilliseconds = new { median = stops._openings.At(0.5), most = stops._openings.Most },
                 stepMilliseconds = stops._steps.Summary,
             }
         );
-        return stops._wrong.Count == 0 ? 0 : 1;
     }
 
     public void Dispose() => _driver.Dispose();

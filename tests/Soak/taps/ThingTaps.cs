@@ -93,7 +93,7 @@ sealed class ThingTaps(int taps, int seed)
         _driver.Run(SecondsUntilAllIsAnswered);
         _counts.Compare();
         _wrong.TakeErrors(_driver, "the game");
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 taps,
@@ -102,10 +102,8 @@ sealed class ThingTaps(int taps, int seed)
                 levels = Enum.GetValues<EquipmentType>().Sum(_equipment.GetEquipmentSlotLevel),
                 boxes = _counts.Lost(ItemIDType.UnknownEquipmentNormal),
                 pieces = _equipment.Inventory.Count + _equipment.EquippedItems.Count,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Tap()

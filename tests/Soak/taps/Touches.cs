@@ -44,7 +44,7 @@ sealed class Touches(int touches, int seed)
                     _wrong.Add($"after {done}: {problem}");
             }
         }
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 touches,
@@ -52,10 +52,8 @@ sealed class Touches(int touches, int seed)
                 rooms = _rooms,
                 popups = _popups,
                 heroes = _heroes,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Touch()

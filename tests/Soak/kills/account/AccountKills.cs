@@ -90,16 +90,14 @@ sealed class AccountKills(int rounds)
         _purses[_old] = Gems;
         for (int round = 0; round < rounds; round++)
             TryOne(round);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 rounds,
                 killed = _killed,
                 changed = _changed,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void TryOne(int round)

@@ -52,17 +52,15 @@ sealed class AchievementKills(int kills, int calls, int seed)
         }
         _wrong.Expect(_paid > 0, "no step was ever paid");
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 cuts = _device.Cuts,
                 asked = _asked,
                 paid = _paid,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

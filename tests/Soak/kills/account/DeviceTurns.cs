@@ -72,7 +72,7 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                 _done.GetValueOrDefault(what) >= rounds / inRounds,
                 $"{what}: only {_done.GetValueOrDefault(what)} in {rounds} rounds"
             );
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 rounds,
@@ -82,10 +82,8 @@ sealed class DeviceTurns(int rounds, int seed, bool copied)
                 starSeeds = owned,
                 disputed = runs.Count(static run => run.Select(static one => one.IsVictory).Distinct().Count() > 1),
                 sure = most == least,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Lets this machine report everything that the server hasn't heard yet.</summary>

@@ -37,7 +37,7 @@ sealed class DrawKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, isLast: life == kills));
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
@@ -45,10 +45,8 @@ sealed class DrawKills(int kills, int seed)
                 pressed = _pressed,
                 seen = _seen.Count,
                 repeated = _repeated,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, bool isLast)

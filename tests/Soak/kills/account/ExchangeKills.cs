@@ -43,17 +43,15 @@ sealed class ExchangeKills(int kills, int seed)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _wrong.Expect(_pressed >= 2 * kills, $"he has pressed only {_pressed} times");
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 cuts = _device.Cuts,
                 pressed = _pressed,
                 told = _told,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

@@ -48,16 +48,14 @@ sealed class FoodKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 cuts = _device.Cuts,
                 answers = _answers,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

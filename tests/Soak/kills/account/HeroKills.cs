@@ -52,16 +52,14 @@ sealed class HeroKills(int kills, int purchases, int seed)
         _device = new Device(_chance, wall, server);
         while (_device.Cuts < kills || _bought + _ofThis < purchases)
             _device.Live("ground", _device.Cuts + 1, driver => Live(driver, content));
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 cuts = _device.Cuts,
                 accounts = _accounts,
                 purchases = _bought + _ofThis,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, Content content)

@@ -32,16 +32,14 @@ sealed class MailKills(int kills)
         _left = kills;
         while (_left > 0)
             TryOne();
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 players = _players,
                 waiting = _waiting,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     PostPopupUI Open(GameDriver driver)

@@ -54,7 +54,7 @@ sealed class MapKills(int kills, int seed)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _wrong.Expect(_paid >= kills, $"only {_paid} sweeps were paid");
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
@@ -64,10 +64,8 @@ sealed class MapKills(int kills, int seed)
                 repeated = _repeated,
                 cutOff = _cutOff,
                 claims = _claims,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

@@ -34,16 +34,14 @@ sealed class NameKills(int kills, int seed)
         _device = new Device(_chance, wall, server);
         for (int life = 0; life <= kills; life++)
             _device.Live("ground", life + 1, driver => Live(driver, life));
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 wishes = _wishes,
                 confirmed = _confirmed,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

@@ -36,7 +36,7 @@ sealed class PrizeKills(int kills, int seed)
         for (int life = 0; life <= kills; life++)
             _device.Live("dim", life + 1, driver => Live(driver, life));
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
@@ -44,10 +44,8 @@ sealed class PrizeKills(int kills, int seed)
                 pressed = _pressed,
                 seen = _seen.Count,
                 repeated = _repeated,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

@@ -28,7 +28,7 @@ sealed class SeedKills(int players, int kills, int seed)
         _content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
         for (int player = 0; player < players; player++)
             PlayOne(player);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 players,
@@ -36,10 +36,8 @@ sealed class SeedKills(int players, int kills, int seed)
                 cuts = _cuts,
                 changes = _changes,
                 refused = _refused,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void PlayOne(int player)

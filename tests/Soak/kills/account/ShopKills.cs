@@ -58,7 +58,7 @@ sealed class ShopKills(int kills, int seed)
         _device.ExpectCuts(kills, _wrong);
         int pressed = _answers.Values.Sum(static one => one.Pressed);
         _wrong.Expect(pressed >= kills / 2, $"he has pressed only {pressed} times");
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
@@ -66,10 +66,8 @@ sealed class ShopKills(int kills, int seed)
                 days = _days,
                 bad = _bad,
                 answers = _answers,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int life)

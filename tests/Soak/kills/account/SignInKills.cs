@@ -32,17 +32,15 @@ sealed class SignInKills(int kills)
         _left = kills;
         while (_left > 0)
             TryOne();
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 devices = _devices,
                 unfinished = _unfinished,
                 played = _played,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Signs in, unless the title does it by itself.</summary>

@@ -54,16 +54,14 @@ sealed class StoreKills : IDisposable
         }
         for (int point = 0; point < Points; point++)
             one.ChangeAccount(point);
-        Trials.Tell(
+        return one._wrong.Tell(
             new
             {
                 kills,
                 changes = Points,
                 paid = one._paid,
-                wrong = one._wrong.Count,
             }
         );
-        return one._wrong.Count == 0 ? 0 : 1;
     }
 
     public void Dispose()

@@ -34,17 +34,15 @@ sealed class CardKills(int kills)
             _device.Live("ground", kill + 1, driver => Live(driver, kill));
         _device.ExpectCuts(kills, _wrong);
         _wrong.Expect(_answers >= kills / 3, $"only {_answers} choices were answered");
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 cuts = _device.Cuts,
                 runs = _runs,
                 answers = _answers,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int kill)

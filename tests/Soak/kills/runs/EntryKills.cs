@@ -54,16 +54,14 @@ sealed class EntryKills(int kills, int seed)
             });
         }
         _wrong.Expect(_paid >= kills / 5, $"only {_paid} of {kills} kills came right after a payment");
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 seed,
                 paid = _paid,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>

@@ -40,17 +40,15 @@ sealed class FestivalKills(int kills, int seed)
         if (notary.Paid != notary.Balance)
             wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
         wrong.Expect(notary.Begun.Count >= kills / 2, $"only {notary.Begun.Count} songs began");
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 kills,
                 songs = notary.Begun.Count,
                 results = _results,
                 paid = notary.Paid,
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     void Press(GameDriver driver)

@@ -44,19 +44,17 @@ sealed class GateKills(int kills, int seed)
             _killed >= (kills + 3) / 6,
             $"only {_killed} of {kills} runs were cut off before their first room"
         );
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 seed,
-                wrong = _wrong.Count,
                 killed = _killed,
                 wentOn = _wentOn,
                 cameBack = _cameBack,
                 playedWithoutKill = _played,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void TryOne(int kill)

@@ -42,17 +42,15 @@ sealed class LoopKills(int kills)
             _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
         }
         _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 kills,
                 cuts = _device.Cuts,
                 runs = _runs,
                 rewards = _rewards,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     void Live(GameDriver driver, int kill)

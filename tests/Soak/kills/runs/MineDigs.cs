@@ -48,12 +48,11 @@ sealed class MineDigs(int floors, int seed)
         }
         string owned = Settle();
         _device.End();
-        Trials.Tell(
+        return _wrong.Tell(
             new
             {
                 floors = _done,
                 seed,
-                wrong = _wrong.Count,
                 blows = _blows,
                 left = _left,
                 killed = _killed,
@@ -62,7 +61,6 @@ sealed class MineDigs(int floors, int seed)
                 owned,
             }
         );
-        return _wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Goes down once the stone is found. Until then it digs, or sleeps when it has no pickaxe left.</summary>

@@ -33,16 +33,14 @@ static class PurchaseKills
                 bought += Buy(driver, device, chance);
             });
         device.ExpectCuts(kills, wrong);
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 kills,
                 cuts = device.Cuts,
                 bought,
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <summary>Checks that karma and goods are still worth what the player began with.</summary>

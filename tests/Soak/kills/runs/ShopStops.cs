@@ -46,7 +46,7 @@ sealed class ShopStops(int stops)
                 wrong.Add($"shop {_shops}: {left}");
         }
         _openingMilliseconds.Sort();
-        Trials.Tell(
+        return wrong.Tell(
             new
             {
                 stops = made,
@@ -59,10 +59,8 @@ sealed class ShopStops(int stops)
                     median = Sorted.At(_openingMilliseconds, 0.5),
                     most = Sorted.At(_openingMilliseconds, 1),
                 },
-                wrong = wrong.Count,
             }
         );
-        return wrong.Count == 0 ? 0 : 1;
     }
 
     /// <param name="seconds">When the power fails, except in the last visit.</param>
