@@ -5,9 +5,7 @@ using System.Text.Json;
 /// <summary>
 /// Finds and starts the trials, which are all methods marked with <see cref="TrialAttribute"/>. Each plays the real
 /// game without a window, does to it what bad luck does (power cuts, lost answers, taps at random), and compares what
-/// must agree afterwards. Most are built alike: `Try` goes through one game after the other, `Live` is one of them,
-/// from its start until the power fails, and `Compare` says what must be true then. What was wrong is collected in
-/// <see cref="Findings"/>, and the figures are written at the end.
+/// must agree afterwards. What was wrong is collected in <see cref="Findings"/>, and the figures are written at the end.
 /// </summary>
 static class Trials
 {
@@ -27,38 +25,46 @@ static class Trials
                 .Where(trial => trial.Asked is not null)
                 .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal),
         ];
+        if (words is [] or ["--help"])
+        {
+            foreach (var folder in all.Where(IsWhole).GroupBy(trial => trial.Asked.Folder).OrderBy(one => one.Key))
+                Console.WriteLine($"{folder.Key}\n{string.Concat(folder.Select(trial => $"  {Usage(trial)}\n"))}");
+            return 0;
+        }
         if (words is ["--names"])
         {
-            foreach ((_, TrialAttribute asked) in all.Where(trial => !IsPart(trial.Method)))
+            foreach ((_, TrialAttribute asked) in all.Where(IsWhole))
                 Console.WriteLine(asked.Name);
             return 0;
         }
-        foreach ((MethodInfo method, _) in all.Where(trial => trial.Asked.Name == words.FirstOrDefault()))
-            if (Fill(method.GetParameters(), words[1..]) is { } values)
-                return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) switch
-                {
-                    Task<int> lasting => await lasting,
-                    int result => result,
-                    _ => throw new InvalidOperationException(
-                        $"{method.Name} of {method.DeclaringType} doesn't say whether all went well."
-                    ),
-                };
-        foreach ((MethodInfo method, TrialAttribute asked) in all)
-            Console.Error.WriteLine(
-                $"{asked.Name}{string.Concat(method.GetParameters().Select(Usage))}\n        {asked.About}"
-            );
-        return 2;
+        (MethodInfo Method, TrialAttribute Asked) meant = Array.Find(all, trial => trial.Asked.Name == words[0]);
+        if (meant.Method is not { } method || Fill(method.GetParameters(), words[1..]) is not { } values)
+        {
+            Console.Error.WriteLine(meant.Method is null ? "There is no such trial; --help lists them." : Usage(meant));
+            return 2;
+        }
+        return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) switch
+        {
+            Task<int> lasting => await lasting,
+            int result => result,
+            _ => throw new InvalidOperationException(
+                $"{method.Name} of {method.DeclaringType} doesn't say whether all went well."
+            ),
+        };
     }
 
     /// <summary>Writes what was found as one line that programs can read.</summary>
     public static void Tell(object figures) => Console.WriteLine(JsonSerializer.Serialize(figures));
 
     /// <summary>
-    /// Whether this is only a part of another trial, such as the game that is to be killed: those must be told a
-    /// folder.
+    /// Others are only parts of a trial, such as the game that is to be killed: those must be told a folder.
     /// </summary>
-    static bool IsPart(MethodInfo trial) =>
-        trial.GetParameters() is [{ HasDefaultValue: false } first, ..] && first.ParameterType == typeof(string);
+    static bool IsWhole((MethodInfo Method, TrialAttribute) trial) =>
+        trial.Method.GetParameters() is not [{ HasDefaultValue: false } first, ..]
+        || first.ParameterType != typeof(string);
+
+    static string Usage((MethodInfo Method, TrialAttribute Asked) trial) =>
+        $"{trial.Asked.Name, -20} {trial.Asked.About}{string.Concat(trial.Method.GetParameters().Select(Usage))}";
 
     static string Usage(ParameterInfo one) =>
         one switch
@@ -68,10 +74,7 @@ static class Trials
             _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
         };
 
-    /// <summary>
-    /// Reads the values of the parameters from the words of the command. Null when they don't fit, since another trial
-    /// of the same name may take them.
-    /// </summary>
+    /// <summary>Reads the values of the parameters from the words of the command. Null when they don't fit.</summary>
     static object?[]? Fill(ParameterInfo[] parameters, string[] words)
     {
         object?[] values = [.. parameters.Select(one => one.HasDefaultValue ? one.DefaultValue : null)];
