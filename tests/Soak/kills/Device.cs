@@ -32,7 +32,12 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     /// <summary>Lets the power fail during that change of the disk, counted from now.</summary>
     public void CutAt(int change) => Files.CallsLeft = change;
 
-    public void Cut() => CutAt(0);
+    /// <summary>Lets the power fail now. What the game has logged until then still counts.</summary>
+    public void Cut()
+    {
+        TellErrors();
+        CutAt(0);
+    }
 
     /// <summary>
     /// Counts it as a problem when the power hardly ever failed while a game was running: then the trial proves little.
@@ -111,9 +116,7 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
             return;
         if (!HasPower)
             Cuts++;
-        foreach (string error in Driver.Log.Errors)
-            Hears?.Invoke($"life {_lives}: {error}", HasPower);
-        Driver.Log.Errors.Clear();
+        TellErrors();
         // Without power the last save fails, and the game throws.
         try
         {
@@ -149,6 +152,26 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         }
     }
 
+    /// <summary>
+    /// Asks for something again and again, for so long or until the power fails, and shows the player each answer that
+    /// he still has power to see.
+    /// </summary>
+    public void AskOnAndOn<T>(int mostSeconds, Func<Task<T?>> ask, Action<T> see)
+        where T : class
+    {
+        double end = Driver.Game.Clock.RealTime + mostSeconds;
+        while (HasPower && Driver.Game.Clock.RealTime < end)
+        {
+            Task<T?> asked = ask();
+            while (!asked.IsCompleted && HasPower && Driver.Game.Clock.RealTime < end)
+                Step();
+            if (HasPower && asked is { IsCompletedSuccessfully: true, Result: { } answer })
+                see(answer);
+            for (int rest = chance.Next(4); rest > 0 && HasPower; rest--)
+                Step();
+        }
+    }
+
     public void Until(Func<bool> happened, int patienceSeconds = PatienceSeconds) =>
         Driver.StepUntil(happened, patienceSeconds, () => Step(), $"The end of life {_lives}");
 
@@ -156,4 +179,11 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
 
     /// <summary>How much of the currency the server counts for this player.</summary>
     public int Balance(string currency) => Driver.Balance(currency);
+
+    void TellErrors()
+    {
+        foreach (string error in Driver.Log.Errors)
+            Hears?.Invoke($"life {_lives}: {error}", HasPower);
+        Driver.Log.Errors.Clear();
+    }
 }

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// power fails. Each roll must be paid once, rolled options may not change after he has seen them, and no button may
 /// stay dead.
 /// </summary>
-sealed class RefiningTaps(int taps, int seed)
+sealed class RefiningTaps(int taps, int seed) : PowerCuts(kills: 0, seed)
 {
     const int TapsAGame = 60,
         FewestStones = 12,
@@ -15,10 +15,7 @@ sealed class RefiningTaps(int taps, int seed)
         FewestShards = 60_000;
     const float PatienceSeconds = 150;
 
-    readonly Random _chance = new(seed);
     readonly Tally _done = new();
-    readonly Findings _wrong = new();
-    readonly WallClock _wall = new();
 
     /// <summary>The options that each roll has shown, and what it has cost in this game, both by its key.</summary>
     readonly Dictionary<string, string> _seen = [];
@@ -27,10 +24,7 @@ sealed class RefiningTaps(int taps, int seed)
     /// <summary>The stones and shards at the beginning of this game.</summary>
     Dictionary<string, StoneEntryFb> _known = [];
     int _shards;
-    int _made,
-        _games;
-    Device _device;
-    OwnServer _server;
+    int _made;
 
     [Trial(
         "--refining-taps",
@@ -39,72 +33,89 @@ sealed class RefiningTaps(int taps, int seed)
     )]
     public static int Run(int taps = 100, int seed = 1) => new RefiningTaps(taps, seed).Try();
 
-    int Try()
-    {
-        var errors = new Findings();
-        using OwnServer server = _server = new(_wall);
-        _device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
-        for (bool isLast = false; !isLast; _games++)
+    protected override object Figures =>
+        new
         {
-            isLast = _made >= taps;
-            _wall.Begin += TimeSpan.FromHours(1);
-            _device.Live("ground", seed + _games, driver => Live(driver, isLast));
-        }
-        Trials.Tell(
-            new
-            {
-                taps = _made,
-                seed,
-                games = _games,
-                done = _done,
-                rolls = _seen.Count,
-                paid = _paid.Count,
-                wrong = _wrong.Count,
-                errors = errors.Count,
-            }
-        );
-        return _wrong.Count + errors.Count == 0 ? 0 : 1;
-    }
+            taps = _made,
+            games = Life,
+            done = _done,
+            rolls = _seen.Count,
+            paid = _paid.Count,
+        };
 
-    void Live(GameDriver driver, bool isLast)
+    protected override bool HasDoneEnough => _made >= taps;
+
+    protected override bool IsCompared => true;
+
+    protected override void BetweenLives() => Wall.Begin += TimeSpan.FromHours(1);
+
+    protected override void Hear(string error, bool hasPower) => Wrong.Hear(error, hasPower);
+
+    protected override void Begin(GameDriver driver)
     {
-        _wall.Follow(driver.Game);
+        Wall.Follow(driver.Game);
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.SignIn();
         StoneManager stones = driver.Find<StoneManager>();
         stones.Initialize();
         driver.Put<Player>("warrior", 4, 4);
-        if (_games == 0)
-            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        if (Life == 0)
+            driver.Ask(_ => Server.MarkDeveloper(AuthRuntimeContext.Uid));
         Settle(driver, stones);
-        Compare(driver);
-        if (isLast)
-            return;
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        StoneManager stones = driver.Find<StoneManager>();
         Provide(driver, stones);
-        int cut = _chance.Next(2 * TapsAGame);
+        int cut = Chance.Next(2 * TapsAGame);
         for (int tap = 0; tap < TapsAGame && _made < taps; tap++, _made++)
         {
             if (tap == cut)
             {
-                _device.CutAt(_chance.Next(1, 30));
+                Device.CutAt(Chance.Next(1, 30));
                 _done.Add("cuts");
             }
-            if (_chance.Next(6) == 0)
-                BadLine.Vary(driver.Server, _chance);
-            driver.Server.IsRefusing = _chance.Next(15) == 0;
+            if (Chance.Next(6) == 0)
+                BadLine.Vary(driver.Server, Chance);
+            driver.Server.IsRefusing = Chance.Next(15) == 0;
             driver.Server.Troubled = driver.Server.IsRefusing
                 ? ["stoneRerollApply", "stonePromote", "stoneDisassemble", "stoneDisassembleBatch"]
                 : null;
             Press(driver, stones);
-            for (int steps = _chance.Next(4) == 0 ? _chance.Next(400) : _chance.Next(40); steps > 0; steps--)
+            for (int steps = Chance.Next(4) == 0 ? Chance.Next(400) : Chance.Next(40); steps > 0; steps--)
             {
                 driver.Step();
                 Look();
             }
         }
         // When the power is about to fail, some buttons may be dead for a good reason.
-        if (_device.Files.CallsLeft == int.MaxValue)
+        if (Device.Files.CallsLeft == int.MaxValue)
             LookForDeadButtons(driver);
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
+        StoneBag worth = driver.Content.Get<StoneBag>(StoneBag.ResourceName);
+        int gained = 0;
+        foreach ((string id, StoneEntryFb before) in _known)
+            if (told.Find(stone => stone.instanceId == id) is not { } stone)
+            {
+                gained += worth.ShardsOf((ItemRarity)before.rarity);
+                _done.Add("broken");
+            }
+            else if (stone.rarity > before.rarity)
+                _done.Add("risen");
+        int spent = _paid.Values.Sum(),
+            counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
+        Expect(
+            counted == _shards + gained - spent,
+            $"there were {_shards} shards, {gained} came and {spent} were paid, and there are {counted}"
+        );
+        _shards = counted;
+        _known = told.ToDictionary(static stone => stone.instanceId);
+        _paid = _paid.ToDictionary(static roll => roll.Key, static _ => 0);
     }
 
     /// <summary>
@@ -138,30 +149,6 @@ sealed class RefiningTaps(int taps, int seed)
             screen.Close();
             driver.Run(0.4f);
         }
-    }
-
-    void Compare(GameDriver driver)
-    {
-        List<StoneEntryFb> told = driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
-        StoneBag worth = driver.Content.Get<StoneBag>(StoneBag.ResourceName);
-        int gained = 0;
-        foreach ((string id, StoneEntryFb before) in _known)
-            if (told.Find(stone => stone.instanceId == id) is not { } stone)
-            {
-                gained += worth.ShardsOf((ItemRarity)before.rarity);
-                _done.Add("broken");
-            }
-            else if (stone.rarity > before.rarity)
-                _done.Add("risen");
-        int spent = _paid.Values.Sum(),
-            counted = driver.Find<SaveLoadDataManager>().Server.stoneShard;
-        Expect(
-            counted == _shards + gained - spent,
-            $"there were {_shards} shards, {gained} came and {spent} were paid, and there are {counted}"
-        );
-        _shards = counted;
-        _known = told.ToDictionary(static stone => stone.instanceId);
-        _paid = _paid.ToDictionary(static roll => roll.Key, static _ => 0);
     }
 
     void Provide(GameDriver driver, StoneManager stones)
@@ -198,7 +185,7 @@ sealed class RefiningTaps(int taps, int seed)
 
     void PressInRefining(StoneRerollPopupUI screen)
     {
-        switch (_chance.Next(20))
+        switch (Chance.Next(20))
         {
             case < 9:
                 screen.refineButton.Press();
@@ -212,7 +199,7 @@ sealed class RefiningTaps(int taps, int seed)
                 screen.selectBeforeButton.Press();
                 break;
             case < 16:
-                screen.beforeRows[_chance.Next(screen.beforeRows.Length)].optionLockButton?.Press();
+                screen.beforeRows[Chance.Next(screen.beforeRows.Length)].optionLockButton?.Press();
                 break;
             case < 18:
                 screen.rise.upgradeButton.Press();
@@ -229,9 +216,8 @@ sealed class RefiningTaps(int taps, int seed)
     /// </summary>
     void PressAtTable(StoneUI table, StoneManager stones)
     {
-        StoneInstance? any =
-            stones.Inventory.Count == 0 ? null : stones.Inventory[_chance.Next(stones.Inventory.Count)];
-        switch (_chance.Next(12))
+        StoneInstance? any = stones.Inventory.Count == 0 ? null : stones.Inventory[Chance.Next(stones.Inventory.Count)];
+        switch (Chance.Next(12))
         {
             case 0:
                 table.equipButton.Press();
@@ -243,7 +229,7 @@ sealed class RefiningTaps(int taps, int seed)
                 table.protectButton.Press();
                 break;
             case 3:
-                table.equipSlots[_chance.Next(table.equipSlots.Length)].button.Press();
+                table.equipSlots[Chance.Next(table.equipSlots.Length)].button.Press();
                 break;
             case 4:
                 table.Close();
@@ -272,7 +258,7 @@ sealed class RefiningTaps(int taps, int seed)
             !screen.IsActive
             || !screen.selectAfterButton.Object.IsOn
             || screen.MainStone is not { } stone
-            || !_device.HasPower
+            || !Device.HasPower
             || Waiting(stone.InstanceID) is not { } roll
         )
             return;
@@ -323,7 +309,7 @@ sealed class RefiningTaps(int taps, int seed)
             Expect(table.refineButton.CanBePressed && table.protectButton.CanBePressed, "the table is dead");
     }
 
-    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"game {_games}, tap {_made}: {problem}");
+    void Expect(bool isRight, string problem) => Wrong.Expect(isRight, $"game {Life}, tap {_made}: {problem}");
 
     static PendingReroll? Waiting(string stone) =>
         ItemMutationJournal.TryRead(ItemMutationJournal.Capture(), "stone-reroll:" + stone, out PendingReroll? roll)

@@ -6,7 +6,7 @@ using Server;
 /// A player earns achievements and takes their rewards over a bad line, and the power fails at random moments. Each
 /// step must be paid once, and device and server must count the same.
 /// </summary>
-sealed class AchievementKills(int kills, int calls, int seed)
+sealed class AchievementKills(int kills, int calls, int seed) : PowerCuts(kills, seed)
 {
     const int LongestLifeSeconds = 20,
         Gems = 300,
@@ -20,12 +20,8 @@ sealed class AchievementKills(int kills, int calls, int seed)
         "gameAchievementGetState",
     ];
 
-    readonly Random _chance = new(seed);
-    readonly Findings _wrong = new();
-    Device _device;
     int _asked,
         _paid;
-    bool _isLast;
 
     [Trial(
         "--achievement-kills",
@@ -35,83 +31,49 @@ sealed class AchievementKills(int kills, int calls, int seed)
     public static int Run(int kills = 5, int calls = 300, int seed = 1) =>
         new AchievementKills(kills, calls, seed).Try();
 
-    int Try()
+    protected override object Figures => new { asked = _asked, paid = _paid };
+    protected override bool HasDoneEnough => _asked >= calls;
+    protected override bool IsCompared => Life % 5 == 0;
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         // The server believes only so much progress for each floor of a run. Nobody plays runs here, so it has to
         // believe more.
         foreach (Achievement one in content.Get<AchievementList>(AchievementList.ResourceName).achievements)
             one.onAFloor *= MoreThanUsual;
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(_chance, wall, server);
-        for (int life = 0; !_isLast; life++)
-        {
-            _isLast = life >= kills && _asked >= calls;
-            _device.Live("ground", life + 1, driver => Live(driver, life));
-        }
-        _wrong.Expect(_paid > 0, "no step was ever paid");
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                asked = _asked,
-                paid = _paid,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
         driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        Device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+    }
+
+    protected override void Play(GameDriver driver)
+    {
         AchievementManager achievements = driver.Find<AchievementManager>();
-        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-        _device.Finish(purse.InitializeCurrency());
-        // Now and then the line is good, and then device and server must agree.
-        if (life % 5 == 0 || _isLast)
-            Compare(driver, achievements, purse);
-        if (_isLast)
-            return;
-        _device.CutAt(_chance.Next(1, 200));
-        _device.Use(LongestLifeSeconds, () =>
+        Device.CutAt(Chance.Next(1, 200));
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (_chance.Next(30) == 0)
-                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-            if (_chance.Next(10) == 0)
+            if (Chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, Chance, lost: 6, cut: 8, _refused);
+            if (Chance.Next(10) == 0)
                 achievements.UpdateProgress(
-                    achievements.All[_chance.Next(achievements.All.Count)].counts,
-                    _chance.Next(1, 50)
+                    achievements.All[Chance.Next(achievements.All.Count)].counts,
+                    Chance.Next(1, 50)
                 );
-            if (_chance.Next(10) == 0)
+            if (Chance.Next(10) == 0)
                 Ask(achievements);
         });
     }
 
-    void Ask(AchievementManager achievements)
+    protected override void Compare(GameDriver driver)
     {
-        _asked++;
-        Task call = _chance.Next(10) switch
-        {
-            < 2 => achievements.ForceFlushProgressAsync(),
-            // No achievement has this name: the server must refuse it.
-            2 => achievements.ClaimRewardAsync("", 0),
-            // Mostly he takes a reward that is ready.
-            < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
-                ? Claim(achievements, ready)
-                : achievements.FlushPendingProgressAsync(),
-            _ => Claim(achievements, achievements.All[_chance.Next(achievements.All.Count)]),
-        };
-        call.Watch("achievements");
-    }
-
-    static Task Claim(AchievementManager achievements, Achievement one) =>
-        achievements.ClaimRewardAsync(one.id, achievements.GetFocus(one).Step);
-
-    void Compare(GameDriver driver, AchievementManager achievements, UserCurrencyManager purse)
-    {
+        AchievementManager achievements = driver.Find<AchievementManager>();
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(async _ =>
         {
             await achievements.ForceFlushProgressAsync();
@@ -120,32 +82,53 @@ sealed class AchievementKills(int kills, int calls, int seed)
         AchievementStateResponse there = driver.Ask(ct =>
             BackendClients.Achievement.GetStateAsync(new(), forceRefresh: true, ct)
         );
-        int gems = _device.Balance("StarGem");
+        int gems = Device.Balance("StarGem");
         int worth = there.claimStates.Sum(claim =>
             achievements.All.Single(one => one.id == claim.achievementId).GemsOf(claim.tierOrder)
         );
         _paid = there.claimStates.Count;
-        _wrong.Expect(
+        Wrong.Expect(_paid > 0 || !IsLast, "no step was ever paid");
+        Wrong.Expect(
             (gems, there.achievementScore) == (Gems + worth, worth)
                 && there.claimStates.DistinctBy(static claim => (claim.achievementId, claim.tierOrder)).Count()
                     == _paid,
             $"{gems} gems and a score of {there.achievementScore} on the server, and all steps come to {worth}"
         );
-        _wrong.Expect(
+        Wrong.Expect(
             (purse.StarGem, achievements.Score) == (gems, worth),
             $"{purse.StarGem} gems and a score of {achievements.Score} on the device, {gems} and {worth} on "
                 + "the server"
         );
-        _wrong.Expect(
+        Wrong.Expect(
             there.claimStates.TrueForAll(claim => achievements.IsClaimed(claim.achievementId, claim.tierOrder)),
             "the device doesn't know all that was taken"
         );
         foreach (AchievementProgressEntryFb entry in there.progressEntries)
-            _wrong.Expect(
+            Wrong.Expect(
                 entry.progress == achievements.GetTotalProgress((AchievementTriggerType)entry.triggerType),
                 $"{(AchievementTriggerType)entry.triggerType}: "
                     + $"{achievements.GetTotalProgress((AchievementTriggerType)entry.triggerType)} on the device, "
                     + $"{entry.progress} on the server"
             );
     }
+
+    void Ask(AchievementManager achievements)
+    {
+        _asked++;
+        Task call = Chance.Next(10) switch
+        {
+            < 2 => achievements.ForceFlushProgressAsync(),
+            // No achievement has this name: the server must refuse it.
+            2 => achievements.ClaimRewardAsync("", 0),
+            // Mostly he takes a reward that is ready.
+            < 9 => achievements.All.FirstOrDefault(waiting => achievements.GetFocus(waiting).CanClaim) is { } ready
+                ? Claim(achievements, ready)
+                : achievements.FlushPendingProgressAsync(),
+            _ => Claim(achievements, achievements.All[Chance.Next(achievements.All.Count)]),
+        };
+        call.Watch("achievements");
+    }
+
+    static Task Claim(AchievementManager achievements, Achievement one) =>
+        achievements.ClaimRewardAsync(one.id, achievements.GetFocus(one).Step);
 }

@@ -7,16 +7,13 @@ using Server;
 /// between his press and the result. In the end he must have seen everything that he paid for, and paid for everything
 /// that he has.
 /// </summary>
-sealed class DrawKills(int kills, int seed)
+sealed class DrawKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Stones = 1_000_000,
         AtOnce = 10,
         LongestLifeSeconds = 30;
 
-    readonly Findings _wrong = new();
     readonly List<string> _seen = [];
-    readonly Random _chance = new(seed);
-    Device _device;
     int _pressed,
         _repeated;
 
@@ -27,55 +24,58 @@ sealed class DrawKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new DrawKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures =>
+        new
+        {
+            pressed = _pressed,
+            seen = _seen.Count,
+            repeated = _repeated,
+        };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(_chance, wall, server);
-        for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver => Live(driver, isLast: life == kills));
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
+        return content;
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        BadLine.Lose(driver.Server, Chance, "gachaRoll");
+        Device.CutAt(Chance.Next(1, 30));
+        Device.AskOnAndOn(
+            LongestLifeSeconds,
+            () =>
             {
-                kills,
-                cut = _device.Cuts,
-                pressed = _pressed,
-                seen = _seen.Count,
-                repeated = _repeated,
-            }
+                _pressed++;
+                return driver.Find<GachaManager>().RequestAllGacha(AtOnce);
+            },
+            See
         );
     }
 
-    void Live(GameDriver driver, bool isLast)
+    protected override void Compare(GameDriver driver)
     {
-        _device.Enter();
-        GachaManager draws = driver.Find<GachaManager>();
-        if (isLast)
-        {
-            // The result of the last draw may still wait to be shown.
-            See(driver.Ask(_ => draws.RequestAllGacha(AtOnce)));
-            driver.Run(1);
-            Compare(driver);
-            return;
-        }
-        BadLine.Lose(driver.Server, _chance, "gachaRoll");
-        _device.CutAt(_chance.Next(1, 30));
-        double end = driver.Game.Clock.RealTime + LongestLifeSeconds;
-        while (_device.HasPower && driver.Game.Clock.RealTime < end)
-        {
-            _pressed++;
-            Task<List<EquipmentItem>?> drawn = draws.RequestAllGacha(AtOnce);
-            while (!drawn.IsCompleted && _device.HasPower && driver.Game.Clock.RealTime < end)
-                _device.Step();
-            // He has seen the result, unless the power failed in that step.
-            if (_device.HasPower && drawn is { IsCompletedSuccessfully: true, Result: { } pieces })
-                See(pieces);
-            for (int rest = _chance.Next(4); rest > 0 && _device.HasPower; rest--)
-                _device.Step();
-        }
+        // The result of the last draw may still wait to be shown.
+        See(driver.Ask(_ => driver.Find<GachaManager>().RequestAllGacha(AtOnce)));
+        driver.Run(1);
+        List<int> owned =
+        [
+            .. driver.Ask(BackendClients.Equipment.GetStateAsync).items.Select(static piece => piece.itemId).Order(),
+        ];
+        List<int> shown = [.. _seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
+        int paid = Stones - Device.Balance("CrystalStone");
+        Wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
+        Wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
+        Wrong.Expect(
+            driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
+            $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
+                + "the server"
+        );
+        Wrong.Expect(
+            driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
+            "his purse shows something else"
+        );
     }
 
     void See(List<EquipmentItem>? pieces)
@@ -88,26 +88,5 @@ sealed class DrawKills(int kills, int seed)
             _repeated++;
         else
             _seen.Add(ten);
-    }
-
-    void Compare(GameDriver driver)
-    {
-        List<int> owned =
-        [
-            .. driver.Ask(BackendClients.Equipment.GetStateAsync).items.Select(static piece => piece.itemId).Order(),
-        ];
-        List<int> shown = [.. _seen.SelectMany(static ten => ten.Split(' ')).Select(int.Parse).Order()];
-        int paid = Stones - _device.Balance("CrystalStone");
-        _wrong.Expect(paid == owned.Count, $"{owned.Count} pieces have cost {paid}");
-        _wrong.Expect(owned.SequenceEqual(shown), $"he has {owned.Count} pieces and has seen {shown.Count}");
-        _wrong.Expect(
-            driver.Find<EquipmentManager>().Inventory.Count == owned.Count,
-            $"{driver.Find<EquipmentManager>().Inventory.Count} pieces lie in his bag, and {owned.Count} on "
-                + "the server"
-        );
-        _wrong.Expect(
-            driver.Find<SaveLoadDataManager>().Server.crystalStones == Stones - paid,
-            "his purse shows something else"
-        );
     }
 }

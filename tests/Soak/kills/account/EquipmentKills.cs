@@ -7,19 +7,14 @@ using OutGame.Backend;
 /// restart the device must have what the server has, nothing may have been won, lost or paid twice, and he must still
 /// wear what he wore.
 /// </summary>
-sealed class EquipmentKills(int kills, int changes, int seed)
+sealed class EquipmentKills(int kills, int changes, int seed) : PowerCuts(kills, seed)
 {
     const int Found = 200,
         PlainPieces = 12,
         UniquePieces = 4,
         Slots = 4;
 
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
     readonly Tally _done = new();
-    readonly Findings _wrong = new();
-    OwnServer _server;
-    Device _device;
 
     /// <summary>
     /// Everything that the player was ever given. A merged piece counts as the plain ones that it is made of.
@@ -28,8 +23,8 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         _stones,
         _grindstones;
     int _raised,
-        _kill,
         _made;
+    Player _hero;
 
     /// <summary>What he wore when the power failed last; null when that is uncertain.</summary>
     string? _worn;
@@ -41,70 +36,58 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     public static int Run(int kills = 8, int changes = 40, int seed = 1) =>
         new EquipmentKills(kills, changes, seed).Try();
 
-    int Try()
-    {
-        var errors = new Findings();
-        using OwnServer server = _server = new(_wall);
-        _device = new Device(_chance, _wall, _server) { Hears = errors.Hear };
-        for (int kill = 0; kill <= kills; kill++)
+    protected override object Figures =>
+        new
         {
-            _wall.Begin += TimeSpan.FromHours(5);
-            string? left = null;
-            _device.Live("ground", seed + kill, driver => left = Live(driver, kill));
-            _worn = left;
-        }
-        _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
-            new
-            {
-                kills,
-                seed,
-                cuts = _device.Cuts,
-                changes = _made,
-                done = _done,
-                raised = _raised,
-                wrong = _wrong.Count,
-                errors = errors.Count,
-            }
-        );
-        return _wrong.Count + errors.Count == 0 ? 0 : 1;
-    }
+            changes = _made,
+            done = _done,
+            raised = _raised,
+        };
 
-    /// <returns>What he wears when the power fails; null when that is uncertain.</returns>
-    string? Live(GameDriver driver, int kill)
+    protected override bool IsCompared => true;
+
+    protected override void BetweenLives() => Wall.Begin += TimeSpan.FromHours(5);
+
+    protected override void Hear(string error, bool hasPower) => Wrong.Hear(error, hasPower);
+
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
         EquipmentManager equipment = driver.Find<EquipmentManager>();
-        Player hero = driver.Put<Player>("warrior", 4, 4);
+        _hero = driver.Put<Player>("warrior", 4, 4);
         equipment.Initialize();
         driver.StepUntil(() => equipment.InitialEquipmentSyncTask.IsCompleted, maxSeconds: 300);
-        Compare(kill, driver, equipment, hero);
-        if (kill == kills)
-            return null;
-        Provide(driver, equipment, kill);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        _worn = null;
+        EquipmentManager equipment = driver.Find<EquipmentManager>();
+        Provide(driver, equipment);
 
         // A merge may use up worn pieces. In games without merges he must still wear everything afterwards.
-        bool merges = _chance.Next(3) > 0;
-        int cut = _chance.Next(changes);
+        bool merges = Chance.Next(3) > 0;
+        int cut = Chance.Next(changes);
         bool isCutWithin = false;
         for (int change = 0; change < changes; change++, _made++)
         {
-            if (change == cut && _chance.Next(3) > 0)
-                _device.CutAt(_chance.Next(1, 40));
-            BadLine.Vary(driver.Server, _chance);
-            bool hasPower = _device.HasPower;
+            if (change == cut && Chance.Next(3) > 0)
+                Device.CutAt(Chance.Next(1, 40));
+            BadLine.Vary(driver.Server, Chance);
+            bool hasPower = Device.HasPower;
             Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
             // It is uncertain whether the change that was just being written has reached the disk.
-            isCutWithin |= hasPower && !_device.HasPower;
-            for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
+            isCutWithin |= hasPower && !Device.HasPower;
+            for (int steps = Chance.Next(3) == 0 ? Chance.Next(400) : Chance.Next(10); steps > 0; steps--)
                 driver.Step();
         }
-        return merges || isCutWithin ? null : Worn(equipment);
+        if (!merges && !isCutWithin)
+            _worn = Worn(equipment);
     }
 
-    void Compare(int kill, GameDriver driver, EquipmentManager equipment, Player hero)
+    protected override void Compare(GameDriver driver)
     {
-        _kill = kill;
+        EquipmentManager equipment = driver.Find<EquipmentManager>();
         EquipmentStateResponse told = driver.Ask(ct => BackendClients.Equipment.GetStateAsync(ct));
         ComparePieces(equipment, told.items);
         int[] levels =
@@ -125,8 +108,8 @@ sealed class EquipmentKills(int kills, int changes, int seed)
             _done.Add("wornChecked");
             Expect(_worn == Worn(equipment), $"he wore {_worn}, and now {Worn(equipment)}");
         }
-        if (MadeAnew.Difference(driver, hero) is { } difference)
-            _wrong.Add($"kill {_kill}: {difference}");
+        if (MadeAnew.Difference(driver, _hero) is { } difference)
+            Wrong.Add($"life {Life}: {difference}");
     }
 
     void ComparePieces(EquipmentManager equipment, List<EquipmentEntryFb> told)
@@ -164,8 +147,8 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         ];
         int pieces = worth.Sum(static one => one.Pieces),
             stones = worth.Sum(static one => one.Stones),
-            stonesLeft = _device.Balance("PhantasmStone"),
-            grindstonesLeft = _device.Balance("Grindstone");
+            stonesLeft = Device.Balance("PhantasmStone"),
+            grindstonesLeft = Device.Balance("Grindstone");
         Expect(pieces == _pieces, $"{_pieces} plain pieces went in, and {pieces} are there");
         Expect(
             stones + stonesLeft == _stones,
@@ -178,27 +161,27 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         );
     }
 
-    void Expect(bool isRight, string problem) => _wrong.Expect(isRight, $"kill {_kill}: {problem}");
+    void Expect(bool isRight, string problem) => Wrong.Expect(isRight, $"life {Life}: {problem}");
 
-    void Provide(GameDriver driver, EquipmentManager equipment, int kill)
+    void Provide(GameDriver driver, EquipmentManager equipment)
     {
-        if (kill == 0)
-            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        if (Life == 0)
+            driver.Ask(_ => Server.MarkDeveloper(AuthRuntimeContext.Uid));
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(ct =>
             BackendClients.Wallet.SpendSatietyAsync(
                 new()
                 {
                     amount = RunEntry.Price,
-                    clientRunId = $"run {kill}",
+                    clientRunId = $"run {Life}",
                     clientRunSeed = 1,
                     clientKarmaRngSeed = 1,
-                    idempotencyKey = $"run {kill}",
+                    idempotencyKey = $"run {Life}",
                 },
                 ct
             )
         );
-        _wall.Begin += TimeSpan.FromMinutes(2);
+        Wall.Begin += TimeSpan.FromMinutes(2);
         if (driver.Ask(_ => purse.Currencies.Change("PhantasmStone", Found, "found", showLoading: false, null)))
             _stones += Found;
         if (driver.Ask(_ => purse.Currencies.Change("Grindstone", Found, "found", showLoading: false, null)))
@@ -208,10 +191,10 @@ sealed class EquipmentKills(int kills, int changes, int seed)
         {
             bool isPlain = i < PlainPieces;
             var kind = new EquipmentKind(
-                isPlain ? (ItemRarity)_chance.Next(3) : ItemRarity.Unique,
-                (EquipmentType)_chance.Next(Slots),
+                isPlain ? (ItemRarity)Chance.Next(3) : ItemRarity.Unique,
+                (EquipmentType)Chance.Next(Slots),
                 0,
-                isPlain ? 1 : _chance.Next(4, 8)
+                isPlain ? 1 : Chance.Next(4, 8)
             );
             given.Add((EquipmentItem)driver.Find<DataManager>().ItemDB.GetItemByID(kind.ItemId));
         }
@@ -227,21 +210,21 @@ sealed class EquipmentKills(int kills, int changes, int seed)
     void Change(EquipmentManager equipment, EquipmentMergeManager merger, bool merges)
     {
         EquipmentInstance? any =
-            equipment.Inventory.Count == 0 ? null : equipment.Inventory[_chance.Next(equipment.Inventory.Count)];
-        switch (_chance.Next(merges ? 10 : 7))
+            equipment.Inventory.Count == 0 ? null : equipment.Inventory[Chance.Next(equipment.Inventory.Count)];
+        switch (Chance.Next(merges ? 10 : 7))
         {
             case < 3:
                 equipment.Equip(any);
                 break;
             case 3:
-                equipment.Unequip((EquipmentType)_chance.Next(Slots));
+                equipment.Unequip((EquipmentType)Chance.Next(Slots));
                 break;
             case 4:
-                equipment.SetProtectedAsync(any, _chance.Next(4) == 0).Watch("protecting");
+                equipment.SetProtectedAsync(any, Chance.Next(4) == 0).Watch("protecting");
                 break;
             case 5:
                 equipment
-                    .TryUpgradeEquipmentSlotServerAsync((EquipmentType)_chance.Next(Slots), _chance.Next(1, 3))
+                    .TryUpgradeEquipmentSlotServerAsync((EquipmentType)Chance.Next(Slots), Chance.Next(1, 3))
                     .Watch("raising");
                 break;
             case 6:

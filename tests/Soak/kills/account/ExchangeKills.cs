@@ -6,19 +6,16 @@ using Server;
 /// A player exchanges whatever he can over a bad line, and the power fails at random moments. In the end device and
 /// server must count the same, each exchange must have been paid once, and nothing may stay reserved.
 /// </summary>
-sealed class ExchangeKills(int kills, int seed)
+sealed class ExchangeKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Plenty = 100_000,
         MoreADay = 30,
         LongestLifeSeconds = 12;
     const string Function = "gameShopExecuteExchange";
 
-    readonly Findings _wrong = new();
-    readonly Random _chance = new(seed);
     List<ExchangePage> _pages;
     int _told,
         _pressed;
-    Device _device;
 
     [Trial(
         "--exchange-kills",
@@ -27,7 +24,9 @@ sealed class ExchangeKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new ExchangeKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures => new { pressed = _pressed, told = _told };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
@@ -36,73 +35,47 @@ sealed class ExchangeKills(int kills, int seed)
         _pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
         foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(_chance, wall, server);
-        for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver => Live(driver, life));
-        _wrong.Expect(_pressed >= 2 * kills, $"he has pressed only {_pressed} times");
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                pressed = _pressed,
-                told = _told,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
         Task begun = driver.Find<UserCurrencyManager>().InitializeCurrency();
+        Task<bool> read = driver.Find<ShopManager>().RefreshExchangeShopConfigAsync(forceRefresh: true);
+        Device.Until(() => begun.IsCompleted && read.IsCompleted);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
         ShopManager shop = driver.Find<ShopManager>();
-        Task<bool> read = shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
-        _device.Until(() => begun.IsCompleted && read.IsCompleted);
-        if (life == kills)
-        {
-            _device.Until(static () => ServerView.KnowsAll);
-            _device.Step(30 * Clock.StepsPerSecond);
-            Compare(driver, shop);
-            return;
-        }
-        _device.CutAt(_chance.Next(1, 120));
+        Device.CutAt(Chance.Next(1, 120));
         Task<bool>? press = null;
-        _device.Use(LongestLifeSeconds, () =>
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (press is null or { IsCompleted: true } && _chance.Next(40) == 0)
+            if (press is null or { IsCompleted: true } && Chance.Next(40) == 0)
             {
                 if (press is { IsCompletedSuccessfully: true, Result: true })
                     _told++;
-                BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 6, Function);
+                BadLine.Trouble(driver.Server, Chance, lost: 3, cut: 6, Function);
                 press = Exchange(shop);
             }
-            if (_chance.Next(200) == 0)
+            if (Chance.Next(200) == 0)
                 shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
         });
     }
 
-    /// <summary>Takes a random offer, up to three times at once.</summary>
-    Task<bool> Exchange(ShopManager shop)
+    protected override void Compare(GameDriver driver)
     {
-        (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
-        [
-            .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
-        ];
-        (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[_chance.Next(offers.Length)];
-        _pressed++;
-        return shop.ExecuteExchangeAsync(cost, reward, _chance.Next(1, 4));
-    }
-
-    void Compare(GameDriver driver, ShopManager shop)
-    {
+        Device.Until(static () => ServerView.KnowsAll);
+        Device.Step(30 * Clock.StepsPerSecond);
+        Wrong.Expect(_pressed >= 2 * Kills, $"he has pressed only {_pressed} times");
+        ShopManager shop = driver.Find<ShopManager>();
         WalletPersistentStateResponse purse = driver.Ask(ct =>
             FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
         );
         ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-        _wrong.Expect(
+        Wrong.Expect(
             (own.universalFragment, own.eventCoin) == (purse.universalFragment, purse.eventCoin),
             $"the device has {own.universalFragment} fragments and {own.eventCoin} shells, and the server "
                 + $"{purse.universalFragment} and {purse.eventCoin}"
@@ -116,7 +89,7 @@ sealed class ExchangeKills(int kills, int seed)
         {
             made[told.exchangeId] = told.purchasedCount;
             int? left = shop.Exchange.Find(told.exchangeId)?.Cost.Left;
-            _wrong.Expect(
+            Wrong.Expect(
                 left == told.remainingPurchaseCount,
                 $"{left} of {told.exchangeId} are left here, and {told.remainingPurchaseCount} on the server"
             );
@@ -127,17 +100,17 @@ sealed class ExchangeKills(int kills, int seed)
                 .SelectMany(static page => page.offers)
                 .Where(static offer => offer.gift.item == ItemIDType.UniversalFragment)
                 .Sum(offer => offer.gift.count * made.GetValueOrDefault(offer.id));
-        _wrong.Expect(
+        Wrong.Expect(
             (purse.universalFragment, purse.eventCoin) == (Plenty - fragments + bought, Plenty - shells),
             $"{fragments} fragments and {shells} shells should be paid, and "
                 + $"{Plenty + bought - purse.universalFragment} and {Plenty - purse.eventCoin} are"
         );
-        _wrong.Expect(
+        Wrong.Expect(
             made.Values.Sum() >= _told,
             $"{_told} exchanges were kept, and the server has made {made.Values.Sum()}"
         );
         foreach (ItemIDType item in Enum.GetValues<ItemIDType>())
-            _wrong.Expect(
+            Wrong.Expect(
                 (
                     ExchangePendingOverlay.GetPendingCostReservation(item),
                     ExchangePendingOverlay.GetPendingRewardGrant(item)
@@ -150,5 +123,17 @@ sealed class ExchangeKills(int kills, int seed)
                 .Where(page => page.paidWith == coin)
                 .SelectMany(static page => page.offers)
                 .Sum(offer => offer.price * made.GetValueOrDefault(offer.id));
+    }
+
+    /// <summary>Takes a random offer, up to three times at once.</summary>
+    Task<bool> Exchange(ShopManager shop)
+    {
+        (ExchangeShopItemData Cost, ExchangeShopItemData Reward)[] offers =
+        [
+            .. shop.ExchangeShopPages.Where(static page => page.IsOpen).SelectMany(static page => page.Offers),
+        ];
+        (ExchangeShopItemData cost, ExchangeShopItemData reward) = offers[Chance.Next(offers.Length)];
+        _pressed++;
+        return shop.ExecuteExchangeAsync(cost, reward, Chance.Next(1, 4));
     }
 }

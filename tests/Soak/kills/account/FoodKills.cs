@@ -7,18 +7,14 @@ using Server;
 /// until he is told that he got it. In the end he must have exactly what he has paid for, and device and server must
 /// count the same.
 /// </summary>
-sealed class FoodKills(int kills, int seed)
+sealed class FoodKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Plenty = 1_000_000,
         ShardsAtOnce = 7,
         LongestLifeSeconds = 40;
 
-    readonly Findings _wrong = new();
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
     readonly Dictionary<Wish, Answers> _answers = Enum.GetValues<Wish>()
         .ToDictionary(static wish => wish, static _ => new Answers());
-    Device _device;
 
     [Trial(
         "--food-kills",
@@ -27,7 +23,9 @@ sealed class FoodKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new FoodKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures => new { answers = _answers };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         // The game reads the same rules from its own copy.
@@ -43,51 +41,82 @@ sealed class FoodKills(int kills, int seed)
                 economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem")).aDay = Plenty;
         }
-        using var server = new OwnServer(_wall, content);
-        _device = new Device(_chance, _wall, server);
-        for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver => Live(driver, life));
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                answers = _answers,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
+        Device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+    }
+
+    protected override void Play(GameDriver driver)
+    {
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-        _device.Finish(purse.InitializeCurrency());
-        if (life == kills)
-        {
-            Settle(driver, purse);
-            Compare(driver, purse);
-            return;
-        }
-        _device.CutAt(_chance.Next(1, 60));
+        Device.CutAt(Chance.Next(1, 60));
         Task<bool>? press = null;
         Wish wish = Wish.Refill;
-        _device.Use(LongestLifeSeconds, () =>
+        Device.Use(LongestLifeSeconds, () =>
         {
             if (press is { IsCompleted: false })
                 return;
             if (press is { IsCompletedSuccessfully: true, Result: true })
                 _answers[wish].Told++;
-            wish = (Wish)_chance.Next(_answers.Count);
+            wish = (Wish)Chance.Next(_answers.Count);
             _answers[wish].Pressed++;
-            BadLine.Trouble(driver.Server, _chance, lost: 3, cut: 10);
+            BadLine.Trouble(driver.Server, Chance, lost: 3, cut: 10);
             press = Press(purse, wish);
         });
         if (press is { IsCompletedSuccessfully: true, Result: true })
-            _answers[wish].End(_device.HasPower);
+            _answers[wish].End(Device.HasPower);
         // The server may have sold the shards already, though he wasn't told yet.
         else if (wish == Wish.Shards && press is { IsCompleted: false })
             _answers[wish].Unsure++;
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        Settle(driver, purse);
+        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+        driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+        int gems = Device.Balance("StarGem");
+        WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+        int shards = driver
+            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+            .entries.Find(entry => entry.itemId == "stone_shard")
+            ?.count
+            ?? 0;
+        WalletPersistentStateResponse food = driver.Ask(ct =>
+            FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
+        );
+        StaminaRules rules = UserCurrencyManager.Rules.stamina;
+        GainRule refill = SatietyRefills.ForGems;
+        int chocolates = Plenty - food.chocolate,
+            preserved = Plenty - food.preservedFood,
+            eaten = SatietyRefills.ForPreservedFood.gives * preserved + rules.ofChocolate * chocolates,
+            refills = (satiety.satiety - rules.atFirst - eaten) / refill.gives,
+            keys = Plenty - satiety.goldenKey;
+        Wrong.Expect(
+            gems == Plenty - refills * refill.price - shards,
+            $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards"
+        );
+        Wrong.Expect(
+            (purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey),
+            $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
+                + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
+        );
+        // A request that is repeated before its answer has come counts as the same one. Only refills and chocolate may
+        // count for each press.
+        ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
+        ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
+        ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);
+        ExpectPaid(Wish.Chocolate, chocolates, _answers[Wish.Chocolate].Pressed);
+        // Preserved food is eaten at once, but that may not have reached the disk when the power failed.
+        Wrong.Expect(
+            preserved > 0 && preserved <= _answers[Wish.PreservedFood].Pressed,
+            $"{preserved} preserved foods are gone after {_answers[Wish.PreservedFood].Pressed} presses"
+        );
     }
 
     static Task<bool> Press(UserCurrencyManager purse, Wish wish) =>
@@ -119,57 +148,14 @@ sealed class FoodKills(int kills, int seed)
         {
             driver.FinishSaving();
             driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-            _wall.Begin += TimeSpan.FromMinutes(1);
+            Wall.Begin += TimeSpan.FromMinutes(1);
             driver.Run(1);
         }
-        _wrong.Expect(!purse.Refills.IsBegun && ServerView.KnowsAll, "something still waits for the server");
-    }
-
-    void Compare(GameDriver driver, UserCurrencyManager purse)
-    {
-        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-        driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
-        int gems = _device.Balance("StarGem");
-        WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        int shards = driver
-            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-            .entries.Find(entry => entry.itemId == "stone_shard")
-            ?.count
-            ?? 0;
-        WalletPersistentStateResponse food = driver.Ask(ct =>
-            FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
-        );
-        StaminaRules rules = UserCurrencyManager.Rules.stamina;
-        GainRule refill = SatietyRefills.ForGems;
-        int chocolates = Plenty - food.chocolate,
-            preserved = Plenty - food.preservedFood,
-            eaten = SatietyRefills.ForPreservedFood.gives * preserved + rules.ofChocolate * chocolates,
-            refills = (satiety.satiety - rules.atFirst - eaten) / refill.gives,
-            keys = Plenty - satiety.goldenKey;
-        _wrong.Expect(
-            gems == Plenty - refills * refill.price - shards,
-            $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards"
-        );
-        _wrong.Expect(
-            (purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey),
-            $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the "
-                + $"server {gems}, {satiety.satiety} and {satiety.goldenKey}"
-        );
-        // A request that is repeated before its answer has come counts as the same one. Only refills and chocolate may
-        // count for each press.
-        ExpectPaid(Wish.Refill, refills, _answers[Wish.Refill].Pressed);
-        ExpectPaid(Wish.Key, keys, _answers[Wish.Key].Most);
-        ExpectPaid(Wish.Shards, shards / ShardsAtOnce, _answers[Wish.Shards].Most);
-        ExpectPaid(Wish.Chocolate, chocolates, _answers[Wish.Chocolate].Pressed);
-        // Preserved food is eaten at once, but that may not have reached the disk when the power failed.
-        _wrong.Expect(
-            preserved > 0 && preserved <= _answers[Wish.PreservedFood].Pressed,
-            $"{preserved} preserved foods are gone after {_answers[Wish.PreservedFood].Pressed} presses"
-        );
+        Wrong.Expect(!purse.Refills.IsBegun && ServerView.KnowsAll, "something still waits for the server");
     }
 
     void ExpectPaid(Wish wish, int paid, int most) =>
-        _wrong.Expect(
+        Wrong.Expect(
             paid >= _answers[wish].Told && paid <= most,
             $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
         );

@@ -23,6 +23,10 @@ sealed class GiftKills(int kills, int claims, int seed)
         _killed,
         _paid,
         _paidTwice;
+
+    /// <summary>The gifts that the server has paid today, by season, and all gems that this player got.</summary>
+    readonly HashSet<string> _today = [];
+    int _gems;
     OwnServer _server;
     double _killsADay;
 
@@ -40,7 +44,8 @@ sealed class GiftKills(int kills, int claims, int seed)
         _killsADay = (double)kills / Math.Max(1, claims) * ClaimsADay;
         while (_killed < kills || _pressed < claims)
             TryOne();
-        Trials.Tell(
+        _wrong.Expect(_paidTwice == 0, $"{_paidTwice} gifts were paid again");
+        return _wrong.Tell(
             new
             {
                 killed = _killed,
@@ -48,29 +53,27 @@ sealed class GiftKills(int kills, int claims, int seed)
                 players = _players,
                 paid = _paid,
                 paidTwice = _paidTwice,
-                wrong = _wrong.Count,
             }
         );
-        return _wrong.Count + _paidTwice == 0 ? 0 : 1;
     }
 
     void TryOne()
     {
         _players++;
-        var books = new Books(_server);
-        var device = new Device(_chance, _wall, books);
+        _gems = 0;
+        var device = new Device(_chance, _wall, new Books(_server, Note));
         GameDriver driver = Begin(device);
         try
         {
             for (int day = 0; day < Days && (_killed < kills || _pressed < claims); day++)
             {
-                books.Today.Clear();
+                _today.Clear();
                 if (_killed < kills && _chance.NextDouble() < _killsADay)
                     driver = TakeAndBreakOff(device, driver);
                 else if (_chance.Next(3) > 0)
                     Take(device, driver, isCalm: false);
-                TakeWhatIsLeft(device, driver, books);
-                Check(device, driver, books, $"player {_players}, day {day + 1}");
+                TakeWhatIsLeft(device, driver);
+                Check(device, driver, $"player {_players}, day {day + 1}");
                 _wall.Begin += TimeSpan.FromHours(24);
             }
         }
@@ -78,8 +81,6 @@ sealed class GiftKills(int kills, int claims, int seed)
         {
             device.End();
         }
-        _paid += books.Paid;
-        _paidTwice += books.PaidTwice;
     }
 
     /// <returns>The next game on that device.</returns>
@@ -99,12 +100,12 @@ sealed class GiftKills(int kills, int claims, int seed)
     /// <summary>
     /// Takes the gifts that are left on a good line. One that was refused can be taken again after a while.
     /// </summary>
-    void TakeWhatIsLeft(Device device, GameDriver driver, Books books)
+    void TakeWhatIsLeft(Device device, GameDriver driver)
     {
         const int Tries = 3,
             SecondsBetween = 11;
         Take(device, driver, isCalm: true);
-        for (int tries = 1; tries < Tries && books.Today.Count < Seasons(driver); tries++)
+        for (int tries = 1; tries < Tries && _today.Count < Seasons(driver); tries++)
         {
             device.Step(SecondsBetween * Clock.StepsPerSecond);
             Take(device, driver, isCalm: true);
@@ -161,7 +162,7 @@ sealed class GiftKills(int kills, int claims, int seed)
         device.Step(30);
     }
 
-    void Check(Device device, GameDriver driver, Books books, string when)
+    void Check(Device device, GameDriver driver, string when)
     {
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         device.Step(60);
@@ -169,10 +170,10 @@ sealed class GiftKills(int kills, int claims, int seed)
         for (int steps = 0; steps < 600 && purse.StarGem != there; steps++)
             device.Step();
         int seasons = Seasons(driver);
-        _wrong.Expect(books.Today.Count == seasons, $"{when}: {books.Today.Count} gifts of {seasons}");
+        _wrong.Expect(_today.Count == seasons, $"{when}: {_today.Count} gifts of {seasons}");
         _wrong.Expect(
-            (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + books.Gems, there, there),
-            $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + books.Gems} paid"
+            (there, purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (Gems + _gems, there, there),
+            $"{when}: {there} gems on the server, {purse.StarGem} on the device, {Gems + _gems} paid"
         );
     }
 
@@ -187,39 +188,13 @@ sealed class GiftKills(int kills, int claims, int seed)
         line.IsRefusing = _chance.Next(8) == 0;
     }
 
-    /// <summary>Notes what the server pays, even if the answer is lost on its way.</summary>
-    sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
+    void Note(Books.Entry entry)
     {
-        static readonly WireJson _json = new();
-
-        readonly Lock _lock = new();
-
-        public HashSet<string> Today { get; } = [];
-        public int Gems { get; private set; }
-        public int Paid { get; private set; }
-        public int PaidTwice { get; private set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
-        {
-            HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (request.RequestUri.Segments[^1] != Claim)
-                return answer;
-            await answer.Content.LoadIntoBufferAsync(ct);
-            if (
-                _json.Read<BackendEnvelope<DailyClaimResponse>>(await answer.Content.ReadAsStringAsync(ct))
-                is not { data: { ok: true, idempotent: false } granted }
-            )
-                return answer;
-            lock (_lock)
-            {
-                Paid++;
-                if (!Today.Add(granted.seasonId))
-                    PaidTwice++;
-                Gems += granted
-                    .rewards.Where(static reward => reward.itemId == "StarGem")
-                    .Sum(static reward => reward.count);
-            }
-            return answer;
-        }
+        if (entry.Function != Claim || entry.Told<DailyClaimResponse>() is not { ok: true, idempotent: false } granted)
+            return;
+        _paid++;
+        if (!_today.Add(granted.seasonId))
+            _paidTwice++;
+        _gems += granted.rewards.Where(static reward => reward.itemId == "StarGem").Sum(static reward => reward.count);
     }
 }

@@ -7,7 +7,7 @@ using Server;
 /// Fragments and tickets that are missing must be exactly what he has paid, and device and server must know the same
 /// heroes.
 /// </summary>
-sealed class HeroKills(int kills, int purchases, int seed)
+sealed class HeroKills(int kills, int purchases, int seed) : PowerCuts(kills, seed)
 {
     const int Fragments = 400,
         Tickets = 200,
@@ -21,14 +21,11 @@ sealed class HeroKills(int kills, int purchases, int seed)
         "gameCharactersGetAuthority",
     ];
 
-    readonly Random _chance = new(seed);
-    readonly Findings _wrong = new();
-    Device _device;
-
     /// <summary>How much this account has bought, and all accounts before it.</summary>
     int _ofThis,
         _bought;
     int _accounts = 1;
+    Content _content;
 
     [Trial(
         "--hero-kills",
@@ -38,97 +35,63 @@ sealed class HeroKills(int kills, int purchases, int seed)
     public static int Run(int kills = 5, int purchases = 200, int seed = 1) =>
         new HeroKills(kills, purchases, seed).Try();
 
-    int Try()
-    {
-        Content content = SteadyContent.Read([
+    protected override object Figures => new { accounts = _accounts, purchases = _bought + _ofThis };
+    protected override bool HasDoneEnough => Device.Cuts >= Kills && _bought + _ofThis >= purchases;
+    protected override bool IsCompared => true;
+
+    protected override Content ContentOfServer() =>
+        _content = SteadyContent.Read([
             .. Enum.GetValues<PlayerType>()
                 .Select(HeroRecords.FragmentOf)
                 .OfType<ItemIDType>()
                 .Select(static item => new Gift { item = item, count = Fragments }),
             new() { item = ItemIDType.SkinTicket, count = Tickets },
         ]);
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(_chance, wall, server);
-        while (_device.Cuts < kills || _bought + _ofThis < purchases)
-            _device.Live("ground", _device.Cuts + 1, driver => Live(driver, content));
-        return _wrong.Tell(
-            new
-            {
-                cuts = _device.Cuts,
-                accounts = _accounts,
-                purchases = _bought + _ofThis,
-            }
-        );
-    }
 
-    void Live(GameDriver driver, Content content)
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
         if (_ofThis == 0)
             WelcomeGifts.Take(driver);
-        _ofThis = Compare(driver, content);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
         // Once he has nine tenths of everything, a new account begins: pressing at random he would find the last things
         // very late.
-        if (_ofThis >= MostOf(content) * 9 / 10)
+        if (_ofThis >= MostOf(_content) * 9 / 10)
         {
             _bought += _ofThis;
             _ofThis = 0;
-            _device.Files = new ForgetfulFiles();
+            Device.Files = new ForgetfulFiles();
             _accounts++;
             return;
         }
         driver.Find<PopupCanvasManager>().OpenCharacterSelectPopup();
-        _device.Step(60);
+        Device.Step(60);
         CharacterSelectUIController screen = Popups.Get<CharacterSelectPopupUI>().controller;
-        _device.CutAt(_device.Cuts < kills ? _chance.Next(1, 120) : int.MaxValue);
-        _device.Use(LongestLifeSeconds, () =>
+        Device.CutAt(Device.Cuts < Kills ? Chance.Next(1, 120) : int.MaxValue);
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (_chance.Next(30) == 0)
-                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-            if (_chance.Next(6) == 0)
+            if (Chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, Chance, lost: 6, cut: 8, _refused);
+            if (Chance.Next(6) == 0)
                 Press(screen);
         });
     }
 
-    void Press(CharacterSelectUIController screen)
-    {
-        if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news)
-            news.Close();
-        screen.training.ascendResultUI.Close();
-        if (_chance.Next(3) == 0)
-            screen.Select((PlayerType)_chance.Next((int)PlayerType.Total));
-        switch (_chance.Next(4))
-        {
-            case 0:
-                screen.training.unlockButton.Press();
-                break;
-            case 1:
-                IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
-                looks[_chance.Next(looks.Count)].Get<SkinSlotEntry>().button.Press();
-                screen.wardrobe.buyButton.Press();
-                break;
-            default:
-                // A button that has just appeared ignores presses, so he presses before he turns the page.
-                screen.training.breakthroughButton.Press();
-                screen.views.Show(_chance.Next(8) == 0 ? HeroView.Heroes : HeroView.About, animate: false);
-                break;
-        }
-    }
-
-    /// <returns>How many things he has bought.</returns>
-    int Compare(GameDriver driver, Content known)
+    protected override void Compare(GameDriver driver)
     {
         CharactersAuthorityResponse there = driver.Ask(ct =>
             BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct)
         );
-        Economy economy = known.Get<Economy>(Economy.ResourceName);
+        Economy economy = _content.Get<Economy>(Economy.ResourceName);
         HeroPrices prices = economy.heroes;
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true));
         int count = 0,
             tickets = there.skinTicket;
-        foreach (HeroForSale hero in known.All<HeroForSale>())
+        foreach (HeroForSale hero in _content.All<HeroForSale>())
         {
             CharacterProgressEntryFb? own = there.characterProgress.Find(one => one.type == (int)hero.playerType);
             bool isFree = economy.firstHeroes.Contains(hero.playerType);
@@ -141,12 +104,12 @@ sealed class HeroKills(int kills, int purchases, int seed)
                 HeroSnapshot
                     .Fragments.First(one => one.Item == HeroRecords.FragmentOf(hero.playerType))
                     .Field.GetValue(there.fragments);
-            _wrong.Expect(
+            Wrong.Expect(
                 left + paid == Fragments,
                 $"{hero.playerType}: {left} fragments are left, and he has cost {paid}"
             );
             CharacterProgressSave here = save.GetCharacterProgress(hero.playerType);
-            _wrong.Expect(
+            Wrong.Expect(
                 (
                     here.isUnlocked,
                     here.breakthroughLevel,
@@ -159,8 +122,33 @@ sealed class HeroKills(int kills, int purchases, int seed)
             tickets += hero.skins.Take(looks).Sum(static look => look.unlockPrice);
             count += level + looks + (own is null || isFree ? 0 : 1);
         }
-        _wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
-        return count;
+        Wrong.Expect(tickets == Tickets, $"{Tickets - tickets} tickets are missing");
+        _ofThis = count;
+    }
+
+    void Press(CharacterSelectUIController screen)
+    {
+        if (Popups.Get<GetHeroPopupUI>() is { IsOpen: true } news)
+            news.Close();
+        screen.training.ascendResultUI.Close();
+        if (Chance.Next(3) == 0)
+            screen.Select((PlayerType)Chance.Next((int)PlayerType.Total));
+        switch (Chance.Next(4))
+        {
+            case 0:
+                screen.training.unlockButton.Press();
+                break;
+            case 1:
+                IReadOnlyList<SceneObject> looks = screen.wardrobe.skinSlots.Object.Children;
+                looks[Chance.Next(looks.Count)].Get<SkinSlotEntry>().button.Press();
+                screen.wardrobe.buyButton.Press();
+                break;
+            default:
+                // A button that has just appeared ignores presses, so he presses before he turns the page.
+                screen.training.breakthroughButton.Press();
+                screen.views.Show(Chance.Next(8) == 0 ? HeroView.Heroes : HeroView.About, animate: false);
+                break;
+        }
     }
 
     /// <summary>

@@ -7,7 +7,7 @@ using Server;
 /// A player keeps sweeping a stage, wins stars and takes their gifts over a bad line, and the power fails at random
 /// moments. Each sweep must have cost one ticket and its satiety once, and device and server must count the same.
 /// </summary>
-sealed class MapKills(int kills, int seed)
+sealed class MapKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Plenty = 10_000_000,
         LongestLifeSeconds = 200,
@@ -16,15 +16,11 @@ sealed class MapKills(int kills, int seed)
 
     static readonly string[] _functions = ["campaignSweep", "gameCampaignAutoClearStars", "campaignClaimStarRewards"];
 
-    readonly Findings _wrong = new();
     readonly CampaignStageRoute _route = new()
     {
         chapterId = CampaignProgressService.Chapter1Id,
         stageIndex = Cleared - 1,
     };
-    readonly Random _chance = new(seed);
-    OwnServer _server;
-    Device _device;
     int _sweeps,
         _paid,
         _repeated,
@@ -40,55 +36,46 @@ sealed class MapKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new MapKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures =>
+        new
+        {
+            sweeps = _sweeps,
+            paid = _paid,
+            repeated = _repeated,
+            cutOff = _cutOff,
+            claims = _claims,
+        };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.stamina.atFirst = Plenty;
         economy.dailyAccelerationTickets = Plenty;
-        var wall = new WallClock();
-        using OwnServer server = _server = new(wall, content);
-        var files = new ForgetfulFiles();
-        _device = new Device(_chance, wall, new Powered(_server, files)) { Files = files };
-        for (int life = 0; life <= kills; life++)
-            _device.Live("dim", life + 1, driver => Live(driver, life));
-        _wrong.Expect(_paid >= kills, $"only {_paid} sweeps were paid");
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                sweeps = _sweeps,
-                paid = _paid,
-                repeated = _repeated,
-                cutOff = _cutOff,
-                claims = _claims,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override HttpMessageHandler WayTo(OwnServer server) => new Powered(server, () => Device.HasPower);
+
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
-        _device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
-        if (life == 0)
+        base.Begin(driver);
+        Device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        if (Life == 0)
             Open(driver);
-        _device.Finish(CampaignProgressService.RefreshAsync());
-        if (life == kills)
-        {
-            Settle();
-            Compare(driver);
-            return;
-        }
+        Device.Finish(CampaignProgressService.RefreshAsync());
+    }
+
+    protected override void Play(GameDriver driver)
+    {
         Task<bool>? press = null;
-        _device.CutAt(_chance.Next(1, 200));
-        _device.Use(LongestLifeSeconds, () =>
+        Device.CutAt(Chance.Next(1, 200));
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (press is { IsCompleted: false } || _chance.Next(20) > 0)
+            if (press is { IsCompleted: false } || Chance.Next(20) > 0)
                 return;
-            Trouble(driver.Server, _chance);
-            switch (_chance.Next(12))
+            Trouble(driver.Server, Chance);
+            switch (Chance.Next(12))
             {
                 case 0:
                     WinStars().Watch("stars");
@@ -98,10 +85,58 @@ sealed class MapKills(int kills, int seed)
                     TakeGifts();
                     break;
                 default:
-                    press = Sweep(_chance.Next(1, 3));
+                    press = Sweep(Chance.Next(1, 3));
                     break;
             }
         });
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        Settle();
+        Wrong.Expect(_paid >= Kills, $"only {_paid} sweeps were paid");
+        ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
+        int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
+            seeds = Device.Balance("StarSeed"),
+            gems = Device.Balance("StarGem");
+        int tickets = driver
+            .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
+            .entries.Find(entry => entry.itemId == "acceleration_ticket")
+            ?.count
+            ?? 0;
+        CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
+        Wrong.Expect(
+            (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
+            $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
+                + $"server {(satiety, seeds, gems, tickets)}"
+        );
+        int spent = Plenty - tickets,
+            stakes = (Plenty - satiety) / RunEntry.Price;
+        Wrong.Expect(
+            spent <= _paid + _cutOff && spent >= _paid - _repeated,
+            $"{spent} tickets went, and {_paid} sweeps were answered, {_repeated} of them again"
+        );
+        Wrong.Expect(
+            seeds - _seedsBefore == stakes * StarSeedReward.Amount(Cleared, Floors, multiplier: 1, scale: 1),
+            $"{stakes} stakes have paid {seeds - _seedsBefore} seeds"
+        );
+        Wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
+        int worth = driver
+            .Find<StageManager>()
+            .CampaignCatalog.starRewardMilestones.Where(gift => told.claimedStarRewardIds.Contains(gift.rewardId))
+            .Sum(static gift => gift.shineCrystalAmount);
+        Wrong.Expect(
+            gems - _gemsBefore == worth,
+            $"{told.claimedStarRewardIds.Count} gifts have paid {gems - _gemsBefore} gems"
+        );
+        Wrong.Expect(
+            own.campaignProgress.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
+            "the device knows of other gifts"
+        );
+        Wrong.Expect(
+            CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
+            $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"
+        );
     }
 
     /// <summary>
@@ -110,12 +145,12 @@ sealed class MapKills(int kills, int seed)
     void Settle()
     {
         for (int stake = 1; stake <= 2; stake++)
-            _device.Finish(Sweep(stake));
-        _device.Finish(WinStars());
+            Device.Finish(Sweep(stake));
+        Device.Finish(WinStars());
         TakeGifts();
-        _device.Step();
-        _device.Until(static () => ServerView.KnowsAll);
-        _device.Step(30 * Clock.StepsPerSecond);
+        Device.Step();
+        Device.Until(static () => ServerView.KnowsAll);
+        Device.Step(30 * Clock.StepsPerSecond);
     }
 
     static void TakeGifts() =>
@@ -125,14 +160,14 @@ sealed class MapKills(int kills, int seed)
 
     void Open(GameDriver driver)
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
+        Task marked = Server.MarkDeveloper(AuthRuntimeContext.Uid);
         driver.StepUntil(() => marked.IsCompleted, maxSeconds: 60);
         driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
         driver.Ask(ct =>
             FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync("all of them", ct)
         );
-        _seedsBefore = _device.Balance("StarSeed");
-        _gemsBefore = _device.Balance("StarGem");
+        _seedsBefore = Device.Balance("StarSeed");
+        _gemsBefore = Device.Balance("StarGem");
         driver.FinishSaving();
     }
 
@@ -179,52 +214,6 @@ sealed class MapKills(int kills, int seed)
         catch (Exception problem) when (problem is BackendApiException or BackendCallException) { }
     }
 
-    void Compare(GameDriver driver)
-    {
-        ServerAuthorityData own = driver.Find<SaveLoadDataManager>().Server;
-        int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
-            seeds = _device.Balance("StarSeed"),
-            gems = _device.Balance("StarGem");
-        int tickets = driver
-            .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-            .entries.Find(entry => entry.itemId == "acceleration_ticket")
-            ?.count
-            ?? 0;
-        CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
-        _wrong.Expect(
-            (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),
-            $"the device counts {(own.satiety, own.starSeed, own.starGem, own.accelerationTicket)}, and the "
-                + $"server {(satiety, seeds, gems, tickets)}"
-        );
-        int spent = Plenty - tickets,
-            stakes = (Plenty - satiety) / RunEntry.Price;
-        _wrong.Expect(
-            spent <= _paid + _cutOff && spent >= _paid - _repeated,
-            $"{spent} tickets went, and {_paid} sweeps were answered, {_repeated} of them again"
-        );
-        _wrong.Expect(
-            seeds - _seedsBefore == stakes * StarSeedReward.Amount(Cleared, Floors, multiplier: 1, scale: 1),
-            $"{stakes} stakes have paid {seeds - _seedsBefore} seeds"
-        );
-        _wrong.Expect(stakes >= spent && stakes <= 2 * spent, $"{stakes} stakes for {spent} tickets");
-        int worth = driver
-            .Find<StageManager>()
-            .CampaignCatalog.starRewardMilestones.Where(gift => told.claimedStarRewardIds.Contains(gift.rewardId))
-            .Sum(static gift => gift.shineCrystalAmount);
-        _wrong.Expect(
-            gems - _gemsBefore == worth,
-            $"{told.claimedStarRewardIds.Count} gifts have paid {gems - _gemsBefore} gems"
-        );
-        _wrong.Expect(
-            own.campaignProgress.claimedStarRewardIds.Order().SequenceEqual(told.claimedStarRewardIds.Order()),
-            "the device knows of other gifts"
-        );
-        _wrong.Expect(
-            CampaignProgressService.GetTotalNormalStars() == 3 * Cleared && told.claimedStarRewardIds.Count > 0,
-            $"{CampaignProgressService.GetTotalNormalStars()} stars and {told.claimedStarRewardIds.Count} gifts"
-        );
-    }
-
     static void Trouble(SteppedLine line, Random chance)
     {
         line.IsDouble = chance.Next(3) == 0;
@@ -237,12 +226,12 @@ sealed class MapKills(int kills, int seed)
     }
 
     /// <summary>Sends nothing more once the power has failed, not even in the same step.</summary>
-    sealed class Powered(HttpMessageHandler server, ForgetfulFiles files) : HttpMessageHandler
+    sealed class Powered(HttpMessageHandler server, Func<bool> hasPower) : HttpMessageHandler
     {
         readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
 
         protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) =>
-            files.CallsLeft > 0
+            hasPower()
                 ? _way.SendAsync(request, ct)
                 : Task.FromException<HttpResponseMessage>(new HttpRequestException("The power is gone."));
     }

@@ -5,15 +5,12 @@ using Server;
 /// A player changes his name again and again over a bad line, and the power fails at random moments. The first name is
 /// free, and each further one must have been paid once.
 /// </summary>
-sealed class NameKills(int kills, int seed)
+sealed class NameKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Gems = 10_000_000,
         LongestLifeSeconds = 30;
 
-    readonly Findings _wrong = new();
-    readonly Random _chance = new(seed);
     Economy _economy;
-    Device _device;
     int _wishes,
         _confirmed,
         _stepsLeft;
@@ -24,37 +21,26 @@ sealed class NameKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new NameKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures => new { wishes = _wishes, confirmed = _confirmed };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         _economy = content.Get<Economy>(Economy.ResourceName);
         _economy.newAccount["StarGem"] = Gems;
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        _device = new Device(_chance, wall, server);
-        for (int life = 0; life <= kills; life++)
-            _device.Live("ground", life + 1, driver => Live(driver, life));
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                wishes = _wishes,
-                confirmed = _confirmed,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
+        base.Begin(driver);
         driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        if (life == kills)
-        {
-            Compare(driver);
-            return;
-        }
-        BadLine.Lose(driver.Server, _chance, "profileUpdateDisplayName", "profileGetMine");
-        _stepsLeft = _chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        BadLine.Lose(driver.Server, Chance, "profileUpdateDisplayName", "profileGetMine");
+        _stepsLeft = Chance.Next(60, LongestLifeSeconds * Clock.StepsPerSecond);
         while (_stepsLeft > 0)
         {
             // He tries the same name until it is his.
@@ -62,7 +48,24 @@ sealed class NameKills(int kills, int seed)
             do Ask(name);
             while (_stepsLeft > 0 && UserProfileService.Instance.Current?.displayName != name);
         }
-        _device.Cut();
+        Device.Cut();
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        ProfileMineDto mine = driver.Ask(ct => UserProfileService.Instance.GetMineAsync(true, ct));
+        int paid = Gems - Device.Balance("StarGem");
+        Wrong.Expect(
+            paid == (mine.displayNameChangeCount - 1) * _economy.displayNamePrice,
+            $"{mine.displayNameChangeCount} names have cost {paid}"
+        );
+        Wrong.Expect(
+            mine.displayNameChangeCount <= _wishes,
+            $"{_wishes} names were wanted and {mine.displayNameChangeCount} given"
+        );
+        Wrong.Expect(mine.displayNameChangeCount > Kills / 4, $"only {mine.displayNameChangeCount} names were given");
+        int shown = driver.Find<UserCurrencyManager>().StarGem;
+        Wrong.Expect(shown == Gems - paid, $"his purse shows {shown} gems in place of {Gems - paid}");
     }
 
     void Ask(string name)
@@ -84,32 +87,15 @@ sealed class NameKills(int kills, int seed)
             WaitWhile(() => question.IsOpen);
         }
         // Sometimes he goes on at once, sometimes he waits a moment.
-        for (int rest = _chance.Next(60); rest > 0 && _stepsLeft > 0; rest--, _stepsLeft--)
-            _device.Step();
+        for (int rest = Chance.Next(60); rest > 0 && _stepsLeft > 0; rest--, _stepsLeft--)
+            Device.Step();
     }
 
     /// <summary>Plays on while the condition is true, but no longer than he has power.</summary>
     void WaitWhile(Func<bool> lasts)
     {
-        _device.Step();
+        Device.Step();
         while (lasts() && --_stepsLeft > 0)
-            _device.Step();
-    }
-
-    void Compare(GameDriver driver)
-    {
-        ProfileMineDto mine = driver.Ask(ct => UserProfileService.Instance.GetMineAsync(true, ct));
-        int paid = Gems - _device.Balance("StarGem");
-        _wrong.Expect(
-            paid == (mine.displayNameChangeCount - 1) * _economy.displayNamePrice,
-            $"{mine.displayNameChangeCount} names have cost {paid}"
-        );
-        _wrong.Expect(
-            mine.displayNameChangeCount <= _wishes,
-            $"{_wishes} names were wanted and {mine.displayNameChangeCount} given"
-        );
-        _wrong.Expect(mine.displayNameChangeCount > kills / 4, $"only {mine.displayNameChangeCount} names were given");
-        int shown = driver.Find<UserCurrencyManager>().StarGem;
-        _wrong.Expect(shown == Gems - paid, $"his purse shows {shown} gems in place of {Gems - paid}");
+            Device.Step();
     }
 }

@@ -7,7 +7,7 @@ using Server;
 /// A player buys points for a pass and takes its rewards over a bad line; the power fails at random moments, and
 /// seasons end. Each level must be paid once on each side of the pass, and no unpaid one may seem taken.
 /// </summary>
-sealed class PassKills(int kills, int presses, int seed)
+sealed class PassKills(int kills, int presses, int seed) : PowerCuts(kills, seed)
 {
     const int LongestLifeSeconds = 20,
         Gems = 300,
@@ -20,15 +20,15 @@ sealed class PassKills(int kills, int presses, int seed)
 
     static readonly string[] _refused = [Claim, Purchase, "gamePassGetDetail", "gamePassGetList"];
 
-    readonly Random _chance = new(seed);
-    readonly Findings _wrong = new();
-    readonly WallClock _wall = new();
-    Books _books;
-    Device _device;
+    /// <summary>What the server has paid, and how much of it again.</summary>
+    readonly HashSet<(string Pass, string Side, int Level)> _paid = [];
+    int _paidTwice,
+        _gems,
+        _spent,
+        _purchases;
     int _pressed,
         _stages;
-    OwnServer _server;
-    bool _isLast;
+    string _newest;
 
     [Trial(
         "--pass-kills",
@@ -37,59 +37,77 @@ sealed class PassKills(int kills, int presses, int seed)
     )]
     public static int Run(int kills = 5, int presses = 200, int seed = 1) => new PassKills(kills, presses, seed).Try();
 
-    int Try()
+    protected override object Figures =>
+        new
+        {
+            pressed = _pressed,
+            passes = _paid.Select(static paid => paid.Pass).Distinct().Count(),
+            levelsPaid = _paid.Count,
+            purchases = _purchases,
+            paidTwice = _paidTwice,
+        };
+
+    protected override bool HasDoneEnough => Device.Cuts >= Kills && _pressed >= presses;
+
+    protected override bool IsCompared => Life % 5 == 0;
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         season.levels = Levels;
         season.needed = PointsForLevel;
-        using OwnServer server = _server = new(_wall, content);
-        _books = new Books(_server);
-        _device = new Device(_chance, _wall, _books);
-        for (int life = 0; !_isLast; life++)
-        {
-            _isLast = _device.Cuts >= kills && _pressed >= presses;
-            _device.Live("ground", life + 1, driver => Live(driver, life));
-        }
-        Trials.Tell(
-            new
-            {
-                cuts = _device.Cuts,
-                pressed = _pressed,
-                passes = _books.Passes,
-                levelsPaid = _books.Paid,
-                purchases = _books.Purchases,
-                paidTwice = _books.PaidTwice,
-                wrong = _wrong.Count,
-            }
-        );
-        return _wrong.Count + _books.PaidTwice == 0 ? 0 : 1;
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override HttpMessageHandler WayTo(OwnServer server) => new Books(server, Note);
+
+    protected override void Begin(GameDriver driver)
     {
-        _device.Enter();
-        if (life == 0)
-            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-        _device.Finish(purse.InitializeCurrency());
-        if (life % 3 == 0 && _stages < MostStages)
+        base.Begin(driver);
+        if (Life == 0)
+            driver.Ask(_ => Server.MarkDeveloper(AuthRuntimeContext.Uid));
+        Device.Finish(driver.Find<UserCurrencyManager>().InitializeCurrency());
+        if (Life % 3 == 0 && _stages < MostStages)
             ClearNextStage(driver);
-        List<PassService.BattlePassListEntry> all = driver.Ask(static _ =>
-            PassService.GetBattlePassListAsync(forceRefresh: true)
+        _newest = driver.Ask(static _ => PassService.GetBattlePassListAsync(forceRefresh: true))[0].passId;
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        UsePass(driver, Chance.Next(6) == 0 ? Stages : _newest);
+        if (Chance.Next(3) == 0)
+            Wall.Begin += TimeSpan.FromDays(Chance.Next(1, 20));
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        Device.Until(static () => ServerView.KnowsAll);
+        Device.Step(600);
+        Wrong.Expect(_paidTwice == 0, $"{_paidTwice} levels were paid again");
+        UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+        int there = Device.Balance("StarGem"),
+            told = Gems + _gems - _spent;
+        Wrong.Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
+        Wrong.Expect(
+            (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
+            $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
+                + "the server"
         );
-        if (life % 5 == 0 || _isLast)
+        foreach (string id in (string[])[_newest, Stages])
         {
-            // Now and then the line is good, and then device and server must agree.
-            _device.Until(static () => ServerView.KnowsAll);
-            _device.Step(600);
-            Compare(driver, purse, [all[0].passId, Stages]);
+            PassService.BattlePassDetail pass = driver.Ask(_ =>
+                PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
+            );
+            int free = Highest(id, "free"),
+                premium = Highest(id, "premium");
+            Wrong.Expect(
+                (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (free, premium),
+                $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {free} and "
+                    + $"{premium} were paid"
+            );
         }
-        if (_isLast)
-            return;
-        UsePass(driver, _chance.Next(6) == 0 ? Stages : all[0].passId);
-        if (_chance.Next(3) == 0)
-            _wall.Begin += TimeSpan.FromDays(_chance.Next(1, 20));
     }
 
     /// <summary>Clears one more stage, because one of the passes rewards stages.</summary>
@@ -104,16 +122,16 @@ sealed class PassKills(int kills, int presses, int seed)
     void UsePass(GameDriver driver, string meant)
     {
         driver.Find<PopupCanvasManager>().OpenPassUIBattlePass(meant, openPurchaseConfirmBattlePass: false);
-        _device.Step(60);
+        Device.Step(60);
         PassUIBattlePassController pass = driver.Find<PassUIBattlePassController>();
-        _device.CutAt(_chance.Next(1, 300));
-        _device.Use(LongestLifeSeconds, () =>
+        Device.CutAt(Chance.Next(1, 300));
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (_chance.Next(30) == 0)
-                BadLine.Trouble(driver.Server, _chance, lost: 6, cut: 8, _refused);
-            if (_chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
+            if (Chance.Next(30) == 0)
+                BadLine.Trouble(driver.Server, Chance, lost: 6, cut: 8, _refused);
+            if (Chance.Next(25) == 0 && Popups.Get<RewardPopup>() is { IsOpen: true } gifts)
                 gifts.Close();
-            if (_chance.Next(10) == 0)
+            if (Chance.Next(10) == 0)
                 Press(pass);
         });
     }
@@ -132,7 +150,7 @@ sealed class PassKills(int kills, int presses, int seed)
             PurchaseConfirmPopupPassPointController question = Popups.Get<PurchaseConfirmPopupPassPointUI>().Controller;
             // He may also press again for the same points, while it is unknown what became of the last press.
             if (!question.Object.IsOn)
-                question.Open(pass, _chance.Next(1, 4));
+                question.Open(pass, Chance.Next(1, 4));
             if (question.confirmButton.IsWaiting)
                 return;
             _pressed++;
@@ -140,89 +158,26 @@ sealed class PassKills(int kills, int presses, int seed)
         }
     }
 
-    void Compare(GameDriver driver, UserCurrencyManager purse, IEnumerable<string> passes)
+    int Highest(string pass, string side) =>
+        _paid
+            .Where(paid => (paid.Pass, paid.Side) == (pass, side))
+            .Select(static paid => paid.Level)
+            .DefaultIfEmpty()
+            .Max();
+
+    void Note(Books.Entry entry)
     {
-        driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
-        int there = _device.Balance("StarGem"),
-            told = Gems + _books.Gems - _books.Spent;
-        _wrong.Expect(there == told, $"{there} gems on the server, and all that it has paid and sold comes to {told}");
-        _wrong.Expect(
-            (purse.StarGem, RewardSettlement.GetDisplayStarGem()) == (there, there),
-            $"{purse.StarGem} gems on the device, {RewardSettlement.GetDisplayStarGem()} seen, and {there} on "
-                + "the server"
-        );
-        foreach (string id in passes)
+        if (entry.Function == Claim && entry.Told<PassClaimAllResponse>() is { ok: true, idempotent: false } granted)
         {
-            PassService.BattlePassDetail pass = driver.Ask(_ =>
-                PassService.GetBattlePassDetailAsync(id, forceRefresh: true)
-            );
-            int free = _books.Highest(id, "free"),
-                premium = _books.Highest(id, "premium");
-            _wrong.Expect(
-                (pass.freeClaimedLevel, pass.premiumClaimedLevel) == (free, premium),
-                $"{id}: {pass.freeClaimedLevel} and {pass.premiumClaimedLevel} are seen as taken, {free} and "
-                    + $"{premium} were paid"
-            );
+            _gems += granted
+                .rewards.Where(static reward => reward.itemId == "StarGem")
+                .Sum(static reward => reward.count);
+            _paidTwice += granted.claimedLevels.Count(level => !_paid.Add((granted.passId, level.track, level.level)));
         }
-    }
-
-    /// <summary>Notes what the server pays and sells, even if the answer is lost on its way.</summary>
-    sealed class Books(HttpMessageHandler server) : DelegatingHandler(server)
-    {
-        static readonly WireJson _json = new();
-
-        readonly Lock _lock = new();
-        readonly HashSet<(string Pass, string Side, int Level)> _paid = [];
-
-        public int Gems { get; private set; }
-        public int Spent { get; private set; }
-        public int Purchases { get; private set; }
-        public int PaidTwice { get; private set; }
-        public int Paid => _paid.Count;
-        public int Passes => _paid.Select(static paid => paid.Pass).Distinct().Count();
-
-        public int Highest(string pass, string side) =>
-            _paid
-                .Where(paid => (paid.Pass, paid.Side) == (pass, side))
-                .Select(static paid => paid.Level)
-                .DefaultIfEmpty()
-                .Max();
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
+        if (entry.Function == Purchase && entry.Told<PassAddExpResponse>() is { ok: true, idempotent: false })
         {
-            string function = request.RequestUri.Segments[^1];
-            string asked = function is Purchase ? await request.Content.ReadAsStringAsync(ct) : "";
-            HttpResponseMessage answer = await base.SendAsync(request, ct);
-            if (function is not (Claim or Purchase))
-                return answer;
-            await answer.Content.LoadIntoBufferAsync(ct);
-            string told = await answer.Content.ReadAsStringAsync(ct);
-            lock (_lock)
-            {
-                if (
-                    function == Claim
-                    && _json.Read<BackendEnvelope<PassClaimAllResponse>>(told)
-                        is { data: { ok: true, idempotent: false } granted }
-                )
-                {
-                    Gems += granted
-                        .rewards.Where(static reward => reward.itemId == "StarGem")
-                        .Sum(static reward => reward.count);
-                    PaidTwice += granted.claimedLevels.Count(level =>
-                        !_paid.Add((granted.passId, level.track, level.level))
-                    );
-                }
-                else if (
-                    function == Purchase
-                    && _json.Read<BackendEnvelope<PassAddExpResponse>>(told)
-                        is { data: { ok: true, idempotent: false } }
-                )
-                {
-                    Spent += _json.Read<PassAddExpRequest>(asked).points;
-                    Purchases++;
-                }
-            }
-            return answer;
+            _spent += entry.Asked<PassAddExpRequest>().points;
+            _purchases++;
         }
     }
 }

@@ -7,19 +7,17 @@ using Server;
 /// random moments. In the end each gift must have come once a day at most, everything must have cost its price, and the
 /// red dots must agree with the server.
 /// </summary>
-sealed class ShopKills(int kills, int seed)
+sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Plenty = 10_000_000,
         StonesAtOnce = 2,
         LongestLifeSeconds = 20;
     const string Stone = "PickupCatalystStone";
 
-    readonly Findings _wrong = new();
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
     readonly Dictionary<Wish, Answers> _answers = Enum.GetValues<Wish>()
         .ToDictionary(static wish => wish, static _ => new Answers());
-    Device _device;
+    CounterGift _gems,
+        _supply;
     int _days = 1,
         _bad;
 
@@ -30,7 +28,15 @@ sealed class ShopKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new ShopKills(kills, seed).Try();
 
-    int Try()
+    protected override object Figures =>
+        new
+        {
+            days = _days,
+            bad = _bad,
+            answers = _answers,
+        };
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         foreach (
@@ -44,38 +50,23 @@ sealed class ShopKills(int kills, int seed)
             economy.newAccount["StarGem"] = Plenty;
             economy.accelerationTicketsADay = 1000;
         }
-        using var server = new OwnServer(_wall, content);
-        _device = new Device(_chance, _wall, server);
-        for (int life = 0; life <= kills; life++)
-        {
-            if (_chance.Next(2) == 0)
-            {
-                _wall.Begin += TimeSpan.FromDays(1);
-                _days++;
-            }
-            _device.Live("ground", life + 1, driver => Live(driver, life));
-        }
-        _device.ExpectCuts(kills, _wrong);
-        int pressed = _answers.Values.Sum(static one => one.Pressed);
-        _wrong.Expect(pressed >= kills / 2, $"he has pressed only {pressed} times");
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                days = _days,
-                bad = _bad,
-                answers = _answers,
-            }
-        );
+        return content;
     }
 
-    void Live(GameDriver driver, int life)
+    protected override void BetweenLives()
     {
-        _device.Enter();
+        if (Chance.Next(2) > 0)
+            return;
+        Wall.Begin += TimeSpan.FromDays(1);
+        _days++;
+    }
+
+    protected override void Begin(GameDriver driver)
+    {
+        base.Begin(driver);
         driver.Find<SaveLoadDataManager>().Server.highestNormalStageCleared = 9;
         ShopManager shop = driver.Find<ShopManager>();
-        _device.Finish(
+        Device.Finish(
             Task.WhenAll(
                 driver.Find<UserCurrencyManager>().InitializeCurrency(),
                 shop.Initialize(),
@@ -85,15 +76,8 @@ sealed class ShopKills(int kills, int seed)
         PopupCanvasManager.Instance.OpenShop();
         driver.Run(0.5f);
         ShopUI screen = Popups.Get<ShopUI>();
-        CounterGift gems = GiftOn(screen.membershipTabButton),
-            supply = GiftOn(screen.packageTabButton);
-        if (life < kills)
-        {
-            PressAround(driver.Server, Press);
-            return;
-        }
-        Settle(driver);
-        Compare(driver, screen);
+        _gems = GiftOn(screen.membershipTabButton);
+        _supply = GiftOn(screen.packageTabButton);
 
         CounterGift GiftOn(Button page)
         {
@@ -101,68 +85,43 @@ sealed class ShopKills(int kills, int seed)
             driver.Run(0.3f);
             return screen.Object.GetInChildren<CounterGift>();
         }
-
-        Task<bool> Press(Wish wish) =>
-            wish switch
-            {
-                Wish.Gems => Take(driver.Game, screen.membershipTabButton, gems),
-                Wish.Supply => Take(driver.Game, screen.packageTabButton, supply),
-                Wish.Ticket => shop.Tickets.Buy(1),
-                _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
-            };
     }
 
     /// <summary>
     /// Takes or buys one thing after the other until the power fails, and counts what the player is told.
     /// </summary>
-    void PressAround(SteppedLine line, Func<Wish, Task<bool>> press)
+    protected override void Play(GameDriver driver)
     {
-        _device.CutAt(_chance.Next(1, 30));
+        Device.CutAt(Chance.Next(1, 30));
         Task<bool>? pressed = null;
         Wish wish = Wish.Gems;
-        _device.Use(LongestLifeSeconds, () =>
+        Device.Use(LongestLifeSeconds, () =>
         {
-            if (pressed is { IsCompleted: false } || _chance.Next(4) > 0)
+            if (pressed is { IsCompleted: false } || Chance.Next(4) > 0)
                 return;
             if (pressed is { IsCompletedSuccessfully: true, Result: true })
                 _answers[wish].Told++;
-            Disturb(line);
-            wish = (Wish)_chance.Next(_answers.Count);
-            pressed = press(wish);
+            Disturb(driver.Server);
+            wish = (Wish)Chance.Next(_answers.Count);
+            pressed = Press(driver, wish);
             // Where nothing could be taken or bought, the press doesn't count.
             if (pressed is not { IsCompletedSuccessfully: true, Result: false })
                 _answers[wish].Pressed++;
         });
         if (pressed is { IsCompletedSuccessfully: true, Result: true })
-            _answers[wish].End(_device.HasPower);
+            _answers[wish].End(Device.HasPower);
         else if (pressed is { IsCompleted: false })
             _answers[wish].Unsure++;
     }
 
-    /// <summary>Waits until nothing is left to tell the server.</summary>
-    void Settle(GameDriver driver)
+    protected override void Compare(GameDriver driver)
     {
-        const int Minutes = 12;
-        for (int minute = 0; minute < Minutes; minute++)
-        {
-            driver.FinishSaving();
-            _wall.Begin += TimeSpan.FromMinutes(1);
-            driver.Run(2);
-        }
-        _wrong.Expect(ServerView.KnowsAll, "something still waits for the server");
-    }
-
-    void Disturb(SteppedLine line)
-    {
-        BadLine.Trouble(line, _chance, lost: 3, cut: 10);
-        if (line.IsDouble || line.IsCut || line.LostAnswers + line.LostRequests > 0)
-            _bad++;
-    }
-
-    void Compare(GameDriver driver, ShopUI screen)
-    {
+        int pressed = _answers.Values.Sum(static one => one.Pressed);
+        Wrong.Expect(pressed >= Kills / 2, $"he has pressed only {pressed} times");
+        Settle(driver);
+        ShopUI screen = Popups.Get<ShopUI>();
         driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        int gems = _device.Balance("StarGem");
+        int gems = Device.Balance("StarGem");
         List<InventoryEntry> bag = driver
             .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
             .entries;
@@ -174,12 +133,12 @@ sealed class ShopKills(int kills, int seed)
             ofGift = prices.dailyStarGems;
         // Each gift also contains a ticket.
         int given = (gems - Plenty + ofTicket * tickets + ofStone * stones) / (ofGift + ofTicket);
-        _wrong.Expect(
+        Wrong.Expect(
             gems == Plenty + ofGift * given - ofTicket * (tickets - given) - ofStone * stones,
             $"{Plenty - gems} gems are gone, for {tickets} tickets and {stones} stones"
         );
         int shown = _answers[Wish.Gems].Told + _answers[Wish.Supply].Told;
-        _wrong.Expect(given >= shown && given <= 2 * _days, $"{given} gifts in {_days} days, and {shown} were shown");
+        Wrong.Expect(given >= shown && given <= 2 * _days, $"{given} gifts in {_days} days, and {shown} were shown");
         ExpectPaid(Wish.Ticket, tickets - given);
         ExpectPaid(Wish.Stones, stones / StonesAtOnce);
         (int Gems, int Tickets, int Stones) here =
@@ -189,20 +148,53 @@ sealed class ShopKills(int kills, int seed)
                     ItemManager.Instance.GetItemCount(ItemIDType.PickupCatalystStone)
                 ),
             there = (gems, tickets, stones);
-        _wrong.Expect(here == there, $"the device counts {here}, and the server {there}");
+        Wrong.Expect(here == there, $"the device counts {here}, and the server {there}");
         bool hasGems = driver.Ask(FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync).canClaim;
         bool hasSupply = driver
             .Ask(FirebaseSweepTicketEconomyBackendClient.Instance.GetStatusAsync)
             .packageDailyCanClaim;
         (bool Gems, bool Supply) dots = (Dot(screen.membershipTabButton), Dot(screen.packageTabButton));
-        _wrong.Expect(dots == (hasGems, hasSupply), $"the dots say {dots}, and the server {(hasGems, hasSupply)}");
+        Wrong.Expect(dots == (hasGems, hasSupply), $"the dots say {dots}, and the server {(hasGems, hasSupply)}");
 
         int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
         static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 
+    Task<bool> Press(GameDriver driver, Wish wish)
+    {
+        ShopManager shop = driver.Find<ShopManager>();
+        ShopUI screen = Popups.Get<ShopUI>();
+        return wish switch
+        {
+            Wish.Gems => Take(driver.Game, screen.membershipTabButton, _gems),
+            Wish.Supply => Take(driver.Game, screen.packageTabButton, _supply),
+            Wish.Ticket => shop.Tickets.Buy(1),
+            _ => shop.PurchaseShopItemAsync(Stone, StonesAtOnce),
+        };
+    }
+
+    /// <summary>Waits until nothing is left to tell the server.</summary>
+    void Settle(GameDriver driver)
+    {
+        const int Minutes = 12;
+        for (int minute = 0; minute < Minutes; minute++)
+        {
+            driver.FinishSaving();
+            Wall.Begin += TimeSpan.FromMinutes(1);
+            driver.Run(2);
+        }
+        Wrong.Expect(ServerView.KnowsAll, "something still waits for the server");
+    }
+
+    void Disturb(SteppedLine line)
+    {
+        BadLine.Trouble(line, Chance, lost: 3, cut: 10);
+        if (line.IsDouble || line.IsCut || line.LostAnswers + line.LostRequests > 0)
+            _bad++;
+    }
+
     void ExpectPaid(Wish wish, int paid) =>
-        _wrong.Expect(
+        Wrong.Expect(
             paid >= _answers[wish].Told && paid <= _answers[wish].Most,
             $"{wish}: {_answers[wish].Told} were told, {_answers[wish].Unsure} more may have been, and {paid} are paid"
         );

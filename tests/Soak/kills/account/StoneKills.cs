@@ -6,14 +6,12 @@ using OutGame.Backend;
 /// A player finds, inserts, locks, rolls, promotes and breaks up stones at random over a bad line, until the power
 /// fails. After each restart the device must have what the server has, and every stone and shard must be accounted for.
 /// </summary>
-sealed class StoneKills(int kills, int changes, int seed)
+sealed class StoneKills(int kills, int changes, int seed) : PowerCuts(kills, seed)
 {
     const int MostStones = 60,
         FewestShards = 5000;
 
-    readonly Random _chance = new(seed);
     readonly Tally _done = new();
-    readonly Findings _wrong = new();
 
     /// <summary>Stones that are being changed in this game.</summary>
     readonly HashSet<string> _busy = [];
@@ -21,8 +19,7 @@ sealed class StoneKills(int kills, int changes, int seed)
     int _made;
     StoneRolls _rolls;
     StoneStock _stock;
-    OwnServer _server;
-    Device _device;
+    Player _hero;
 
     [Trial(
         "--stones",
@@ -30,70 +27,64 @@ sealed class StoneKills(int kills, int changes, int seed)
     )]
     public static int Run(int kills = 3, int changes = 40, int seed = 1) => new StoneKills(kills, changes, seed).Try();
 
-    int Try()
-    {
-        var wall = new WallClock();
-        var errors = new Findings();
-        using OwnServer server = _server = new(wall);
-        _rolls = new(_chance, _busy, _done);
-        _stock = new(_rolls, _done);
-        _device = new Device(_chance, wall, _server) { Hears = errors.Hear };
-        for (int kill = 0; kill <= kills; kill++)
-        {
-            wall.Begin += TimeSpan.FromHours(1);
-            _device.Live("ground", seed + kill, driver => Live(driver, kill));
-        }
-        _device.ExpectCuts(kills, _wrong);
-        Trials.Tell(
-            new
-            {
-                kills,
-                seed,
-                cuts = _device.Cuts,
-                changes = _made,
-                done = _done,
-                wrong = _wrong.Count,
-                errors = errors.Count,
-            }
-        );
-        return _wrong.Count + errors.Count == 0 ? 0 : 1;
-    }
+    protected override object Figures => new { changes = _made, done = _done };
+    protected override bool IsCompared => true;
 
-    void Live(GameDriver driver, int kill)
+    protected override void BetweenLives() => Wall.Begin += TimeSpan.FromHours(1);
+
+    protected override void Hear(string error, bool hasPower) => Wrong.Hear(error, hasPower);
+
+    protected override void Begin(GameDriver driver)
     {
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.InitializeFromLocal();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.SignIn();
         StoneManager stones = driver.Find<StoneManager>();
-        Player hero = driver.Put<Player>("warrior", 4, 4);
+        _hero = driver.Put<Player>("warrior", 4, 4);
         stones.Initialize();
-        if (kill == 0)
-            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
+        if (Life == 0)
+        {
+            _rolls = new(Chance, _busy, _done);
+            _stock = new(_rolls, _done);
+            driver.Ask(_ => Server.MarkDeveloper(AuthRuntimeContext.Uid));
+        }
         driver.Ask(_ => _rolls.Resume(stones));
         TakeOverFromServer(driver, stones);
-        Compare(kill, driver, stones, hero);
-        if (kill == kills)
-            return;
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        StoneManager stones = driver.Find<StoneManager>();
         Provide(driver, stones);
 
         // A new stone might be broken up before it was counted, so a game either finds plain stones or breaks them up.
-        bool finds = _chance.Next(2) == 0;
-        int cut = _chance.Next(changes);
+        bool finds = Chance.Next(2) == 0;
+        int cut = Chance.Next(changes);
         for (int change = 0; change < changes; change++, _made++)
         {
-            if (change == cut && _chance.Next(3) > 0)
-                _device.CutAt(_chance.Next(1, 40));
-            BadLine.Vary(driver.Server, _chance);
+            if (change == cut && Chance.Next(3) > 0)
+                Device.CutAt(Chance.Next(1, 40));
+            BadLine.Vary(driver.Server, Chance);
             // A new stone that the server refuses is lost, as it should be, so it refuses only in games that find none.
-            driver.Server.IsRefusing = !finds && _chance.Next(12) == 0;
+            driver.Server.IsRefusing = !finds && Chance.Next(12) == 0;
             Change(stones, finds);
-            for (int steps = _chance.Next(3) == 0 ? _chance.Next(400) : _chance.Next(10); steps > 0; steps--)
+            for (int steps = Chance.Next(3) == 0 ? Chance.Next(400) : Chance.Next(10); steps > 0; steps--)
                 driver.Step();
         }
-        if (!_device.HasPower)
+        if (!Device.HasPower)
             return;
         driver.FinishSaving();
         _stock.Keep();
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        List<string> wrong = _stock.Compare(driver, driver.Find<StoneManager>());
+        _rolls.Forget();
+        _busy.Clear();
+        if (MadeAnew.Difference(driver, _hero) is { } difference)
+            wrong.Add(difference);
+        foreach (string problem in wrong)
+            Wrong.Add($"life {Life}: {problem}");
     }
 
     /// <summary>Waits until the server knows all new stones, and loads all stones and shards from it.</summary>
@@ -113,23 +104,12 @@ sealed class StoneKills(int kills, int changes, int seed)
         });
     }
 
-    void Compare(int kill, GameDriver driver, StoneManager stones, Player hero)
-    {
-        List<string> wrong = _stock.Compare(driver, stones);
-        _rolls.Forget();
-        _busy.Clear();
-        if (MadeAnew.Difference(driver, hero) is { } difference)
-            wrong.Add(difference);
-        foreach (string problem in wrong)
-            _wrong.Add($"kill {kill}: {problem}");
-    }
-
     void Provide(GameDriver driver, StoneManager stones)
     {
         int wanted = Math.Min(_stock.Stones + 8, MostStones);
         for (int i = _stock.Stones; i < wanted; i++)
             stones.GrantByItemId(
-                i % 3 == 0 ? StoneManager.StoneItemIdMythic : StoneManager.StoneItemIdCommon + _chance.Next(5),
+                i % 3 == 0 ? StoneManager.StoneItemIdMythic : StoneManager.StoneItemIdCommon + Chance.Next(5),
                 rollSubOptions: true
             );
         driver.StepUntil(
@@ -147,10 +127,9 @@ sealed class StoneKills(int kills, int changes, int seed)
 
     void Change(StoneManager stones, bool finds)
     {
-        StoneInstance? any =
-            stones.Inventory.Count == 0 ? null : stones.Inventory[_chance.Next(stones.Inventory.Count)];
-        int slot = _chance.Next(StoneManager.EquipSlotCount);
-        switch (_chance.Next(16))
+        StoneInstance? any = stones.Inventory.Count == 0 ? null : stones.Inventory[Chance.Next(stones.Inventory.Count)];
+        int slot = Chance.Next(StoneManager.EquipSlotCount);
+        switch (Chance.Next(16))
         {
             case < 2:
                 stones.Equip(any, slot);
@@ -159,10 +138,10 @@ sealed class StoneKills(int kills, int changes, int seed)
                 stones.Unequip(slot);
                 break;
             case 3:
-                stones.SetProtected(any, _chance.Next(4) == 0);
+                stones.SetProtected(any, Chance.Next(4) == 0);
                 break;
             case 4:
-                stones.SetOptionLocks(any, [_chance.Next(3) == 0, _chance.Next(3) == 0]);
+                stones.SetOptionLocks(any, [Chance.Next(3) == 0, Chance.Next(3) == 0]);
                 break;
             case 5:
                 stones.LoadFromRuntime();
@@ -173,7 +152,7 @@ sealed class StoneKills(int kills, int changes, int seed)
             case 7 when finds:
                 if (
                     stones.GrantByItemId(
-                        StoneManager.StoneItemIdCommon + _chance.Next(StoneSettings.RarityCount),
+                        StoneManager.StoneItemIdCommon + Chance.Next(StoneSettings.RarityCount),
                         rollSubOptions: true
                     )
                     is not null

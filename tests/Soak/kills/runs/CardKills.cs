@@ -3,18 +3,14 @@
 /// restart every level must be owed, offered or answered once, with the same cards as before, and the hero must have
 /// each chosen card once.
 /// </summary>
-sealed class CardKills(int kills)
+sealed class CardKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int LastLevel = 10,
         LastFloor = 8,
         LongestLifeSeconds = 12;
 
-    readonly Random _chance = new(7);
-
     /// <summary>The cards that each offer of this run has shown, by its key.</summary>
     readonly Dictionary<string, string> _shown = [];
-    readonly Findings _wrong = new();
-    Device _device;
     int _runs,
         _answers,
         _answersOnDisk;
@@ -23,40 +19,30 @@ sealed class CardKills(int kills)
         "--card-kills",
         "cuts the power around a choice of karma cards, and checks that each level was answered once"
     )]
-    public static int Run(int kills = 3) => new CardKills(kills).Try();
+    public static int Run(int kills = 3, int seed = 7) => new CardKills(kills, seed).Try();
 
-    int Try()
-    {
-        var wall = new WallClock();
-        using var server = new OwnServer(wall);
-        _device = new Device(_chance, wall, server);
-        for (int kill = 0; kill <= kills; kill++)
-            _device.Live("ground", kill + 1, driver => Live(driver, kill));
-        _device.ExpectCuts(kills, _wrong);
-        _wrong.Expect(_answers >= kills / 3, $"only {_answers} choices were answered");
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                runs = _runs,
-                answers = _answers,
-            }
-        );
-    }
+    protected override object Figures => new { runs = _runs, answers = _answers };
+    protected override bool IsCompared => true;
 
-    void Live(GameDriver driver, int kill)
+    protected override void Begin(GameDriver driver) => driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+
+    protected override void Compare(GameDriver driver)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.InitializeFromLocal();
-        Check(save, kill);
-        bool isLast = kill == kills,
-            isRunOver = kill == 0 || save.Runtime.karmaLevelPoints >= LastLevel;
-        if (isLast || isRunOver)
+        if (Problem(save) is { } problem)
+            Wrong.Add($"life {Life}: {problem}");
+        else if (Answers(save) < _answersOnDisk)
+            Wrong.Add($"life {Life}: {_answersOnDisk} levels were answered, and {Answers(save)} are left");
+        if (IsLast || IsRunOver(save))
             _answers += Answers(save);
-        if (isLast)
-            return;
-        if (isRunOver)
+        if (IsLast)
+            Wrong.Expect(_answers >= Kills / 3, $"only {_answers} choices were answered");
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        if (IsRunOver(save))
         {
             _runs++;
             StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId });
@@ -67,32 +53,26 @@ sealed class CardKills(int kills)
         driver.FinishSaving();
         _answersOnDisk = Answers(save);
         // In one game of four the power doesn't fail.
-        if (_chance.Next(4) > 0)
-            _device.CutAt(_chance.Next(1, 12));
-        Play(driver, save);
+        if (Chance.Next(4) > 0)
+            Device.CutAt(Chance.Next(1, 12));
+        WinKarma(driver, save);
     }
 
-    void Check(SaveLoadDataManager save, int kill)
-    {
-        if (Problem(save) is { } problem)
-            _wrong.Add($"kill {kill}: {problem}");
-        else if (Answers(save) < _answersOnDisk)
-            _wrong.Add($"kill {kill}: {_answersOnDisk} levels were answered, and {Answers(save)} are left");
-    }
+    bool IsRunOver(SaveLoadDataManager save) => Life == 0 || save.Runtime.karmaLevelPoints >= LastLevel;
 
     /// <summary>Wins karma at random, and answers each choice of cards that it brings, until the power goes.</summary>
-    void Play(GameDriver driver, SaveLoadDataManager save)
+    void WinKarma(GameDriver driver, SaveLoadDataManager save)
     {
         KarmaManager karma = driver.Find<KarmaManager>();
-        var bot = new Bot(driver, _chance);
-        double end = driver.Game.Clock.RealTime + _chance.NextDouble() * LongestLifeSeconds;
-        while (driver.Game.Clock.RealTime < end && _device.HasPower)
+        var bot = new Bot(driver, Chance);
+        double end = driver.Game.Clock.RealTime + Chance.NextDouble() * LongestLifeSeconds;
+        while (driver.Game.Clock.RealTime < end && Device.HasPower)
         {
             GameManager.Instance.ActivePlayer?.HealthSystem.SetCheatImmortal(true);
-            if (!karma.Choices.IsAsking && _chance.Next(60) == 0)
-                karma.AddKarmaProgress(_chance.Next(1, 40), save: true, emitEvent: true);
+            if (!karma.Choices.IsAsking && Chance.Next(60) == 0)
+                karma.AddKarmaProgress(Chance.Next(1, 40), save: true, emitEvent: true);
             // Also while cards are still to come.
-            if (!karma.Choices.IsAsking && _chance.Next(400) == 0 && save.CurrentFloorInStage < LastFloor)
+            if (!karma.Choices.IsAsking && Chance.Next(400) == 0 && save.CurrentFloorInStage < LastFloor)
                 GameManager.Instance.MoveToNextFloor();
             if (bot.IsAsked)
                 bot.Step();

@@ -6,28 +6,36 @@ using Server;
 /// A player collects lanterns and shells over a bad line, and the power fails at random moments. An interrupted run
 /// goes on, and its foes drop the same things again. In the end the server must have counted each of them exactly once.
 /// </summary>
-sealed class EventKills(int kills, int runs, int seed)
+sealed class EventKills(int kills, int runs, int seed) : PowerCuts(kills, seed)
 {
     const int CoinsOfRun = 10,
         LongestLifeSeconds = 6;
 
-    readonly Random _chance = new(seed);
     int _runs = runs,
         _run,
-        _lives,
         _waits,
         _lanterns,
         _shells;
-    bool _isOver;
 
     [Trial(
         "--event-kills",
         "cuts connection and power while a player collects coins of events in runs, and checks that the "
             + "server has each exactly once"
     )]
-    public static int Run(int kills = 5, int runs = 3, int seed = 1) => new EventKills(kills, runs, seed).Play();
+    public static int Run(int kills = 5, int runs = 3, int seed = 1) => new EventKills(kills, runs, seed).Try();
 
-    int Play()
+    protected override object Figures =>
+        new
+        {
+            lives = Life,
+            runs = _runs,
+            lanterns = _lanterns,
+            shells = _shells,
+        };
+
+    protected override bool HasDoneEnough => _run >= _runs;
+
+    protected override Content ContentOfServer()
     {
         Content content = ServerContent.Read();
         // The events never end, and no day is full.
@@ -36,67 +44,35 @@ sealed class EventKills(int kills, int runs, int seed)
             one.dropsADay = 100_000;
             one.round = new() { days = 3000, last = 3000 };
         }
-        var wall = new WallClock();
-        using var server = new OwnServer(wall, content);
-        var device = new Device(_chance, wall, server);
-        for (; !_isOver; _lives++)
-            try
-            {
-                device.Live("ground", _lives + 1, driver => Live(driver, device));
-            }
-            // A player who never gets an answer closes the game, too.
-            catch (TimeoutException) { }
-        int expected = _runs * CoinsOfRun;
-        Trials.Tell(
-            new
-            {
-                lives = _lives,
-                runs = _runs,
-                expected,
-                lanterns = _lanterns,
-                shells = _shells,
-            }
-        );
-        return _lanterns == expected && _shells == expected ? 0 : 1;
+        return content;
     }
 
-    void Live(GameDriver driver, Device device)
+    protected override void Begin(GameDriver driver)
     {
-        _waits = 0;
         driver.SignIn();
-        device.Step(30);
-        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        save.InitializeFromLocal();
-        if (_run >= _runs)
-        {
-            if (_lives >= kills)
-            {
-                CountAtServer(driver, device);
-                return;
-            }
-            _runs++;
-        }
-        driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
-        Begin(save);
-        if (_chance.Next(3) == 0)
-            device.CutAt(_chance.Next(1, 120));
-        bool isCalm = _chance.Next(3) != 0;
-        if (!isCalm)
-            driver.Server.LostAnswers = 1;
-        driver.Server.IsDouble = _chance.Next(3) == 0;
-        if (Gather(driver, device, isCalm))
-            End(driver, device, save);
-        if (_chance.Next(2) == 0)
-            device.Cut();
+        Device.Step(30);
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
     }
 
-    void CountAtServer(GameDriver driver, Device device)
+    protected override void Play(GameDriver driver)
+    {
+        if (_run >= _runs)
+            _runs++;
+        try
+        {
+            PlayRun(driver, driver.Find<SaveLoadDataManager>());
+        }
+        // A player who never gets an answer closes the game, too.
+        catch (TimeoutException) { }
+    }
+
+    protected override void Compare(GameDriver driver)
     {
         for (int tries = 0; tries < 5; tries++)
         {
             driver.Ask(static ct => GenericEventRuntime.FlushPendingAsync(ct));
             RunSettlement.SettleLeft();
-            device.Step(5 * Clock.StepsPerSecond);
+            Device.Step(5 * Clock.StepsPerSecond);
         }
         _lanterns = (int)
             driver
@@ -104,10 +80,31 @@ sealed class EventKills(int kills, int runs, int seed)
                 .events.Single(static one => one.resourceId == "harvest_lanterns")
                 .balance;
         _shells = driver.Ask(static ct => BackendClients.EventShell.GetStatusAsync(ct)).eventCoin;
-        _isOver = true;
+        int expected = _runs * CoinsOfRun;
+        Wrong.Expect(
+            (_lanterns, _shells) == (expected, expected),
+            $"{_lanterns} lanterns and {_shells} shells are there in place of {expected}"
+        );
     }
 
-    void Begin(SaveLoadDataManager save)
+    void PlayRun(GameDriver driver, SaveLoadDataManager save)
+    {
+        _waits = 0;
+        driver.Ask(static ct => ShellCollectEventService.Instance.GetStatusAsync(ct, forceRefresh: true));
+        BeginRun(save);
+        if (Chance.Next(3) == 0)
+            Device.CutAt(Chance.Next(1, 120));
+        bool isCalm = Chance.Next(3) != 0;
+        if (!isCalm)
+            driver.Server.LostAnswers = 1;
+        driver.Server.IsDouble = Chance.Next(3) == 0;
+        if (Gather(driver, isCalm))
+            EndRun(driver, save);
+        if (Chance.Next(2) == 0)
+            Device.Cut();
+    }
+
+    void BeginRun(SaveLoadDataManager save)
     {
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         save.ActiveRun.runInProgress = true;
@@ -120,13 +117,13 @@ sealed class EventKills(int kills, int runs, int seed)
     }
 
     /// <returns>Whether he has found all of this run.</returns>
-    bool Gather(GameDriver driver, Device device, bool isCalm)
+    bool Gather(GameDriver driver, bool isCalm)
     {
         Item lantern = driver.Content.Get<Item>("HalloweenEventCurrency");
         int found = 0;
         for (
-            int steps = _chance.Next(1, LongestLifeSeconds) * Clock.StepsPerSecond;
-            steps > 0 && device.HasPower;
+            int steps = Chance.Next(1, LongestLifeSeconds) * Clock.StepsPerSecond;
+            steps > 0 && Device.HasPower;
             steps--
         )
         {
@@ -134,7 +131,7 @@ sealed class EventKills(int kills, int runs, int seed)
                 PickUp(lantern, $"{_run} {found++}");
             if (found == CoinsOfRun)
                 return true;
-            device.Step();
+            Device.Step();
         }
         return false;
     }
@@ -166,14 +163,14 @@ sealed class EventKills(int kills, int runs, int seed)
             .Watch("a shell");
     }
 
-    void End(GameDriver driver, Device device, SaveLoadDataManager save)
+    void EndRun(GameDriver driver, SaveLoadDataManager save)
     {
-        driver.Server.IsCut = _chance.Next(4) == 0;
+        driver.Server.IsCut = Chance.Next(4) == 0;
         RunSettlement.Begin("death");
         EmptyRun.ForgetIdentity(save.ActiveRun);
         // The run is over only when the save on the disk says so.
         driver.FinishSaving();
-        if (device.HasPower)
+        if (Device.HasPower)
             _run++;
     }
 }

@@ -6,16 +6,17 @@ using OutGame.Backend;
 /// A player plays songs of the festival, and the power fails at random moments. Each song that the server knows must be
 /// settled and paid once, and must never prevent the next one.
 /// </summary>
-sealed class FestivalKills(int kills, int seed)
+sealed class FestivalKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int LongestLifeSeconds = 45,
         MinutesBetweenLives = 100;
 
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
-    OwnServer _server;
-    Device _device;
+    /// <summary>The songs that the server has heard of, and how often it has settled each.</summary>
+    readonly Dictionary<string, int> _settled = [];
+    long _paid,
+        _balance;
     int _results;
+    GenericEventStatus _festival;
 
     [Trial(
         "--festival-kills",
@@ -23,32 +24,42 @@ sealed class FestivalKills(int kills, int seed)
     )]
     public static int Run(int kills = 5, int seed = 1) => new FestivalKills(kills, seed).Try();
 
-    int Try()
-    {
-        var wrong = new Findings();
-        using OwnServer server = _server = new(_wall);
-        var notary = new Notary(_server);
-        _device = new Device(_chance, _wall, notary);
-        for (int life = 0; life <= kills; life++)
+    protected override object Figures =>
+        new
         {
-            _device.Live("ground", life + 1, driver => Live(driver, life));
-            _wall.Begin += TimeSpan.FromMinutes(MinutesBetweenLives);
-        }
-        foreach (string run in notary.Begun)
-            if (notary.Settled.GetValueOrDefault(run) != 1)
-                wrong.Add($"{run} was settled {notary.Settled.GetValueOrDefault(run)} times");
-        if (notary.Paid != notary.Balance)
-            wrong.Add($"{notary.Paid} were paid, and {notary.Balance} are there");
-        wrong.Expect(notary.Begun.Count >= kills / 2, $"only {notary.Begun.Count} songs began");
-        return wrong.Tell(
-            new
-            {
-                kills,
-                songs = notary.Begun.Count,
-                results = _results,
-                paid = notary.Paid,
-            }
-        );
+            songs = _settled.Count,
+            results = _results,
+            paid = _paid,
+        };
+
+    protected override HttpMessageHandler WayTo(OwnServer server) => new Books(server, Note);
+
+    protected override void BetweenLives() => Wall.Begin += TimeSpan.FromMinutes(MinutesBetweenLives);
+
+    protected override void Begin(GameDriver driver)
+    {
+        driver.SignIn();
+        if (Life == 0)
+            driver.Ask(_ => Server.MarkDeveloper(AuthRuntimeContext.Uid));
+        _festival = WaitForFestival(driver);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        int steps = Chance.Next(1, LongestLifeSeconds) * Clock.StepsPerSecond - Chance.Next(Clock.StepsPerSecond);
+        if (Chance.Next(4) == 0)
+            driver.Server.LostAnswers = 1;
+        PlaySongs(driver, steps, mostSongs: int.MaxValue);
+        Device.Cut();
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        PlaySongs(driver, 3 * LongestLifeSeconds * Clock.StepsPerSecond, mostSongs: 1);
+        foreach ((string song, int times) in _settled)
+            Wrong.Expect(times == 1, $"{song} was settled {times} times");
+        Wrong.Expect(_paid == _balance, $"{_paid} were paid, and {_balance} are there");
+        Wrong.Expect(_settled.Count >= Kills / 2, $"only {_settled.Count} songs began");
     }
 
     void Press(GameDriver driver)
@@ -62,39 +73,29 @@ sealed class FestivalKills(int kills, int seed)
             (screen.skip.Object.IsOn ? screen.skip : screen.retry).Press();
     }
 
-    void Live(GameDriver driver, int life)
+    void PlaySongs(GameDriver driver, int steps, int mostSongs)
     {
-        driver.SignIn();
-        if (life == 0)
-            driver.Ask(_ => _server.MarkDeveloper(AuthRuntimeContext.Uid));
-        GenericEventStatus festival = WaitForFestival(driver);
-        bool isLast = life == kills;
-        int seconds = isLast ? 3 * LongestLifeSeconds : _chance.Next(1, LongestLifeSeconds),
-            steps = seconds * Clock.StepsPerSecond - _chance.Next(Clock.StepsPerSecond);
-        if (!isLast && _chance.Next(4) == 0)
-            driver.Server.LostAnswers = 1;
-        MoonFestivalPlayController? play = null;
         for (; steps > 0; steps--)
         {
             if (!MoonFestivalPlayController.IsRunning)
             {
-                if (play is not null && isLast)
-                    break;
-                play = MoonFestivalPlayController.Create(
-                    driver.Content.All<GenericEventResources>().First(),
-                    festival,
-                    _chance.Next(3),
-                    _chance.Next(1, 6),
-                    onClosed: null
-                );
-                play.BeginAsync().Watch("a song");
+                if (mostSongs-- == 0)
+                    return;
+                MoonFestivalPlayController
+                    .Create(
+                        driver.Content.All<GenericEventResources>().First(),
+                        _festival,
+                        Chance.Next(3),
+                        Chance.Next(1, 6),
+                        onClosed: null
+                    )
+                    .BeginAsync()
+                    .Watch("a song");
             }
             if (steps % 30 == 0)
                 Press(driver);
-            _device.Step();
+            Device.Step();
         }
-        if (!isLast)
-            _device.Cut();
     }
 
     GenericEventStatus WaitForFestival(GameDriver driver)
@@ -106,49 +107,24 @@ sealed class FestivalKills(int kills, int seed)
             );
             if (now.events.Find(static one => one.minigameEnabled) is { } festival)
                 return festival;
-            _wall.Begin += TimeSpan.FromDays(1);
+            Wall.Begin += TimeSpan.FromDays(1);
         }
     }
 
-    /// <summary>Stands between the games and their server, and notes what the server grants.</summary>
-    sealed class Notary(HttpMessageHandler server) : DelegatingHandler(server)
+    void Note(Books.Entry entry)
     {
-        readonly WireJson _json = new();
-
-        public HashSet<string> Begun { get; } = [];
-
-        /// <summary>How often the end of each run was settled. Repeated answers don't count.</summary>
-        public Dictionary<string, int> Settled { get; } = [];
-        public long Paid { get; private set; }
-        public long Balance { get; private set; }
-
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
-        {
-            string asked = request.Content is null ? "" : await request.Content.ReadAsStringAsync(ct);
-            HttpResponseMessage answer = await base.SendAsync(request, ct);
-            string function = request.RequestUri.AbsolutePath;
-            if (
-                !answer.IsSuccessStatusCode
-                || !function.EndsWith("Run", StringComparison.Ordinal)
-                || !function.Contains("GenericEvent", StringComparison.Ordinal)
-            )
-                return answer;
-            GenericEventResponse told = _json
-                .Read<BackendEnvelope<GenericEventResponse>>(await answer.Content.ReadAsStringAsync(ct))
-                .data;
-            string run = _json.Read<GenericEventRequest>(asked).runId;
-            lock (Begun)
-            {
-                Balance = told.status.balance;
-                if (function.EndsWith("BeginRun", StringComparison.Ordinal))
-                    Begun.Add(run);
-                else if (!told.idempotent)
-                {
-                    Settled[run] = Settled.GetValueOrDefault(run) + 1;
-                    Paid += told.confirmedMinigameGrantedAmount;
-                }
-            }
-            return answer;
-        }
+        if (
+            !entry.Function.Contains("GenericEvent", StringComparison.Ordinal)
+            || !entry.Function.EndsWith("Run", StringComparison.Ordinal)
+            || entry.Told<GenericEventResponse>() is not { } told
+        )
+            return;
+        string song = entry.Asked<GenericEventRequest>().runId;
+        _balance = told.status.balance;
+        _settled.TryAdd(song, 0);
+        if (entry.Function.EndsWith("BeginRun", StringComparison.Ordinal) || told.idempotent)
+            return;
+        _settled[song]++;
+        _paid += told.confirmedMinigameGrantedAmount;
     }
 }

@@ -6,17 +6,13 @@ using OutGame.Auth;
 /// what it had before, or that and the reward of this run, and the server must count the same. The chosen hero must
 /// still be chosen.
 /// </summary>
-sealed class LoopKills(int kills)
+sealed class LoopKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Floors = 10;
 
     /// <summary>What the first stage pays.</summary>
     static readonly int _reward = StarSeedReward.Amount(order: 1, Floors, multiplier: 1, scale: 1);
 
-    readonly Random _chance = new(5);
-    readonly WallClock _wall = new();
-    readonly Findings _wrong = new();
-    Device _device;
     int _runs,
         _rewards,
         _known;
@@ -30,58 +26,44 @@ sealed class LoopKills(int kills)
         "--loop-kills",
         "cuts the power between the camp and the end of a run, and checks what the account still has"
     )]
-    public static int Run(int kills = 20) => new LoopKills(kills).Try();
+    public static int Run(int kills = 20, int seed = 5) => new LoopKills(kills, seed).Try();
 
-    int Try()
-    {
-        using var server = new OwnServer(_wall);
-        _device = new Device(_chance, _wall, server);
-        for (int kill = 0; kill <= kills; kill++)
-        {
-            _wall.Begin += TimeSpan.FromHours(5);
-            _device.Live("1.Game", kill + 1, driver => Live(driver, kill));
-        }
-        _device.ExpectCuts(kills, _wrong);
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                cuts = _device.Cuts,
-                runs = _runs,
-                rewards = _rewards,
-            }
-        );
-    }
+    protected override string Scene => "1.Game";
+    protected override object Figures => new { runs = _runs, rewards = _rewards };
+    protected override bool IsCompared => true;
 
-    void Live(GameDriver driver, int kill)
+    protected override void BetweenLives() => Wall.Begin += TimeSpan.FromHours(5);
+
+    protected override void Begin(GameDriver driver)
     {
-        GameManager game = driver.Find<GameManager>();
         GuestEntry.SignInAsync().Watch("signing in");
         Until(driver, static () => Whereabouts.IsInCamp && AuthRuntimeContext.Uid.Length > 0);
-        LookAtAccount(driver, kill);
-        if (kill == kills)
-            return;
-        game.TryChangePlayer(HeroOf(kill + 1), -1);
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        GameManager game = driver.Find<GameManager>();
+        game.TryChangePlayer(HeroOf(Life + 1), -1);
         driver.FinishSaving();
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
-        _device.CutAt(_chance.Next(1, 200));
+        Device.CutAt(Chance.Next(1, 200));
         game.OnStageClear();
         Until(driver, () => game is { onTransition: false, CurrentState: GameManager.GameState.InRun });
         _runs++;
-        _wall.Begin += TimeSpan.FromMinutes(2);
+        Wall.Begin += TimeSpan.FromMinutes(2);
         driver.Find<SaveLoadDataManager>().Progress.currentFloorInStage = Floors - 1;
         game.OnStageClear();
         // Now and then the power fails while he reads the result.
-        driver.Run(_chance.Next(1, 10));
-        if (!_device.HasPower)
+        driver.Run(Chance.Next(1, 10));
+        if (!Device.HasPower)
             return;
         driver.FinishSaving();
         _isOwed = true;
     }
 
     /// <summary>Checks that the account has what it had before, or that and one reward.</summary>
-    void LookAtAccount(GameDriver driver, int kill)
+    protected override void Compare(GameDriver driver)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         // The game first asks about a run that was interrupted. Until then the disk keeps its hero.
@@ -89,7 +71,7 @@ sealed class LoopKills(int kills)
         int kept = save.Server.starSeed;
         Until(driver, () =>
         {
-            _wall.Begin += TimeSpan.FromSeconds(5);
+            Wall.Begin += TimeSpan.FromSeconds(5);
             return ServerView.KnowsAll;
         });
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
@@ -97,17 +79,17 @@ sealed class LoopKills(int kills)
         driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
         int told = save.Server.starSeed;
         // At the first start there is nothing to compare.
-        if (kill > 0)
-            _wrong.Expect(
+        if (Life > 0)
+            Wrong.Expect(
                 kept == told && (told == _known + _reward || told == _known && !_isOwed),
-                $"kill {kill}: there were {_known} star seeds, the save has {kept} and the server {told}, "
+                $"life {Life}: there were {_known} star seeds, the save has {kept} and the server {told}, "
                     + $"owed={_isOwed}"
             );
         PlayerType hero = save.GetSavedPlayerType();
-        _wrong.Expect(
-            hero == HeroOf(kill)
-                && !_device.Files.Names().Any(static name => name.Contains("deadletter", StringComparison.Ordinal)),
-            $"kill {kill}: {hero} plays, and the disk has {string.Join(", ", _device.Files.Names())}"
+        Wrong.Expect(
+            hero == HeroOf(Life)
+                && !Device.Files.Names().Any(static name => name.Contains("deadletter", StringComparison.Ordinal)),
+            $"life {Life}: {hero} plays, and the disk has {string.Join(", ", Device.Files.Names())}"
         );
         if (told > _known)
             _rewards++;
@@ -117,7 +99,7 @@ sealed class LoopKills(int kills)
 
     /// <summary>Waits, and gives up an interrupted run when the game asks about it.</summary>
     void Until(GameDriver driver, Func<bool> happened) =>
-        _device.Until(() =>
+        Device.Until(() =>
         {
             if (happened())
                 return true;
@@ -126,6 +108,6 @@ sealed class LoopKills(int kills)
             return false;
         });
 
-    /// <summary>The hero who was chosen after so many kills.</summary>
-    static PlayerType HeroOf(int kills) => kills % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;
+    /// <summary>The hero with whom he begins that life.</summary>
+    static PlayerType HeroOf(int life) => life % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;
 }

@@ -5,88 +5,71 @@ using OutGame.Backend;
 /// The power fails at random moments while a player buys from Hazel. After each restart his karma and his purchases
 /// together must be worth what he began with, and the messages for the server must name what the account has got.
 /// </summary>
-static class PurchaseKills
+sealed class PurchaseKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Karma = 25;
+
+    int _bought;
 
     [Trial(
         "--purchase-kills",
         "cuts the power while a player buys at Hazel's counter, and checks that he has paid for what he has"
     )]
-    public static int Run(int kills = 3)
+    public static int Run(int kills = 3, int seed = 11) => new PurchaseKills(kills, seed).Try();
+
+    protected override object Figures => new { bought = _bought };
+    protected override bool IsCompared => true;
+
+    protected override void Begin(GameDriver driver)
     {
-        var chance = new Random(11);
-        var wall = new WallClock();
-        var wrong = new Findings();
-        using var server = new OwnServer(wall);
-        var device = new Device(chance, wall, server);
-        int bought = 0;
-        for (int kill = 0; kill <= kills; kill++)
-            device.Live("ground", kill + 1, driver =>
-            {
-                Check(driver, wrong, kill);
-                if (kill == kills)
-                    return;
-                Begin(driver.Find<SaveLoadDataManager>(), driver.Find<KarmaManager>());
-                driver.FinishSaving();
-                device.CutAt(chance.Next(1, 16));
-                bought += Buy(driver, device, chance);
-            });
-        device.ExpectCuts(kills, wrong);
-        return wrong.Tell(
-            new
-            {
-                kills,
-                cuts = device.Cuts,
-                bought,
-            }
-        );
+        driver.Server.IsCut = true;
+        driver.SignIn("soak");
     }
 
-    /// <summary>Checks that karma and goods are still worth what the player began with.</summary>
-    static void Check(GameDriver driver, Findings wrong, int kill)
+    protected override void Compare(GameDriver driver)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         KarmaManager karma = driver.Find<KarmaManager>();
-        driver.Server.IsCut = true;
-        driver.SignIn("soak");
         // Read before the game loads the save: a game that was closed at Hazel's counter begins in the camp, and drops
         // the karma that was left.
         int? left = KarmaOnDisk();
         save.InitializeFromLocal();
         int account = OfAccount(save, karma),
             told = Told(karma);
-        wrong.Expect(
-            kill == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
-            $"kill {kill}: {left} karma and goods are worth {left + Worth(save, karma)}, "
+        Wrong.Expect(
+            Life == 0 || left >= 0 && left + Worth(save, karma) == Karma && told == account,
+            $"life {Life}: {left} karma and goods are worth {left + Worth(save, karma)}, "
                 + $"{account} of it for the account, and the server will hear of {told}"
         );
+    }
+
+    /// <summary>Buys anything on the counter, until his karma is spent or the power fails.</summary>
+    protected override void Play(GameDriver driver)
+    {
+        KarmaManager karma = driver.Find<KarmaManager>();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        GiveKarma(save, karma);
+        driver.FinishSaving();
+        Device.CutAt(Chance.Next(1, 16));
+        var counter = new KarmaCounter(karma);
+        while (Device.HasPower && save.Runtime.karmaLevelPoints > 0)
+        {
+            counter.Lay(places: 5);
+            if (counter.TryBuy(counter.Offers[Chance.Next(counter.Offers.Count)]))
+                _bought++;
+            if (Chance.Next(4) == 0)
+                counter.Reroll(places: 5);
+            for (int steps = Chance.Next(4); steps > 0; steps--)
+                driver.Step();
+        }
     }
 
     /// <summary>The karma in the save; null when there is none.</summary>
     static int? KarmaOnDisk() =>
         (int?)LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints;
 
-    /// <summary>Buys anything on the counter, until his karma is spent or the power fails.</summary>
-    /// <returns>How often he has bought something.</returns>
-    static int Buy(GameDriver driver, Device device, Random chance)
-    {
-        var counter = new KarmaCounter(driver.Find<KarmaManager>());
-        int bought = 0;
-        while (device.HasPower && driver.Find<SaveLoadDataManager>().Runtime.karmaLevelPoints > 0)
-        {
-            counter.Lay(places: 5);
-            if (counter.TryBuy(counter.Offers[chance.Next(counter.Offers.Count)]))
-                bought++;
-            if (chance.Next(4) == 0)
-                counter.Reroll(places: 5);
-            for (int steps = chance.Next(4); steps > 0; steps--)
-                driver.Step();
-        }
-        return bought;
-    }
-
-    static void Begin(SaveLoadDataManager save, KarmaManager karma)
+    /// <summary>Forgets all that he has bought, and gives him karma anew.</summary>
+    static void GiveKarma(SaveLoadDataManager save, KarmaManager karma)
     {
         karma.ClearSessionPermanents();
         save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;

@@ -1,0 +1,89 @@
+/// <summary>
+/// A player whose power fails at random moments, again and again. Each of his lives is a game on the same device, which
+/// goes on with what the last one has left there. A trial says what he does until the power fails (<see cref="Play"/>),
+/// what must be true when he comes back (<see cref="Compare"/>), and what it has counted (<see cref="Figures"/>).
+/// </summary>
+abstract class PowerCuts(int kills, int seed)
+{
+    protected int Kills => kills;
+    protected Random Chance { get; } = new(seed);
+    protected WallClock Wall { get; } = new();
+    protected Findings Wrong { get; } = new();
+    protected OwnServer Server { get; private set; }
+    protected Device Device { get; private set; }
+
+    /// <summary>The number of this life, from 0.</summary>
+    protected int Life { get; private set; }
+
+    /// <summary>In the last life he only looks what is left.</summary>
+    protected bool IsLast { get; private set; }
+
+    /// <summary>Told at the end, with the kills and what was wrong.</summary>
+    protected abstract object Figures { get; }
+
+    /// <summary>Whether the trial may end after the last kill. Until then he gets more lives.</summary>
+    protected virtual bool HasDoneEnough => true;
+
+    /// <summary>Whether he compares at the start of this life, too, and not only in the last one.</summary>
+    protected virtual bool IsCompared => false;
+
+    protected virtual string Scene => "ground";
+
+    protected int Try()
+    {
+        using OwnServer server = Server = new(Wall, ContentOfServer());
+        Device = new Device(Chance, Wall, WayTo(server)) { Hears = Hear };
+        for (; !IsLast; Life++)
+        {
+            IsLast = Life >= kills && HasDoneEnough;
+            BetweenLives();
+            try
+            {
+                Device.Live(Scene, Life + 1, Live);
+            }
+            catch (TimeoutException problem)
+            {
+                Wrong.Add($"life {Life}: {problem.Message}");
+            }
+        }
+        Device.ExpectCuts(kills, Wrong);
+        return Wrong.Tell(
+            new
+            {
+                kills,
+                seed,
+                cuts = Device.Cuts,
+            },
+            Figures
+        );
+    }
+
+    /// <summary>Does something until the power fails, which the trial decides by <see cref="Device.CutAt"/>.</summary>
+    protected abstract void Play(GameDriver driver);
+
+    /// <summary>Compares what device and server have with what he has done.</summary>
+    protected abstract void Compare(GameDriver driver);
+
+    /// <summary>What each life begins with.</summary>
+    protected virtual void Begin(GameDriver driver) => Device.Enter();
+
+    protected virtual void BetweenLives() { }
+
+    /// <summary>Called with each error that a game has logged. On a bad line many are expected.</summary>
+    protected virtual void Hear(string error, bool hasPower) { }
+
+    /// <summary>Null when the server has what players have.</summary>
+    protected virtual Content? ContentOfServer() => null;
+
+    /// <summary>For trials that stand between the games and their server.</summary>
+    protected virtual HttpMessageHandler WayTo(OwnServer server) => server;
+
+    void Live(GameDriver driver)
+    {
+        Begin(driver);
+        if (IsLast || IsCompared)
+            Compare(driver);
+        if (!IsLast)
+            Play(driver);
+    }
+}
