@@ -19,10 +19,10 @@ static class BoardKills
             older = 0;
         for (int kill = 0; kill < times; kill++)
         {
-            (int last, int written) = Kills.KillOne("--board", folder, chance, []);
+            (int last, int written) = KilledGames.SaveOnce("--board", folder, chance, []);
             finished = Math.Max(finished, last);
             writes += written;
-            using Game game = Kills.Start(folder, out SaveLoadDataManager save);
+            using Game game = KilledGames.Open(folder, out SaveLoadDataManager save);
             if (save.Server.starGem < finished)
                 older++;
             else if (save.Server.starGem > 0 && !IsWhole(save.Runtime))

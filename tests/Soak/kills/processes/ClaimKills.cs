@@ -11,9 +11,6 @@ using static ClaimContent;
 /// </summary>
 static class ClaimKills
 {
-    const int Players = QueueKills.Players,
-        ChangesEach = QueueKills.ChangesEach;
-
     /// <summary>
     /// Changes come in rounds of ten: five mails, three exchanges, a gem that is spent, and a daily gift.
     /// </summary>
@@ -40,39 +37,24 @@ static class ClaimKills
     public static async Task<int> Run(int kills = 4)
     {
         await using GameServer server = await GameServer.Start(
-            new() { Content = ClaimContent.Read(mails: (kills / Players + 2) * ChangesEach) }
+            new() { Content = ClaimContent.Read(mails: (KilledGames.KillsOfOne(kills) + 1) * KilledGames.ChangesEach) }
         );
-        Books[] books = await Task.WhenAll(
-            Enumerable
-                .Range(0, Players)
-                .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
+        KilledPlayer<Books>[] players = await KilledGames.PlayAll("--take", server.Address, kills, (folder, _) =>
+            Settle(folder, server.Address)
         );
         Trials.Tell(
             new
             {
-                kills = books.Sum(one => one.Kills),
-                changes = books.Sum(one => one.Changes),
-                bites = books.Sum(one => one.Bites),
-                lostSaves = books.Sum(one => one.LostSaves),
-                wrong = books.Sum(one => one.Wrong.Count),
+                kills = players.Sum(one => one.Kills),
+                changes = players.Sum(one => one.Changes),
+                bites = players.Sum(one => one.End.Bites),
+                lostSaves = players.Sum(one => one.LostSaves),
+                wrong = players.Sum(one => one.End.Wrong.Count),
             }
         );
-        foreach (string wrong in books.SelectMany(one => one.Wrong).Take(20))
+        foreach (string wrong in players.SelectMany(one => one.End.Wrong).Take(20))
             Console.Error.WriteLine(wrong);
-        return books.All(one => one.LostSaves + one.Wrong.Count == 0) ? 0 : 1;
-    }
-
-    static Books Play(Uri server, int player, int kills)
-    {
-        string folder = Directory.CreateTempSubdirectory("soak-claims-").FullName;
-        (int made, int killed, int lost) = QueueKills.LiveAll("--take", folder, server, player, kills);
-        List<string> wrong = File.Exists(Path.Combine(folder, Spoken))
-            ? [.. File.ReadAllLines(Path.Combine(folder, Spoken))]
-            : [];
-        int bites = Finish(folder, server, wrong);
-        wrong.AddRange(Directory.GetFiles(folder, "*.broken-*"));
-        Directory.Delete(folder, recursive: true);
-        return new(killed, made, bites, lost, wrong);
+        return players.All(one => one.LostSaves + one.End.Wrong.Count == 0) ? 0 : 1;
     }
 
     [Trial("--take", "is the game that --claims kills")]
@@ -88,7 +70,7 @@ static class ClaimKills
             problem => File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n")
         );
         var saving = new EndlessSave(save);
-        int last = save.Local.runCount + ChangesEach * 2;
+        int last = save.Local.runCount + KilledGames.ChangesEach * 2;
         // The player either makes changes or eats, since a chocolate is eaten only once the server knows of all
         // changes.
         bool isHungry = false;
@@ -108,7 +90,7 @@ static class ClaimKills
                 DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("telling the server");
             }
             saving.Step();
-            QueueKills.Step(game);
+            KilledGames.Step(game);
             watch.Look();
         }
     }
@@ -179,11 +161,9 @@ static class ClaimKills
 
     static Game Start(string folder, Uri server, out SaveLoadDataManager save)
     {
-        Game game = QueueKills.Start(folder, server, out save);
+        Game game = KilledGames.Open(folder, server, out save);
         // Reads from the server what every start of the game reads.
-        Task read = ReadAll();
-        while (!read.IsCompleted)
-            QueueKills.Step(game);
+        KilledGames.Finish(game, ReadAll());
         return game;
     }
 
@@ -197,21 +177,21 @@ static class ClaimKills
     }
 
     /// <summary>Waits until the server has heard of everything, and compares.</summary>
-    /// <returns>How many chocolates the player has eaten.</returns>
-    static int Finish(string folder, Uri server, List<string> wrong)
+    static Books Settle(string folder, Uri server)
     {
+        string spoken = Path.Combine(folder, Spoken);
+        List<string> wrong = [.. File.Exists(spoken) ? File.ReadAllLines(spoken) : []];
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         for (int calm = 0; calm < 1000; calm++)
         {
             if (DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0 || TimedChocolateService.IsBusy)
                 calm = 0;
-            QueueKills.Step(game);
+            KilledGames.Step(game);
         }
         wrong.AddRange(FindOnItsWay());
         Dictionary<string, long> here = CountOnDevice(save);
         Task<Balance> asked = Ask(save.Local.runCount);
-        while (!asked.IsCompleted)
-            QueueKills.Step(game);
+        KilledGames.Finish(game, asked);
         Balance balance = asked.Result;
         foreach ((string what, long count) in balance.There)
             if (here[what] != count)
@@ -219,7 +199,8 @@ static class ClaimKills
         foreach ((string what, long count) in balance.Due)
             if (balance.There[what] != count)
                 wrong.Add($"{balance.There[what]} {what} on the server, and what it has granted comes to {count}");
-        return balance.Eaten;
+        wrong.AddRange(Directory.GetFiles(folder, "*.broken-*"));
+        return new(balance.Eaten, wrong);
     }
 
     /// <summary>Everything that still seems to be on its way, though the server has answered.</summary>
@@ -308,7 +289,8 @@ static class ClaimKills
     /// </param>
     sealed record Balance(Dictionary<string, long> There, Dictionary<string, long> Due, int Eaten);
 
-    sealed record Books(int Kills, int Changes, int Bites, int LostSaves, List<string> Wrong);
+    /// <param name="Bites">How many chocolates the player has eaten.</param>
+    sealed record Books(int Bites, List<string> Wrong);
 
     sealed class RefusingLine : ServerLine
     {

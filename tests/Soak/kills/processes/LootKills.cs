@@ -21,9 +21,6 @@ static class LootKills
         ItemIDType.EquipmentFragmentNormal,
     ];
 
-    const int Players = QueueKills.Players,
-        ChangesEach = QueueKills.ChangesEach;
-
     [Trial(
         "--loot-kills",
         "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count"
@@ -35,52 +32,31 @@ static class LootKills
         economy.gains.Clear();
         economy.gains.Add(new() { aDay = int.MaxValue });
         await using GameServer server = await GameServer.Start(new() { Content = content });
-        Books[] books = await Task.WhenAll(
-            Enumerable
-                .Range(0, Players)
-                .Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1)))
+        KilledPlayer<Things>[] players = await KilledGames.PlayAll("--find", server.Address, kills, (folder, made) =>
+            Settle(folder, server.Address, made)
         );
         Trials.Tell(
             new
             {
-                kills = books.Sum(one => one.Kills),
-                changes = books.Sum(one => one.Changes),
-                lostSaves = books.Sum(one => one.LostSaves),
-                setAside = books.Sum(one => one.SetAside),
+                kills = players.Sum(one => one.Kills),
+                changes = players.Sum(one => one.End.Changes),
+                lostSaves = players.Sum(one => one.LostSaves),
+                setAside = players.Sum(one => one.SetAside),
                 things = _things.Select(thing => $"{thing}"),
-                books,
+                players = players.Select(one => one.End),
             }
         );
-        return books.All(one =>
-            one.Found.SequenceEqual(one.OnDevice)
-            && one.Found.SequenceEqual(one.OnServer)
-            && one.LostSaves + one.SetAside == 0
-        )
-            ? 0
-            : 1;
-    }
-
-    static Books Play(Uri server, int player, int kills)
-    {
-        string folder = Directory.CreateTempSubdirectory("soak-loot-").FullName;
-        (int made, int killed, int lost) = QueueKills.LiveAll("--find", folder, server, player, kills);
-        // Some uses came just before the kill and aren't on the disk: they are asked for again.
-        int all = made + ChangesEach * 3;
-        (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);
-        int setAside =
-            Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length;
-        Directory.Delete(folder, recursive: true);
-        return new(killed, all, lost, setAside, Found(all), onDevice, onServer);
+        return players.All(one => one.End.Agree && one.LostSaves + one.SetAside == 0) ? 0 : 1;
     }
 
     [Trial("--find", "is the game that --loot-kills kills")]
     public static int FindUntilKilled(string folder, Uri server, int seed)
     {
         var chance = new Random(seed);
-        using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
+        using Game game = KilledGames.Open(folder, server, out SaveLoadDataManager save);
         ServerLine line = Game.Of<ServerConnection>().Line;
         var saving = new EndlessSave(save);
-        int last = save.Local.runCount + ChangesEach * 2;
+        int last = save.Local.runCount + KilledGames.ChangesEach * 2;
         Task<bool>? use = null;
         while (true)
         {
@@ -148,20 +124,22 @@ static class LootKills
     }
 
     /// <summary>What device and server count once the server knows all.</summary>
-    static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int made, int all)
+    static Things Settle(string folder, Uri server, int made)
     {
-        using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
+        // Some uses came just before the kill and aren't on the disk: they are asked for again.
+        int all = made + KilledGames.ChangesEach * 3;
+        using Game game = KilledGames.Open(folder, server, out SaveLoadDataManager save);
         StepThrough(MakeLastChanges());
         int[] onDevice = Counts();
         StepThrough(ReadAnew());
-        return (onDevice, Counts());
+        return new(all, Found(all), onDevice, Counts());
 
         void StepThrough(Task task)
         {
             while (!task.IsCompleted || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Uid).Count > 0)
-                QueueKills.Step(game);
+                KilledGames.Step(game);
             for (int i = 0; i < 500; i++)
-                QueueKills.Step(game);
+                KilledGames.Step(game);
         }
 
         async Task MakeLastChanges()
@@ -200,13 +178,8 @@ static class LootKills
         }
     }
 
-    sealed record Books(
-        int Kills,
-        int Changes,
-        int LostSaves,
-        int SetAside,
-        int[] Found,
-        int[] OnDevice,
-        int[] OnServer
-    );
+    sealed record Things(int Changes, int[] Found, int[] OnDevice, int[] OnServer)
+    {
+        public bool Agree => Found.SequenceEqual(OnDevice) && Found.SequenceEqual(OnServer);
+    }
 }
