@@ -31,7 +31,9 @@ abstract class PowerCuts(int kills, int seed)
 
     protected int Try()
     {
-        using OwnServer server = Server = new(Wall, ContentOfServer());
+        Content content = SteadyContent.Read();
+        Prepare(content);
+        using OwnServer server = Server = new(Wall, content);
         Device = new Device(Chance, Wall, WayTo(server)) { Hears = Hear };
         for (; !IsLast; Life++)
         {
@@ -72,8 +74,8 @@ abstract class PowerCuts(int kills, int seed)
     /// <summary>Called with each error that a game has logged. On a bad line many are expected.</summary>
     protected virtual void Hear(string error, bool hasPower) { }
 
-    /// <summary>Null when the server has what players have.</summary>
-    protected virtual Content? ContentOfServer() => null;
+    /// <summary>Changes what the server has, for instance how much a new account owns.</summary>
+    protected virtual void Prepare(Content content) { }
 
     /// <summary>For trials that stand between the games and their server.</summary>
     protected virtual HttpMessageHandler WayTo(OwnServer server) => server;

@@ -15,7 +15,8 @@ static class PrizeOdds
     )]
     public static async Task<int> Run(int boards = 10_000)
     {
-        Content content = Rich(StonesEach * boards);
+        Content content = ServerContent.Read();
+        Enrich(content, StonesEach * boards);
         await using GameServer server = await GameServer.Start(new() { Content = content, IsForDevelopers = true });
         using var http = new HttpClient { BaseAddress = server.Address };
         TestPlayer player = await TestPlayer.SignIn(http);
@@ -82,12 +83,11 @@ static class PrizeOdds
     }
 
     /// <summary>
-    /// Content in which new accounts have that many crystal stones, and pay boards with them: an account can only start
-    /// with currencies of the purse.
+    /// Gives new accounts that many crystal stones, and lets them pay boards with these: an account can only start with
+    /// currencies of the purse.
     /// </summary>
-    public static Content Rich(int stones)
+    public static void Enrich(Content content, int stones)
     {
-        Content content = ServerContent.Read();
         foreach (PrizeBoard board in content.All<PrizeBoard>())
         {
             board.paidWith = ItemIDType.CrystalStone;
@@ -95,6 +95,5 @@ static class PrizeOdds
                 prize.item = ItemIDType.StarSeed;
         }
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = stones;
-        return content;
     }
 }

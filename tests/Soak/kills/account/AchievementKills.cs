@@ -35,14 +35,12 @@ sealed class AchievementKills(int kills, int calls, int seed) : PowerCuts(kills,
     protected override bool HasDoneEnough => _asked >= calls;
     protected override bool IsCompared => Life % 5 == 0;
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         // The server believes only so much progress for each floor of a run. Nobody plays runs here, so it has to
         // believe more.
         foreach (Achievement one in content.Get<AchievementList>(AchievementList.ResourceName).achievements)
             one.onAFloor *= MoreThanUsual;
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

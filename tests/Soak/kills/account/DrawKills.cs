@@ -32,12 +32,8 @@ sealed class DrawKills(int kills, int seed) : PowerCuts(kills, seed)
             repeated = _repeated,
         };
 
-    protected override Content ContentOfServer()
-    {
-        Content content = ServerContent.Read();
+    protected override void Prepare(Content content) =>
         content.Get<Economy>(Economy.ResourceName).newAccount["CrystalStone"] = Stones;
-        return content;
-    }
 
     protected override void Play(GameDriver driver)
     {

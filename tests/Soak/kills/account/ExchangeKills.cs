@@ -26,16 +26,14 @@ sealed class ExchangeKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override object Figures => new { pressed = _pressed, told = _told };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.newAccount["universalFragment"] = Plenty;
         economy.newAccount["eventCoin"] = Plenty;
         _pages = [.. content.All<ExchangePage>().Where(static page => page.isReady)];
         foreach (ExchangeOffer offer in _pages.SelectMany(static page => page.offers))
             offer.aDay *= MoreADay;
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

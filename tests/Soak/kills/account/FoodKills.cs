@@ -25,9 +25,8 @@ sealed class FoodKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override object Figures => new { answers = _answers };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         // The game reads the same rules from its own copy.
         foreach (
             Economy economy in (Economy[])
@@ -41,7 +40,6 @@ sealed class FoodKills(int kills, int seed) : PowerCuts(kills, seed)
                 economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem")).aDay = Plenty;
         }
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

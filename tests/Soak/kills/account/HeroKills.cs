@@ -39,14 +39,18 @@ sealed class HeroKills(int kills, int purchases, int seed) : PowerCuts(kills, se
     protected override bool HasDoneEnough => Device.Cuts >= Kills && _bought + _ofThis >= purchases;
     protected override bool IsCompared => true;
 
-    protected override Content ContentOfServer() =>
-        _content = SteadyContent.Read([
+    protected override void Prepare(Content content)
+    {
+        _content = content;
+        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts =
+        [
             .. Enum.GetValues<PlayerType>()
                 .Select(HeroRecords.FragmentOf)
                 .OfType<ItemIDType>()
                 .Select(static item => new Gift { item = item, count = Fragments }),
             new() { item = ItemIDType.SkinTicket, count = Tickets },
-        ]);
+        ];
+    }
 
     protected override void Begin(GameDriver driver)
     {

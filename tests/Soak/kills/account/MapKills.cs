@@ -46,13 +46,11 @@ sealed class MapKills(int kills, int seed) : PowerCuts(kills, seed)
             claims = _claims,
         };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         economy.stamina.atFirst = Plenty;
         economy.dailyAccelerationTickets = Plenty;
-        return content;
     }
 
     protected override HttpMessageHandler WayTo(OwnServer server) => new Powered(server, () => Device.HasPower);

@@ -23,12 +23,10 @@ sealed class NameKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override object Figures => new { wishes = _wishes, confirmed = _confirmed };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         _economy = content.Get<Economy>(Economy.ResourceName);
         _economy.newAccount["StarGem"] = Gems;
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

@@ -51,13 +51,11 @@ sealed class PassKills(int kills, int presses, int seed) : PowerCuts(kills, seed
 
     protected override bool IsCompared => Life % 5 == 0;
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         PassRules season = content.All<PassRules>().First(static rules => rules.mode == PassMode.Xp);
         season.levels = Levels;
         season.needed = PointsForLevel;
-        return content;
     }
 
     protected override HttpMessageHandler WayTo(OwnServer server) => new Books(server, Note);

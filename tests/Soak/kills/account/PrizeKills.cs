@@ -28,14 +28,13 @@ sealed class PrizeKills(int kills, int seed) : PowerCuts(kills, seed)
             repeated = _repeated,
         };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = PrizeOdds.Rich(Stones);
+        PrizeOdds.Enrich(content, Stones);
         // The middle can't be won in the first draw here. So nobody wins the same prize twice in a row, and a repeated
         // answer can be recognised.
         foreach (PrizeBoard board in content.All<PrizeBoard>())
             board.chances[0] = 0;
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

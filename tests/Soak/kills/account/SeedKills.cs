@@ -22,12 +22,8 @@ sealed class SeedKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override object Figures => new { changes = _changes, refused = _refused };
 
-    protected override Content ContentOfServer()
-    {
-        Content content = ServerContent.Read();
+    protected override void Prepare(Content content) =>
         content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
-        return content;
-    }
 
     protected override void Hear(string error, bool hasPower)
     {

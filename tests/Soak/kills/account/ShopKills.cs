@@ -36,9 +36,8 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
             answers = _answers,
         };
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         foreach (
             Economy economy in (Economy[])
                 [
@@ -50,7 +49,6 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
             economy.newAccount["StarGem"] = Plenty;
             economy.accelerationTicketsADay = 1000;
         }
-        return content;
     }
 
     protected override void BetweenLives()

@@ -35,16 +35,14 @@ sealed class EventKills(int kills, int runs, int seed) : PowerCuts(kills, seed)
 
     protected override bool HasDoneEnough => _run >= _runs;
 
-    protected override Content ContentOfServer()
+    protected override void Prepare(Content content)
     {
-        Content content = ServerContent.Read();
         // The events never end, and no day is full.
         foreach (ServerEvent one in content.All<ServerEvent>().Where(static one => one.dropsADay > 0))
         {
             one.dropsADay = 100_000;
             one.round = new() { days = 3000, last = 3000 };
         }
-        return content;
     }
 
     protected override void Begin(GameDriver driver)

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// A player goes to the raid at the border over a bad line, and the power fails anywhere between his tap and the
 /// result. Each fight must have cost one key, and have one score at most.
 /// </summary>
-sealed class RaidKills(int kills, int seed)
+sealed class RaidKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const double LongestSecondsToField = 8,
         LongestWaySeconds = 60,
@@ -16,12 +16,8 @@ sealed class RaidKills(int kills, int seed)
     /// <summary>The result is on the disk at the latest that long after the fight.</summary>
     const double SecondsToKeep = 0.5;
 
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
-    readonly Findings _wrong = new();
     readonly RaidRules _rules = GameDriver.SharedContent.Get<RaidRules>(RaidRules.ResourceName);
-    OwnServer _server;
-    Device _device;
+    Visit _visit;
     int _fought,
         _scored,
         _unpaid;
@@ -35,61 +31,57 @@ sealed class RaidKills(int kills, int seed)
     )]
     public static int Run(int kills = 10, int seed = 1) => new RaidKills(kills, seed).Try();
 
-    int Try()
+    protected override string Scene => "1.Game";
+    protected override object Figures =>
+        new
+        {
+            fought = _fought,
+            scored = _scored,
+            unpaid = _unpaid,
+        };
+
+    protected override bool IsCompared => Life > 0;
+
+    protected override void BetweenLives()
     {
-        using OwnServer server = _server = new(_wall);
-        _device = new(_chance, _wall, _server);
         // Before the first season there are no fights at the border.
-        if (_rules.Begin > _wall.GetUtcNow())
-            _wall.Begin += _rules.Begin - _wall.GetUtcNow();
-        for (int i = 0; i < kills; i++)
-            TryOne(i);
-        Trials.Tell(
-            new
-            {
-                kills,
-                seed,
-                fought = _fought,
-                scored = _scored,
-                unpaid = _unpaid,
-                wrong = _wrong.Count,
-            }
-        );
-        return _wrong.Count == 0 && _fought > 0 ? 0 : 1;
+        if (_rules.Begin > Wall.GetUtcNow())
+            Wall.Begin += _rules.Begin - Wall.GetUtcNow();
     }
 
-    void TryOne(int number)
+    protected override void Begin(GameDriver driver)
     {
-        // The next day has new keys.
-        _device.WaitForNoon();
-        Visit visit = new();
-        _device.Live("1.Game", _chance.Next(), driver => Go(driver, visit));
-        _device.Live("1.Game", _chance.Next(), driver => Judge(driver, visit, $"kill {number}"));
+        driver.SignIn();
+        Task opened = Server.MarkDeveloper(AuthRuntimeContext.Uid);
+        driver.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
+        Read(driver);
     }
 
     /// <summary>Goes to the border and fights, until the power fails.</summary>
-    void Go(GameDriver driver, Visit visit)
+    protected override void Play(GameDriver driver)
     {
-        ComeHome(driver);
-        visit.Keys = Keys(driver);
-        visit.Coins = Coins(driver);
+        // The next day has new keys.
+        Device.WaitForNoon();
+        Read(driver);
+        Visit visit = _visit = new() { Keys = Keys(driver), Coins = Coins(driver) };
         BorderBlockadePopupController screen = Open(driver);
-        BadLine.Disturb(driver.Server, _chance);
+        BadLine.Disturb(driver.Server, Chance);
         screen.loadout.deploy.Press();
-        if (_chance.Next(4) == 0)
+        if (Chance.Next(4) == 0)
             screen.loadout.deploy.Press();
         // One time in three the power fails on the way there.
-        double secondsOfPower = _chance.Next(3) == 0 ? _chance.NextDouble() * LongestSecondsToField : 30;
+        double secondsOfPower = Chance.Next(3) == 0 ? Chance.NextDouble() * LongestSecondsToField : 30;
         PlayFor(driver, secondsOfPower, static () => !Popups.Get<BlessingRaidPopup>().IsOpen);
         visit.Run = BorderBlockadeService.Instance.PendingRun;
         if (Popups.Get<BlessingRaidPopup>().IsOpen)
             visit.FellAt = Fight(driver, driver.Find<GameManager>());
         visit.KilledAt = driver.Game.Clock.RealTime;
+        Device.Cut();
     }
 
-    void Judge(GameDriver driver, Visit visit, string what)
+    protected override void Compare(GameDriver driver)
     {
-        ComeHome(driver);
+        Visit visit = _visit;
         string uid = AuthRuntimeContext.Uid;
         driver.StepUntil(
             () =>
@@ -106,9 +98,9 @@ sealed class RaidKills(int kills, int seed)
         bool mustBeThere = worth > 0 && visit.KilledAt - visit.FellAt > SecondsToKeep;
         bool mustPay = visit.FellAt is not null && !_isPaidFor,
             isPaidRight = paid == 1 ? !_isPaidFor : paid == 0 && !mustPay;
-        _wrong.Expect(
+        Wrong.Expect(
             isPaidRight && (earned == worth || earned == 0 && !mustBeThere),
-            $"{what}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
+            $"life {Life}: paid {paid}, earned {earned} of {worth}, paid before: {_isPaidFor}, "
                 + $"{visit.KilledAt - visit.FellAt:0.00} s after the end"
         );
         _isPaidFor = IsAttemptWaiting() && (_isPaidFor || paid > 0);
@@ -118,14 +110,14 @@ sealed class RaidKills(int kills, int seed)
             _scored++;
         if (paid == 0)
             _unpaid++;
-        _wrong.TakeErrors(driver, what);
+        Wrong.TakeErrors(driver, $"life {Life}");
+        if (IsLast)
+            Wrong.Expect(_fought > 0, "he has never fought");
     }
 
-    void ComeHome(GameDriver driver)
+    /// <summary>Reads from the server what the game reads when a day begins.</summary>
+    static void Read(GameDriver driver)
     {
-        driver.SignIn();
-        Task opened = _server.MarkDeveloper(AuthRuntimeContext.Uid);
-        driver.StepUntil(() => opened.IsCompleted && Whereabouts.IsInCamp, 60);
         driver.Ask(_ => driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
         driver.Ask(_ => BorderBlockadeService.Instance.GetActiveEventsAsync(forceRefresh: true));
     }
@@ -156,17 +148,17 @@ sealed class RaidKills(int kills, int seed)
     double? Fight(GameDriver driver, GameManager manager)
     {
         Popups.Get<BlessingRaidPopup>().Controller.Cancel();
-        if (Meet(driver, manager) is not { } boss || _chance.Next(6) == 0)
+        if (Meet(driver, manager) is not { } boss || Chance.Next(6) == 0)
             return null;
-        PlayFor(driver, _chance.NextDouble() * LongestFightSeconds, () => manager.ActivePlayer is { IsDie: false });
-        _wall.Begin += TimeSpan.FromMinutes(2);
+        PlayFor(driver, Chance.NextDouble() * LongestFightSeconds, () => manager.ActivePlayer is { IsDie: false });
+        Wall.Begin += TimeSpan.FromMinutes(2);
         HealthSystem health = boss.HealthSystem;
-        health.TakeDamage(new() { DamageAmount = _chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
+        health.TakeDamage(new() { DamageAmount = Chance.Next(2) == 0 ? health.CurrentHp : health.CurrentHp / 2 });
         if (!boss.IsDie)
             manager.ActivePlayer?.ForceKill();
         double fell = driver.Game.Clock.RealTime + (boss.IsDie ? 0 : 1);
         // Often the power fails right after the last blow.
-        double left = _chance.Next(2) == 0 ? _chance.NextDouble() * 0.05 : _chance.NextDouble() * LongestResultSeconds;
+        double left = Chance.Next(2) == 0 ? Chance.NextDouble() * 0.05 : Chance.NextDouble() * LongestResultSeconds;
         PlayFor(driver, left, static () => true);
         return fell;
     }
@@ -189,7 +181,7 @@ sealed class RaidKills(int kills, int seed)
     {
         double end = driver.Game.Clock.RealTime + seconds;
         while (driver.Game.Clock.RealTime < end && goesOn())
-            _device.Step();
+            Device.Step();
     }
 
     /// <summary>What the player had when he set out, and how far he got.</summary>
