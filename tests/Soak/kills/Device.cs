@@ -125,11 +125,11 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
         catch (Exception) when (!HasPower) { }
     }
 
-    /// <summary>Signs in and loads the save of this device.</summary>
+    /// <summary>Loads the save of this device and signs in.</summary>
     public void Enter()
     {
-        Driver.SignIn();
         Driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Driver.SignIn();
     }
 
     /// <summary>Steps the game, and the clock on the wall with it.</summary>
