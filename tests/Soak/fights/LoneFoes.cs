@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A hero meets each regular foe alone on plain floor, where foes are as strong as their own numbers say. It shows who
 /// only soaks up blows, and who can be beaten by striking alone.

@@ -180,6 +180,14 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     /// <summary>How much of the currency the server counts for this player.</summary>
     public int Balance(string currency) => Driver.Balance(currency);
 
+    /// <summary>How many of these things the server counts in his bag.</summary>
+    public int InBag(string item) =>
+        Driver
+            .Ask(static ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
+            .entries.Find(entry => entry.itemId == item)
+            ?.count
+        ?? 0;
+
     void TellErrors()
     {
         foreach (string error in Driver.Log.Errors)

@@ -80,6 +80,10 @@ abstract class PowerCuts(int kills, int seed)
     /// <summary>For trials that stand between the games and their server.</summary>
     protected virtual HttpMessageHandler WayTo(OwnServer server) => server;
 
+    /// <summary>The prices and limits of the server, and those of the game, which has a copy of its own.</summary>
+    protected static Economy[] EconomiesOf(Content content) =>
+        [content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)];
+
     void Live(GameDriver driver)
     {
         Begin(driver);

@@ -1,4 +1,3 @@
-using Engine;
 using static FirstHoursFigures;
 
 /// <summary>A new player in his first hours: one run after the other, and the camp between them.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Simulates weeks of a player who comes every day for some runs. Days before the given one are not played: he is only
 /// given what they would have brought. So any stretch can be looked at on its own, or what he owns on each day without

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// A bot plays a run, comes home and spends its karma at Hazel's counter. The next run must have what was bought there,
 /// the one after must not, and no karma may be lost.

@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>
 /// Plays whole runs with everything in them: each stage, each hero, cards, curses, blessings, shops, chests and bosses,
 /// and some games are closed in the middle. On each stage the hero is as strong as a newcomer is on the first, and now

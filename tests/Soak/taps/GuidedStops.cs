@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// New players are disturbed at random moments of their lessons: the power fails, the window loses its focus, answers

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// A player uses, throws away, merges and upgrades whatever he has over a bad line, and closes screens meanwhile. At

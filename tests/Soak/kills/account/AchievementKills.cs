@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player earns achievements and takes their rewards over a bad line, and the power fails at random moments. Each

@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>
 /// Stands between games and their server, and tells the trial of each request and its answer, even if that is lost on
 /// its way to the player.

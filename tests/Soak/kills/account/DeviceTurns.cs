@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>
 /// One player switches between two machines, sometimes without a connection, and now and then the power fails. A run

@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player draws ten pieces of equipment again and again over a bad line, and the power fails at random moments

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player exchanges whatever he can over a bad line, and the power fails at random moments. In the end device and

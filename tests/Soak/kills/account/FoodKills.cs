@@ -1,6 +1,4 @@
-using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player eats, and buys satiety, keys and shards over a bad line, and the power fails at random moments. He presses
@@ -27,14 +25,7 @@ sealed class FoodKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override void Prepare(Content content)
     {
-        // The game reads the same rules from its own copy.
-        foreach (
-            Economy economy in (Economy[])
-                [
-                    content.Get<Economy>(Economy.ResourceName),
-                    GameDriver.SharedContent.Get<Economy>(Economy.ResourceName),
-                ]
-        )
+        foreach (Economy economy in EconomiesOf(content))
         {
             foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"])
                 economy.newAccount[what] = Plenty;
@@ -80,11 +71,7 @@ sealed class FoodKills(int kills, int seed) : PowerCuts(kills, seed)
         driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
         int gems = Device.Balance("StarGem");
         WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
-        int shards = driver
-            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-            .entries.Find(entry => entry.itemId == "stone_shard")
-            ?.count
-            ?? 0;
+        int shards = Device.InBag("stone_shard");
         WalletPersistentStateResponse food = driver.Ask(ct =>
             FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct)
         );

@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player keeps sweeping a stage, wins stars and takes their gifts over a bad line, and the power fails at random
@@ -97,11 +96,7 @@ sealed class MapKills(int kills, int seed) : PowerCuts(kills, seed)
         int satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety,
             seeds = Device.Balance("StarSeed"),
             gems = Device.Balance("StarGem");
-        int tickets = driver
-            .Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct))
-            .entries.Find(entry => entry.itemId == "acceleration_ticket")
-            ?.count
-            ?? 0;
+        int tickets = Device.InBag("acceleration_ticket");
         CampaignProgressData told = driver.Ask(BackendClients.Campaign.GetProgressAsync).campaignProgress;
         Wrong.Expect(
             (own.satiety, own.starSeed, own.starGem, own.accelerationTicket) == (satiety, seeds, gems, tickets),

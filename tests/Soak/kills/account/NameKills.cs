@@ -1,5 +1,4 @@
 using Engine;
-using Server;
 
 /// <summary>
 /// A player changes his name again and again over a bad line, and the power fails at random moments. The first name is

@@ -1,7 +1,6 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player buys points for a pass and takes its rewards over a bad line; the power fails at random moments, and

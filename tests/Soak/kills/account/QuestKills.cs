@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player does daily quests and takes their rewards over a bad line; the power fails at random moments, and days end.

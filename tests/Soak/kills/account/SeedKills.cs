@@ -1,5 +1,4 @@
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player spends star seeds over a bad line, and the power fails at random moments. Now and then his device believes

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player takes the daily gifts in Zeriz's shop and buys tickets and stones over a bad line, and the power fails at
@@ -38,13 +37,7 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
 
     protected override void Prepare(Content content)
     {
-        foreach (
-            Economy economy in (Economy[])
-                [
-                    content.Get<Economy>(Economy.ResourceName),
-                    GameDriver.SharedContent.Get<Economy>(Economy.ResourceName),
-                ]
-        )
+        foreach (Economy economy in EconomiesOf(content))
         {
             economy.newAccount["StarGem"] = Plenty;
             economy.accelerationTicketsADay = 1000;
@@ -120,11 +113,8 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
         ShopUI screen = Popups.Get<ShopUI>();
         driver.Ask(_ => driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         int gems = Device.Balance("StarGem");
-        List<InventoryEntry> bag = driver
-            .Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct))
-            .entries;
-        int tickets = Count("acceleration_ticket"),
-            stones = Count("pickup_catalyst_stone");
+        int tickets = Device.InBag("acceleration_ticket"),
+            stones = Device.InBag("pickup_catalyst_stone");
         Economy prices = driver.Content.Get<Economy>(Economy.ResourceName);
         int ofTicket = prices.accelerationTicketPrice,
             ofStone = prices.shop.First(static good => good.item == ItemIDType.PickupCatalystStone).gems,
@@ -154,7 +144,6 @@ sealed class ShopKills(int kills, int seed) : PowerCuts(kills, seed)
         (bool Gems, bool Supply) dots = (Dot(screen.membershipTabButton), Dot(screen.packageTabButton));
         Wrong.Expect(dots == (hasGems, hasSupply), $"the dots say {dots}, and the server {(hasGems, hasSupply)}");
 
-        int Count(string item) => bag.Find(entry => entry.itemId == item)?.count ?? 0;
         static bool Dot(Button page) => page.Object.Get<ShopDoor>().pin.Object.IsOn;
     }
 

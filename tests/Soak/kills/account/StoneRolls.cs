@@ -1,5 +1,3 @@
-using OutGame.Backend;
-
 /// <summary>
 /// Rolls the options of stones as the screen does it: the keys of a roll are on the disk before the server hears of
 /// them, and stay there until it has answered.

@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Backend;
-using Server;
 
 /// <summary>
 /// A player collects lanterns and shells over a bad line, and the power fails at random moments. An interrupted run
