@@ -89,11 +89,12 @@ static class Trials
                 values[place] = true;
             else if (isNamed && ++at == words.Length)
                 return null;
+            else if (type == typeof(string[]))
+                values[place] = words[at].Split(',');
+            else if (TypeDescriptor.GetConverter(type) is var reader && reader.IsValid(words[at]))
+                values[place] = reader.ConvertFromInvariantString(words[at]);
             else
-                values[place] =
-                    type == typeof(string[])
-                        ? words[at].Split(',')
-                        : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(words[at]);
+                return null;
         }
         return parameters.Where((one, place) => !one.HasDefaultValue && values[place] is null).Any() ? null : values;
     }
