@@ -1,7 +1,8 @@
 /// <summary>
 /// A player whose power fails at random moments, again and again. Each of his lives is a game on the same device, which
 /// goes on with what the last one has left there. A trial says what he does until the power fails (<see cref="Play"/>),
-/// what must be true when he comes back (<see cref="Compare"/>), and what it has counted (<see cref="Figures"/>).
+/// what must be true when he comes back (<see cref="Compare"/>), and what it has counted (<see cref="Figures"/>). Where
+/// one player after the other is tried, trials use a <see cref="Device"/> without this.
 /// </summary>
 abstract class PowerCuts(int kills, int seed)
 {
@@ -27,6 +28,7 @@ abstract class PowerCuts(int kills, int seed)
     /// <summary>Whether he compares at the start of this life, too, and not only in the last one.</summary>
     protected virtual bool IsCompared => false;
 
+    /// <summary>An empty room. Through "1.Game" he comes into the camp.</summary>
     protected virtual string Scene => "ground";
 
     protected int Try()
@@ -69,6 +71,7 @@ abstract class PowerCuts(int kills, int seed)
     /// <summary>What each life begins with.</summary>
     protected virtual void Begin(GameDriver driver) => Device.Enter();
 
+    /// <summary>Called while no game is running, for instance to let time pass.</summary>
     protected virtual void BetweenLives() { }
 
     /// <summary>Called with each error that a game has logged. On a bad line many are expected.</summary>
