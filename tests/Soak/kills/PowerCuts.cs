@@ -39,15 +39,16 @@ abstract class PowerCuts(int kills, int seed)
         Device = new Device(Chance, Wall, WayTo(server)) { Hears = Hear };
         for (; !IsLast; Life++)
         {
-            IsLast = Life >= kills && HasDoneEnough;
+            // If lives go wrong, he may never do enough.
+            IsLast = Life >= kills && (HasDoneEnough || Wrong.Count > 0);
             BetweenLives();
             try
             {
                 Device.Live(Scene, Life + 1, Live);
             }
-            catch (TimeoutException problem)
+            catch (Exception problem)
             {
-                Wrong.Add($"life {Life}: {problem.Message}");
+                Wrong.Add($"life {Life}: {(problem is TimeoutException ? problem.Message : problem)}");
             }
         }
         Device.ExpectCuts(kills, Wrong);

@@ -6,23 +6,23 @@ using OutGame.Backend;
 /// The power fails between the tap at the gate and the first room, over a bad line. A run must have cost its stake
 /// once, or nothing if it never began, and must pay by that stake.
 /// </summary>
-sealed class GateKills(int kills, int seed)
+sealed class GateKills(int kills, int seed) : PowerCuts(kills, seed)
 {
     const int Floors = 3,
         Cleared = 10;
     const float LongestWaitSeconds = 240;
     const double LongestSecondsToRoom = 3;
 
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
-    readonly Findings _wrong = new();
-    OwnServer _server;
-    Device _device;
     GameDriver _driver;
     int _killed,
         _wentOn,
-        _cameBack,
-        _played;
+        _cameBack;
+
+    /// <summary>How he set out last, what he had before, and what the run pays if it has begun.</summary>
+    string _what;
+    (int Satiety, int Seeds) _before;
+    int _stake,
+        _pay;
 
     [Trial(
         "--gate-kills",
@@ -30,95 +30,79 @@ sealed class GateKills(int kills, int seed)
     )]
     public static int Run(int kills = 3, int seed = 1) => new GateKills(kills, seed).Try();
 
-    int Try()
+    protected override string Scene => "1.Game";
+    protected override object Figures =>
+        new
+        {
+            killed = _killed,
+            wentOn = _wentOn,
+            cameBack = _cameBack,
+        };
+
+    protected override bool IsCompared => Life > 0;
+
+    protected override void Begin(GameDriver driver)
     {
-        using OwnServer server = _server = new(_wall);
-        _device = new Device(_chance, _wall, _server);
-        Start();
-        Open();
-        for (int kill = 0; kill < kills; kill++)
-            TryOne(kill);
-        _device.End();
-        // In about half of the tries the run begins before the power fails.
-        _wrong.Expect(
-            _killed >= (kills + 3) / 6,
-            $"only {_killed} of {kills} runs were cut off before their first room"
-        );
-        return _wrong.Tell(
-            new
-            {
-                kills,
-                seed,
-                killed = _killed,
-                wentOn = _wentOn,
-                cameBack = _cameBack,
-                playedWithoutKill = _played,
-            }
-        );
+        _driver = driver;
+        GuestEntry.SignInAsync().Watch("signing in");
+        Until(static () => AuthRuntimeContext.Uid.Length > 0 && Whereabouts.IsHome);
+        driver.Run(0.5f);
+        if (Life == 0)
+            Open();
     }
 
-    void TryOne(int kill)
+    protected override void Play(GameDriver driver)
     {
-        int stake = _chance.Next(1, 3),
-            stage = _chance.Next(2) == 0 ? _chance.Next(Cleared) : Cleared;
-        bool isOnRoute = _chance.Next(2) == 0;
-        string what = $"kill {kill}: stage {stage + 1} ×{stake}{(isOnRoute ? " from the map" : "")}";
-        try
-        {
-            // After five hours his satiety is full, and the next point would take another five minutes.
-            _wall.Begin += TimeSpan.FromHours(5);
-            (int Satiety, int Seeds) before = Own();
-            if (_chance.Next(3) > 0)
-                BadLine.Disturb(_driver.Server, _chance, mayCut: true);
-            float scale = DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage);
-            Enter(stage, stake, isOnRoute);
-            what += $", {Line()}";
-            what += $", killed={KillOnTheWay()}";
-            BadLine.Calm(_driver.Server);
-            int cost = 0,
-                pay = 0;
-            if (Whereabouts.IsInRun)
-            {
-                cost = RunEntry.Price * stake;
-                pay = StarSeedReward.Amount(stage + 1, Floors, stake, scale);
-                Fall();
-            }
-            else
-                _cameBack++;
-            Settle();
-            (int Satiety, int Seeds) after = Own();
-            _wrong.Expect(
-                after == (before.Satiety - cost, before.Seeds + pay),
-                $"{what}: {before} became {after}, and should have lost {cost} and won {pay}"
-            );
-        }
-        catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
-        {
-            _wrong.Add($"{what}: {problem.Message}");
-            Restart();
-        }
-        _wrong.TakeErrors(_driver, what);
+        int stage = Chance.Next(2) == 0 ? Chance.Next(Cleared) : Cleared;
+        bool isOnRoute = Chance.Next(2) == 0;
+        _stake = Chance.Next(1, 3);
+        _pay = StarSeedReward.Amount(
+            stage + 1,
+            Floors,
+            _stake,
+            DungeonEntryUiDataProvider.GetRewardScaleForStageIndex(stage)
+        );
+        // After five hours his satiety is full, and the next point would take another five minutes.
+        Wall.Begin += TimeSpan.FromHours(5);
+        _before = Own();
+        if (Chance.Next(3) > 0)
+            BadLine.Disturb(driver.Server, Chance, mayCut: true);
+        _what = $"life {Life}: stage {stage + 1} ×{_stake}{(isOnRoute ? " from the map" : "")}, {Line()}";
+        Enter(stage, _stake, isOnRoute);
+        double end = driver.Game.Clock.RealTime + Chance.NextDouble() * LongestSecondsToRoom;
+        Until(() => driver.Game.Clock.RealTime > end || Whereabouts.IsInRun);
+        if (!Whereabouts.IsInRun)
+            _killed++;
+        Device.Cut();
     }
 
-    /// <summary>Cuts the power after a random time. False when the run had begun by then.</summary>
-    bool KillOnTheWay()
+    protected override void Compare(GameDriver driver)
     {
-        double end = _driver.Game.Clock.RealTime + _chance.NextDouble() * LongestSecondsToRoom;
-        Until(() => _driver.Game.Clock.RealTime > end || Whereabouts.IsInRun);
-        if (Whereabouts.IsInRun)
-        {
-            _played++;
-            return false;
-        }
-        _killed++;
-        Restart();
+        int cost = 0,
+            pay = 0;
         if (Popups.Get<ContinuePopup>() is { IsOpen: true } question)
         {
-            _driver.Click(question.confirmButton);
+            driver.Click(question.confirmButton);
             Until(static () => Whereabouts.IsInRun);
+            (cost, pay) = (RunEntry.Price * _stake, _pay);
+            Fall();
             _wentOn++;
         }
-        return true;
+        else
+            _cameBack++;
+        Settle();
+        (int Satiety, int Seeds) after = Own();
+        Wrong.Expect(
+            after == (_before.Satiety - cost, _before.Seeds + pay),
+            $"{_what}: {_before} became {after}, and should have lost {cost} and won {pay}"
+        );
+        Wrong.TakeErrors(driver, _what);
+        // In about half of the lives the run begins before the power fails.
+        if (IsLast)
+            Wrong.Expect(
+                _killed >= (Kills + 3) / 6,
+                $"only {_killed} of {Kills} runs were cut off before their first room"
+            );
     }
 
     void Fall()
@@ -128,26 +112,10 @@ sealed class GateKills(int kills, int seed)
         Until(static () => Whereabouts.IsHome);
     }
 
-    void Start()
-    {
-        _driver = _device.Begin("1.Game", _chance.Next());
-        GuestEntry.SignInAsync().Watch("signing in");
-        Until(static () => AuthRuntimeContext.Uid.Length > 0 && Whereabouts.IsHome);
-        _driver.Run(0.5f);
-    }
-
-    void Restart()
-    {
-        // A game that is killed writes nothing more.
-        _device.CutAt(1);
-        _device.BreakOff();
-        Start();
-    }
-
     /// <summary>Clears the first stages, so that the gate offers a choice.</summary>
     void Open()
     {
-        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Uid);
+        Task marked = Server.MarkDeveloper(AuthRuntimeContext.Uid);
         Until(() => marked.IsCompleted);
         _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(Cleared - 1, ct));
         _driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
@@ -232,7 +200,7 @@ sealed class GateKills(int kills, int seed)
 
     /// <summary>What the server counts for this player.</summary>
     (int Satiety, int Seeds) Own() =>
-        (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, _device.Balance("StarSeed"));
+        (_driver.Ask(BackendClients.Wallet.GetSatietyAsync).satiety, Device.Balance("StarSeed"));
 
     void Settle()
     {
@@ -242,7 +210,7 @@ sealed class GateKills(int kills, int seed)
             if (pause == 600)
                 throw new TimeoutException("the server doesn't hear of everything");
             _driver.Run(1);
-            _wall.Begin += TimeSpan.FromSeconds(0.1);
+            Wall.Begin += TimeSpan.FromSeconds(0.1);
         }
     }
 
@@ -257,6 +225,6 @@ sealed class GateKills(int kills, int seed)
         // News hold the hero until they are closed.
         if (PopupCanvasManager.InstanceOrNone is { IsTutorialContentsOpenPopupOpen: true } hub)
             hub.CloseTutorialContentsOpenPopup();
-        _device.Step();
+        Device.Step();
     }
 }
