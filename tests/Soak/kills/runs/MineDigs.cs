@@ -6,20 +6,19 @@ using OutGame.Backend;
 /// the floor must be as it was left, each floor must contain its stone, and in the end the server must have counted the
 /// same.
 /// </summary>
-sealed class MineDigs(int floors, int seed)
+sealed class MineDigs(int floors, int seed) : PowerCuts(kills: 0, seed)
 {
-    readonly Random _chance = new(seed);
-    readonly WallClock _wall = new();
-    readonly Findings _wrong = new();
-    Device _device;
     GameDriver _driver;
     MineDigger _digger;
     int _done,
         _left,
-        _killed,
         _cut,
         _blows;
     double _slowest;
+
+    /// <summary>The floor as it was when the power failed, and what the player has in the end.</summary>
+    string _before,
+        _owned;
 
     [Trial(
         "--mine-floors",
@@ -27,40 +26,49 @@ sealed class MineDigs(int floors, int seed)
     )]
     public static int Run(int floors = 5, int seed = 1) => new MineDigs(floors, seed).Try();
 
-    int Try()
-    {
-        using var server = new OwnServer(_wall);
-        _device = new Device(_chance, _wall, server);
-        Start();
-        while (_done < floors)
+    protected override string Scene => "1.Game";
+    protected override object Figures =>
+        new
         {
-            try
-            {
-                GoOn();
-                Disturb();
-            }
-            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
-            {
-                _wrong.Add($"floor {_done}: {problem.Message}");
-                Restart();
-            }
-            _wrong.TakeErrors(_driver, $"floor {_done}");
-        }
-        string owned = Settle();
-        _device.End();
-        return _wrong.Tell(
-            new
-            {
-                floors = _done,
-                seed,
-                blows = _blows,
-                left = _left,
-                killed = _killed,
-                cut = _cut,
-                slowestBlowMilliseconds = Math.Round(_slowest, 2),
-                owned,
-            }
-        );
+            floors = _done,
+            blows = _blows,
+            left = _left,
+            cut = _cut,
+            slowestBlowMilliseconds = Math.Round(_slowest, 2),
+            owned = _owned,
+        };
+
+    protected override bool HasDoneEnough => _done >= floors;
+    protected override bool IsCompared => Life > 0;
+
+    protected override void Begin(GameDriver driver)
+    {
+        _driver = driver;
+        driver.SignIn();
+        // After a month the server deletes guests who have never agreed to the terms nor played a run.
+        driver.AgreeToTerms();
+        driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
+        _digger = new MineDigger(driver, Chance);
+        _digger.Enter();
+    }
+
+    protected override void Play(GameDriver driver)
+    {
+        do GoOn();
+        while (_done < floors && !Disturb());
+        // Bombs that are burning may still change the floor, and the save is on its way to the disk.
+        driver.Run(2);
+        _before = Layout();
+        driver.FinishSaving();
+        Device.Cut();
+    }
+
+    protected override void Compare(GameDriver driver)
+    {
+        Wrong.Expect(Layout() == _before, $"floor {_done}: {_before} became {Layout()} after a power cut");
+        Wrong.TakeErrors(driver, $"floor {_done}");
+        if (IsLast)
+            _owned = Settle();
     }
 
     /// <summary>Goes down once the stone is found. Until then it digs, or sleeps when it has no pickaxe left.</summary>
@@ -80,16 +88,16 @@ sealed class MineDigs(int floors, int seed)
         }
     }
 
-    void Disturb()
+    /// <returns>Whether the power fails.</returns>
+    bool Disturb()
     {
-        switch (_chance.Next(60))
+        switch (Chance.Next(60))
         {
             case 0:
-                ComeBack(isKilled: false);
+                LeaveAndComeBack();
                 break;
             case 1:
-                ComeBack(isKilled: true);
-                break;
+                return true;
             case 2:
                 _driver.Server.IsCut = !_driver.Server.IsCut;
                 _cut++;
@@ -98,6 +106,7 @@ sealed class MineDigs(int floors, int seed)
                 _driver.Server.LostAnswers = 1;
                 break;
         }
+        return false;
     }
 
     /// <summary>
@@ -111,13 +120,13 @@ sealed class MineDigs(int floors, int seed)
         // Some finds may still be on their way to the server.
         for (int i = 0; i < 60 && here != there; i++)
         {
-            _wall.Begin += TimeSpan.FromMinutes(1);
+            Wall.Begin += TimeSpan.FromMinutes(1);
             _driver.Run(5);
             here = Owned();
             there = OnServer();
         }
         if (here != there)
-            _wrong.Add($"here {here}, on the server {there}");
+            Wrong.Add($"here {here}, on the server {there}");
         return here;
     }
 
@@ -134,7 +143,7 @@ sealed class MineDigs(int floors, int seed)
         {
             if (hours > 50)
                 throw new TimeoutException("the server never heard of all blows");
-            _wall.Begin += TimeSpan.FromHours(1);
+            Wall.Begin += TimeSpan.FromHours(1);
             _driver.Run(1);
         }
         Task read = HiddenMineLocalState.SyncFromServerAsync();
@@ -143,45 +152,16 @@ sealed class MineDigs(int floors, int seed)
         _driver.Ask(static _ => StoneManager.Instance.DisassembleBatchAsync(rarities: [0, 1, 2, 3, 4, 5]));
     }
 
-    void ComeBack(bool isKilled)
+    void LeaveAndComeBack()
     {
         // Bombs that are burning may still change the floor.
         _driver.Run(2);
         string before = Layout();
-        if (isKilled)
-        {
-            // The save is on its way to the disk.
-            _driver.FinishSaving();
-            _killed++;
-            Restart();
-        }
-        else
-        {
-            _left++;
-            GameManager.Instance.RequestExitSpecialModeToCampImmediate();
-            _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
-            _digger.Enter();
-        }
-        if (Layout() != before)
-            _wrong.Add($"floor {_done}, {(isKilled ? "killed" : "left")}: {before} became {Layout()}");
-    }
-
-    void Restart()
-    {
-        _wrong.TakeErrors(_driver, $"floor {_done}");
-        _device.BreakOff();
-        Start();
-    }
-
-    void Start()
-    {
-        _driver = _device.Begin("1.Game", _chance.Next());
-        _driver.SignIn();
-        // After a month the server deletes guests who have never agreed to the terms nor played a run.
-        _driver.AgreeToTerms();
+        _left++;
+        GameManager.Instance.RequestExitSpecialModeToCampImmediate();
         _driver.StepUntil(static () => Whereabouts.IsInCamp, 60);
-        _digger = new MineDigger(_driver, _chance);
         _digger.Enter();
+        Wrong.Expect(Layout() == before, $"floor {_done}: {before} became {Layout()} while he was away");
     }
 
     static string Layout()
