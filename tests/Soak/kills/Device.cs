@@ -40,15 +40,6 @@ sealed class Device(Random chance, WallClock wall, HttpMessageHandler way)
     }
 
     /// <summary>
-    /// Counts it as a problem when the power hardly ever failed while a game was running: then the trial proves little.
-    /// </summary>
-    /// <param name="kills">
-    /// How many games were meant to lose their power. One in six must have; of one or two none has to.
-    /// </param>
-    public void ExpectCuts(int kills, Findings wrong) =>
-        wrong.Expect(Cuts >= (kills + 3) / 6, $"the power went only {Cuts} times in {kills} games");
-
-    /// <summary>
     /// Sets the clock to the next noon of the game's days. There device and server agree on the date, and keys that
     /// return at midnight aren't mistaken for refunded ones.
     /// </summary>

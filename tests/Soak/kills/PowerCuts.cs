@@ -51,7 +51,8 @@ abstract class PowerCuts(int kills, int seed)
                 Wrong.Add($"life {Life}: {(problem is TimeoutException ? problem.Message : problem)}");
             }
         }
-        Device.ExpectCuts(kills, Wrong);
+        // If the power hardly ever fails in the middle of a game, the trial proves little.
+        Wrong.Expect(Device.Cuts >= (kills + 3) / 6, $"the power went only {Device.Cuts} times in {kills} games");
         return Wrong.Tell(
             new
             {
