@@ -5,7 +5,7 @@ using System.Text.Json;
 /// <summary>
 /// Finds and starts the trials, which are all methods marked with <see cref="TrialAttribute"/>. Each plays the real
 /// game without a window, does to it what bad luck does (power cuts, lost answers, taps at random), and compares what
-/// must agree afterwards. What was wrong is collected in <see cref="Findings"/>, and the figures are written at the end.
+/// must agree afterwards. <see cref="Findings"/> collect what was wrong, and tell it with the figures at the end.
 /// </summary>
 static class Trials
 {

@@ -48,7 +48,8 @@ sealed class MeantPress(Wish wish, SeenRoom seen, Grid from, Grid goal, Enemy? f
         string[][] drawn = [.. rooms.Select(room => room.Draw(from, Far))];
         string who = foe is null ? "" : $" {foe.enemyType}",
             by = Place is { } clicked ? $"clicked at ({clicked.X:0.0}, {clicked.Y:0.0})" : "held";
-        return $"{wish} {Outcome}{(WasHit ? " and hit" : "")}: from {from} to {goal}{who}, {by} for {EndedAt - at:0.00} s. "
+        return $"{wish} {Outcome}{(WasHit ? " and hit" : "")}: "
+            + $"from {from} to {goal}{who}, {by} for {EndedAt - at:0.00} s. "
             + $"{Deed}\n"
             + string.Join("  ", rooms.Select(room => $"{room.At - at:0.00}".PadRight(drawn[0][0].Length)))
             + string.Concat(drawn[0].Select((_, row) => "\n" + string.Join("  ", drawn.Select(rows => rows[row]))));

@@ -62,8 +62,8 @@ static class KilledGames
     public static int KillsOfOne(int kills) => kills / Players + 1;
 
     /// <summary>
-    /// Lets all players live side by side, each in a folder of his own. Whenever a game was killed, its player starts it
-    /// again, until he has made enough changes.
+    /// Lets all players live side by side, each in a folder of his own. Whenever a game was killed, its player starts
+    /// it again, until he has made enough changes.
     /// </summary>
     /// <param name="command">
     /// Starts a game that makes changes, counts them as `runCount`, and saves them by an <see cref="EndlessSave"/>.
