@@ -57,9 +57,9 @@ sealed class ServerClaims(CancellationToken ct)
                     .Select(static reward => $"{ExchangeGoods.NameOf(ItemOf(reward.id))} ×{reward.count}")
                     .Prepend(ExchangeGoods.NameOf(ItemOf(first.id)))
             ),
-            StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"),
+            StateOf(MailClaimMessage.KeyOf(mail.mailId), mail.status == "claimed"),
             take: () =>
-                ClaimPendingOverlay.EnqueueMailSingleClaim(
+                MailClaimMessage.Leave(
                     AuthRuntimeContext.Uid,
                     mail.mailId,
                     [
@@ -84,8 +84,8 @@ sealed class ServerClaims(CancellationToken ct)
             gift.amount,
             title: Game.Of<Texts>().Format("server.day_gift", day + 1),
             about: ExchangeGoods.NameOf(ItemOf(gift.type)),
-            StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday),
-            take: () => ClaimPendingOverlay.EnqueueDailyGiftClaim(AuthRuntimeContext.Uid, season.seasonId, day)
+            StateOf(DailyGiftMessage.KeyOf(season.seasonId, day), !season.canClaimToday),
+            take: () => DailyGiftMessage.Leave(AuthRuntimeContext.Uid, season.seasonId, day)
         );
     }
 

@@ -162,7 +162,7 @@ public static partial class EventAttemptPendingStore
     static async Task<bool> TryRegister(PendingEventAttempt attempt)
     {
         ServerAnswer<RunBeginEventAttemptResponse> told = await BackendClient.Ask(
-            RunCalls.BeginEventAttempt(PayloadOf(attempt), CancellationToken.None)
+            FreeEntryMessage.Ask(PayloadOf(attempt), CancellationToken.None)
         );
         return told.Granted is not null;
     }

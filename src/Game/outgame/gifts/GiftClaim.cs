@@ -28,7 +28,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     ];
 
     readonly string _uid = AuthRuntimeContext.Uid,
-        _key = ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season, day);
+        _key = DailyGiftMessage.KeyOf(season, day);
 
     public enum Result
     {
@@ -44,7 +44,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
 
     public async Task<(Result Result, ClaimDailyResponse Answer)> Ask()
     {
-        bool isQueued = await ClaimPendingOverlay.EnqueueDailyGiftClaim(_uid, season, day);
+        bool isQueued = await DailyGiftMessage.Leave(_uid, season, day);
         if (!isQueued)
             Log.Info($"[DailyGift] {DurableOutboundQueue.ShortKey(_key)} is in the queue already, or the disk is full");
         Report(RtRewardPhase.ClaimStarted, 1, RtAuthority.ClientObserved);

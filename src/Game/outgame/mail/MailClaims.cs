@@ -86,7 +86,7 @@ public sealed class MailClaims
         // Only the server knows whether it still pays for an expired letter, so its gifts can't be shown yet.
         foreach (MailItem mail in letters.Where(static mail => !HasExpired(mail)))
         {
-            Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
+            Task<bool> isKept = MailClaimMessage.Leave(uid, mail.id, Preview(mail));
             // Not so if the queue already had this claim from an earlier start of the game.
             if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id))
                 continue;

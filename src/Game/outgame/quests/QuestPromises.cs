@@ -23,13 +23,7 @@ sealed class QuestPromises(float afterSeconds)
         return Make(
             preview,
             enqueue: () =>
-                ClaimPendingOverlay.EnqueueQuestSingleClaim(
-                    AuthRuntimeContext.Uid,
-                    Quests.CurrentDailyId,
-                    questId,
-                    preview,
-                    progress
-                ),
+                QuestMessage.Leave(AuthRuntimeContext.Uid, Quests.CurrentDailyId, questId, preview, progress),
             reportedAs: $"{Quests.CurrentDailyId}:{questId}",
             claimable: 1,
             markAsClaimed: () => Quests.MarkAsClaimed(questId),
@@ -44,8 +38,7 @@ sealed class QuestPromises(float afterSeconds)
         List<QuestRewardEntryFb> preview = Quests.GetMilestoneRewardPreviewEntries();
         return Make(
             preview,
-            enqueue: () =>
-                ClaimPendingOverlay.EnqueueMilestoneClaim(AuthRuntimeContext.Uid, Quests.CurrentDailyId, preview, []),
+            enqueue: () => QuestChestMessage.Leave(AuthRuntimeContext.Uid, Quests.CurrentDailyId, preview, []),
             reportedAs: null,
             claimable: 1,
             markAsClaimed: Quests.MarkMilestoneAsClaimed,
@@ -64,7 +57,7 @@ sealed class QuestPromises(float afterSeconds)
         return Make(
             preview,
             enqueue: () =>
-                ClaimPendingOverlay.EnqueueQuestAllClaim(
+                AllQuestsMessage.Leave(
                     AuthRuntimeContext.Uid,
                     Quests.CurrentDailyId,
                     DailyQuestUIController.BuildQuestClaimAllSignature(claimable, preview),
@@ -137,7 +130,7 @@ sealed class QuestPromises(float afterSeconds)
             return;
         // The claim couldn't be stored, so nothing was sent. The rewards can be claimed again.
         PopupCanvasManager.Instance.ShowSystemMessageType2("dq_claim_failed", SystemMessages.UsualSeconds);
-        ClaimResyncs.Quests();
+        QuestAnswers.Reread();
     }
 
     static async Task<bool> WasPaid(Predicate<DailyQuestStatus> wasPaid) =>

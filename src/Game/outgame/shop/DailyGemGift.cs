@@ -40,7 +40,7 @@ public sealed class DailyGemGift : IDailyGift
     public void Look(Clock clock) => _status.Look(clock);
 
     public Task<bool> Leave(string uid) =>
-        ClaimPendingOverlay.EnqueueMembershipStarGemClaim(
+        GemGiftMessage.Leave(
             uid,
             Day,
             UserCurrencyManager.Rules.dailyStarGems,
@@ -63,7 +63,7 @@ public sealed class DailyGemGift : IDailyGift
     {
         ReadTicket asked = CaptureReadTicket();
         // The queue would send the same key, so the server pays once even if it hears of both.
-        var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
+        var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = GemGiftMessage.KeyOf(Day) };
         ServerAnswer<MembershipClaimDailyStarGemResponse> said = await BackendClient.Ask(
             FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None)
         );
@@ -108,7 +108,7 @@ public sealed class DailyGemGift : IDailyGift
             bool isTaken = DurableOutboundQueue.HasPending(
                 AuthRuntimeContext.Uid,
                 QueueItemType.MembershipClaimStarGem,
-                ClaimKeys.MembershipGems(Day)
+                GemGiftMessage.KeyOf(Day)
             );
             Take(
                 told.canClaim && !isTaken,

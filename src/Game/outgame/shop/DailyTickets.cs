@@ -49,7 +49,7 @@ public sealed class DailyTickets : IDailyGift
     public void Look(Clock clock) => _status.Look(clock);
 
     public Task<bool> Leave(string uid) =>
-        ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(
+        TicketGiftMessage.Leave(
             uid,
             DailyGemGift.Day,
             UserCurrencyManager.Rules.dailyStarGems,
@@ -70,7 +70,7 @@ public sealed class DailyTickets : IDailyGift
         ReadTicket asked = CaptureReadTicket();
         // The queue would send the same key, so the server pays once even if it hears of both.
         ServerAnswer<SweepTicketEconomyMutationResponse> told = await BackendClient.Ask(
-            Server.ClaimPackageDailySupplyAsync(ClaimKeys.SweepTickets(DailyGemGift.Day), CancellationToken.None)
+            Server.ClaimPackageDailySupplyAsync(TicketGiftMessage.KeyOf(DailyGemGift.Day), CancellationToken.None)
         );
         if (told.Said is not { } answer)
             return null;

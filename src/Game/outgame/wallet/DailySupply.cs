@@ -11,6 +11,15 @@ static class DailySupply
     public static List<Entry> From(long gems, int tickets) =>
         [Entry.Of(ItemIDType.StarGem, gems), Entry.Of(ItemIDType.AccelerationTicket, tickets)];
 
+    /// <summary>What the player is shown before the server has paid.</summary>
+    public static List<QuestRewardEntryFb> Shown(int gems, int tickets)
+    {
+        List<QuestRewardEntryFb> shown = [new() { itemId = "StarGem", count = gems }];
+        if (tickets > 0)
+            shown.Add(new() { itemId = "acceleration_ticket", count = tickets });
+        return shown;
+    }
+
     /// <summary>
     /// Reads the gems and tickets again, because the answer didn't tell the new counts.
     /// </summary>

@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
-using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>
 /// The changes of balances that this device has made by itself and that the server hasn't confirmed yet. They wait in
@@ -15,7 +14,8 @@ public sealed class UntoldChanges
     /// <summary>The name of <see cref="ServerAuthorityData.satiety"/> among those that the server uses.</summary>
     public const string Satiety = "satiety";
 
-    const string Shells = "eventCoin",
+    /// <inheritdoc cref="Satiety"/>
+    internal const string Shells = "eventCoin",
         Seeds = "StarSeed";
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
@@ -61,9 +61,7 @@ public sealed class UntoldChanges
                 if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
                 {
                     found.Add(change.What);
-                    found.UnionWith(
-                        ClaimPendingOverlay.ShownOf(item).Concat(ExchangePendingOverlay.ShownOf(item)).Select(NameOf)
-                    );
+                    found.UnionWith(Messages.Of(item).ShownOf(item).Select(NameOf));
                 }
             return found;
         }
@@ -99,52 +97,14 @@ public sealed class UntoldChanges
 
     static Change Read(QueueItem item)
     {
-        Change change = ReadPayload(item);
-        // An item from an earlier start of the game may have been sent at that time.
-        change.IsSent =
-            item.createdAtUnixMs
-            < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
-        return change;
-    }
-
-    static Change ReadPayload(QueueItem item)
-    {
-        return item.type switch
+        (string what, int amount) = Messages.Of(item).ChangeOf(item) ?? ("", 0);
+        return new(what, amount)
         {
-            QueueItemType.WalletMutateCurrency => From<WalletMutateCurrencyPayload>(static said =>
-                new(said.currency, said.delta)
-            ),
-            QueueItemType.WalletMutatePersistentCurrency => From<WalletMutatePersistentCurrencyPayload>(static said =>
-                new(said.field, said.delta)
-            ),
-            QueueItemType.InventoryGrantItems => From<InventoryGrantPayload>(static said =>
-                new(AccountItems.ItemOf(said.itemId)?.ToString() ?? said.itemId, said.amount)
-            ),
-            QueueItemType.WalletSpendSatiety => From<WalletSpendSatietyPayload>(static said =>
-                new(Satiety, -said.amount)
-            ),
-            QueueItemType.WalletAddSatiety => From<WalletAddSatietyPayload>(static said => new(Satiety, said.amount)),
-            QueueItemType.WalletSpendKey => From<WalletKeyMutationPayload>(static said =>
-                new(said.keyType, -said.amount)
-            ),
-            QueueItemType.WalletAddKey => From<WalletKeyMutationPayload>(static said => new(said.keyType, said.amount)),
-            // RunSessionReportBuffer counts the shells.
-            QueueItemType.RunSubmitSessionReport => new(Shells, 0),
-            // ExpectSeeds() adds how many seeds these bring. After a restart nobody knows it any more, but then the
-            // items count as sent.
-            QueueItemType.AstraUpgradeStat or QueueItemType.CampaignRecordDeath => new(Seeds, 0),
-            QueueItemType.RunConfirmClear => From<RunConfirmClearPayload>(static said =>
-                new(said.claimReward ? Seeds : "", 0)
-            ),
-            QueueItemType.RunRecordDeath => From<RunRecordDeathPayload>(static said =>
-                new(said.claimReward ? Seeds : "", 0)
-            ),
-            _ => new("", 0),
+            // An item from an earlier start of the game may have been sent at that time.
+            IsSent =
+                item.createdAtUnixMs
+                < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds,
         };
-
-        // An item that can't be read can't be sent either.
-        Change From<T>(Func<T, Change> read)
-            where T : class => item.Payload<T>() is { } said ? read(said) : new("", 0);
     }
 
     sealed class Change(string what, int amount)

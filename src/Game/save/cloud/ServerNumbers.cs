@@ -7,7 +7,7 @@ sealed class ServerNumbers(SaveLoadDataManager save, SaveSnapshotServerFields to
     readonly ServerAuthorityData _known = save.Server;
 
     /// <summary>Smaller numbers don't count while the server hasn't heard of all runs.</summary>
-    readonly bool _onlyRises = !isSetBack && RunCalls.IsAnyWaiting(save.Identity.Owner);
+    readonly bool _onlyRises = !isSetBack && DurableOutboundQueue.IsAnyRunUntold(save.Identity.Owner);
 
     /// <param name="appliesHighest">Whether the number of cleared stages is taken too.</param>
     /// <param name="question">The number of the question that this answers, if it is known.</param>

@@ -63,7 +63,7 @@ public static class CheatGifts
         if (told.lastError.Length == 0)
             return DurableOutboundQueue.IsStillQueued(told) ? GiftOutcome.Waits : GiftOutcome.Given;
         if (DurableOutboundQueue.RemoveWhere(told.uid, one => one == told) > 0)
-            await RefusedCalls.Settle(told);
+            await Messages.Of(told).Undo(told);
         return GiftOutcome.Refused;
     }
 

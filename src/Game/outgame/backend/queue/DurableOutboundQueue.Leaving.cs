@@ -28,26 +28,26 @@ public static partial class DurableOutboundQueue
     }
 
     /// <summary>Whether a stone that the player has earned waits for room in his inventory.</summary>
-    public static bool IsWaitingForRoom(string? uid) =>
-        Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
+    public static bool IsWaitingForRoom(string? uid) => Has(uid, StoneMessage.IsWaitingForRoom);
 
     /// <summary>
     /// Called when the player leaves the account although not everything was sent. Claims are dropped, since they can
-    /// be made again later. A raid's result stays in the queue. The rest goes into the file of undelivered items.
+    /// be made again later. What nothing else remembers stays in the queue. The rest goes into the file of undelivered
+    /// items.
     /// </summary>
     public static void ClearForUid(string uid)
     {
         IReadOnlyList<QueueItem> left = SnapshotForUid(uid);
         foreach (QueueItem item in left)
-            if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun)
+            if (Messages.Of(item) is { IsClaim: false, IsOnlyCopy: false })
                 Queue.GiveUp(item);
         // The newest claim comes first, since each one undoes what it has changed on top of the earlier ones.
-        foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
+        foreach (QueueItem claim in left.Where(static item => Messages.Of(item).IsClaim).Reverse())
         {
             Queue.Remove(one => one == claim);
             try
             {
-                ClaimPendingOverlay.OnClaimDeadLettered(claim);
+                Messages.Of(claim).Undo(claim).Watch("taking a claim back");
             }
             // One failure must not keep the other claims in the queue.
             catch (Exception problem)
@@ -57,9 +57,8 @@ public static partial class DurableOutboundQueue
         }
     }
 
-    /// <summary>A raid's result stays on this device until the player comes back.</summary>
-    static bool IsUntold(QueueItem item) =>
-        item is { retrySuspended: false, type: not QueueItemType.BorderBlockadeSubmitRun };
+    /// <summary>What stays in the queue until the player comes back doesn't keep him.</summary>
+    static bool IsUntold(QueueItem item) => !item.retrySuspended && !Messages.Of(item).IsOnlyCopy;
 
     static async Task Deliver(string? uid, int timeoutMs)
     {

@@ -31,23 +31,16 @@ public static partial class DurableOutboundQueue
         string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
 
     public static int CountPendingClaimItemsForUid(string? uid) =>
-        SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
+        SnapshotForUid(uid).Count(static item => Messages.Of(item).IsClaim);
 
     /// <summary>Whether items of this type fetch a reward that the player has been promised.</summary>
-    public static bool IsClaimType(QueueItemType type) =>
-        type
-            is QueueItemType.QuestClaimMilestone
-                or QueueItemType.QuestClaimSingle
-                or QueueItemType.QuestClaimAll
-                or QueueItemType.MailClaimSingle
-                or QueueItemType.PassClaimAll
-                or QueueItemType.AchievementClaim
-                or QueueItemType.MembershipClaimStarGem
-                or QueueItemType.DailyGiftClaim
-                or QueueItemType.CampaignClaimStarRewards
-                or QueueItemType.SweepTicketClaimPackageDailySupply
-                or QueueItemType.StoneAdd
-                or QueueItemType.HeroDictionaryClaim;
+    public static bool IsClaimType(QueueItemType type) => Messages.Of(type).IsClaim;
+
+    /// <summary>
+    /// Whether the server hasn't heard everything of all runs. Its counts are behind those of this device then.
+    /// </summary>
+    internal static bool IsAnyRunUntold(string uid) =>
+        Has(uid, static item => Messages.Of(item).RunOf(item) is not null);
 
     /// <summary>Whether this very object is in the queue, not just an equal one.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);

@@ -87,7 +87,7 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static bool Enqueue(QueueItem? item) =>
         // Also false for a raid's result while the disk refuses to write: then the caller keeps a copy.
-        TryAdd(item) && !(IsRaid(item) && Queue.IsRefused);
+        TryAdd(item) && !(Messages.Of(item).IsOnlyCopy && Queue.IsRefused);
 
     /// <summary>
     /// Adds an item, and waits until it is on the disk together with the change that it tells. If that fails, the item
@@ -100,7 +100,7 @@ public static partial class DurableOutboundQueue
         bool isKept = await Queue.Persist();
         if (isKept)
             return true;
-        if (!IsRaid(item))
+        if (!Messages.Of(item).IsOnlyCopy)
             Queue.Remove(one => one == item);
         return false;
     }
@@ -223,17 +223,21 @@ public static partial class DurableOutboundQueue
         : key.Length <= 12 ? key
         : key[..12];
 
-    /// <summary>Adds an item, but a raid's result only if it isn't there yet.</summary>
+    /// <summary>Adds an item. One that nothing else remembers may be there already, and then isn't added again.</summary>
     static bool TryAdd([NotNullWhen(true)] QueueItem? item)
     {
-        if (!QueueItemCheck.TryPrepare(item))
+        if (item is null)
             return false;
-        if (!IsRaid(item) || !HasPending(item.uid, item.type, item.idempotencyKey))
+        Message message = Messages.Of(item);
+        if (item.uid.Length == 0 || item.idempotencyKey.Length == 0 || !message.TryCorrect(item))
+        {
+            Log.Warning($"[queue] {item.type} could never be sent: {item.idempotencyKey} {item.payloadJson}");
+            return false;
+        }
+        if (!message.IsOnlyCopy || !HasPending(item.uid, item.type, item.idempotencyKey))
             Queue.Add(item);
         return true;
     }
-
-    static bool IsRaid(QueueItem item) => item.type == QueueItemType.BorderBlockadeSubmitRun;
 
     static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -6,7 +6,7 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// Sends the items of the queue in their order, one after the other. The result decides what becomes of an item: it is
-/// done, it waits for its next try, or it is given up. <see cref="QueueCalls"/> knows how each kind is sent.
+/// done, it waits for its next try, or it is given up. What it says is a matter of its <see cref="Message"/>.
 /// </summary>
 public sealed class OutboundFlush
 {
@@ -75,8 +75,8 @@ public sealed class OutboundFlush
     }
 
     /// <summary>
-    /// The items that can be sent now. A payment of satiety that has to wait holds back all items after it, because
-    /// they may belong to the run that it pays for.
+    /// The items that can be sent now. A payment for a run that has to wait holds back all items after it, because they
+    /// may belong to that run.
     /// </summary>
     List<QueueItem> Choose(string? uid)
     {
@@ -88,13 +88,14 @@ public sealed class OutboundFlush
         {
             if (item.uid != uid || item.retrySuspended)
                 continue;
+            Message message = Messages.Of(item);
             // A payment waits until the server knows of the clear before it, since only that unlocks the next stage.
-            if (item.type == QueueItemType.WalletSpendSatiety && isClearUntold)
+            if (message.BeginsRun && isClearUntold)
                 break;
-            isClearUntold |= item.type == QueueItemType.RunConfirmClear;
+            isClearUntold |= message.OpensStage;
             if (item == _unanswered || IsDue(item))
                 ready.Add(item);
-            else if (item.type == QueueItemType.WalletSpendSatiety)
+            else if (message.BeginsRun)
                 break;
         }
         return ready;
@@ -120,19 +121,17 @@ public sealed class OutboundFlush
             // The item was removed while the ones before it were being sent.
             if (!_queue.Has(item))
                 continue;
-            ExecuteResult result = await QueueCalls.Send(item, ct);
-            bool isPayment = item.type == QueueItemType.WalletSpendSatiety;
+            Message message = Messages.Of(item);
+            ExecuteResult result = await OutboundCall.Send(item, ct);
             bool isGivenUp = Settle(item, result);
-            if (isGivenUp && isPayment && result == ExecuteResult.Rejected)
-                await RunPayment.TakeBack(item);
-            else if (isGivenUp)
-                await RefusedCalls.Settle(item);
+            if (isGivenUp)
+                await message.Undo(item);
             // The payment of the next run may have waited for this clear, so look again.
-            if (item.type == QueueItemType.RunConfirmClear && !_queue.Has(item))
+            if (message.OpensStage && !_queue.Has(item))
                 _isAskedAgain = true;
 
             bool isNetworkDown = result == ExecuteResult.NoReply && !CountSilence(item);
-            bool isRunUnpaid = isPayment && result != ExecuteResult.Success;
+            bool isRunUnpaid = message.BeginsRun && result != ExecuteResult.Success;
             bool mustAllWait = result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred;
             if (isNetworkDown || isRunUnpaid || mustAllWait)
                 return;
@@ -173,7 +172,7 @@ public sealed class OutboundFlush
                 return true;
             case ExecuteResult.Retry:
                 item.retryCount = Math.Min(item.retryCount + 1, MostTries);
-                if (item.retryCount == MostTries && !IsKeptForEver(item.type))
+                if (item.retryCount == MostTries && !Messages.Of(item).IsNeverGivenUp)
                 {
                     GiveUp(item, $"it failed {MostTries} times");
                     return true;
@@ -183,14 +182,6 @@ public sealed class OutboundFlush
         }
         return false;
     }
-
-    /// <summary>Items that are tried again and again, however often they fail.</summary>
-    static bool IsKeptForEver(QueueItemType type) =>
-        type
-            is QueueItemType.WalletSpendSatiety
-                or QueueItemType.StoneAdd
-                or QueueItemType.HeroDictionaryClaim
-                or QueueItemType.BorderBlockadeSubmitRun;
 
     void Wait(QueueItem item, int milliseconds)
     {

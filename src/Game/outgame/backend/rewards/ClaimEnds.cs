@@ -12,7 +12,7 @@ namespace OutGame.Backend;
 /// </summary>
 static class ClaimEnds
 {
-    public static ReconcileOutcome Judge(bool isGranted, bool isRepeated) =>
+    public static ReconcileOutcome OutcomeOf(bool isGranted, bool isRepeated) =>
         !isGranted ? ReconcileOutcome.Rejected
         : isRepeated ? ReconcileOutcome.AlreadyDone
         : ReconcileOutcome.Committed;
@@ -24,46 +24,14 @@ static class ClaimEnds
     public static ReconcileOutcome WaitForProgress(QueueItem item)
     {
         Log.Warning(
-            $"[ClaimPendingOverlay] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
+            $"[claims] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} was accepted "
                 + "and paid nothing. It is sent again."
         );
         NotifyChanged();
         return ReconcileOutcome.Retry;
     }
 
-    /// <param name="mark">Marks what was claimed. Not called if the server has refused.</param>
-    public static ReconcileOutcome FinishQuest(
-        QueueItem item,
-        ReconcileOutcome outcome,
-        List<QuestRewardEntryFb> rewards,
-        ReadTicket asked,
-        Action<DailyQuestManager> mark
-    )
-    {
-        Action pay = Payment(item, From(rewards), asked);
-        return Finish(item, outcome, Write, ClaimResyncs.Quests);
-
-        void Write()
-        {
-            if (outcome == ReconcileOutcome.Committed)
-                pay();
-            if (outcome != ReconcileOutcome.Rejected)
-            {
-                // Quests of different days can have the same name.
-                DailyQuestManager quests = DailyQuestManager.Instance;
-                if (quests.CurrentDailyId == WaitingQuestClaims.DayOf(item))
-                    mark(quests);
-                PassService.ApplyPassExpToAllCaches(
-                    rewards
-                        .Where(static reward => AccountItems.ItemOf(reward.itemId) == ItemIDType.PassExp)
-                        .Sum(static reward => reward.count)
-                );
-            }
-            if (outcome != ReconcileOutcome.Committed)
-                ClaimResyncs.Quests();
-        }
-    }
-
+    /// <summary>Ends the claim, and writes the answer as <see cref="Tell"/> says.</summary>
     public static ReconcileOutcome Finish(QueueItem item, ReconcileOutcome outcome, Action write, Action resync)
     {
         End(item, isPaid: outcome != ReconcileOutcome.Rejected);
@@ -120,6 +88,33 @@ static class ClaimEnds
             .. From(item.Payload<Preview>()?.previewRewards)
                 .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
         ]);
+
+    /// <summary>Reads all counts that rewards may have changed.</summary>
+    public static Task ReadRewards()
+    {
+        BackendClients.InvalidateRewardAuthorityReadCaches(wallet: true, character: true, inventory: true);
+        return MailService.SyncServerSideRewardsAsync(silentBalances: true);
+    }
+
+    /// <summary>
+    /// Reads something that nobody waits for. If that fails, the next screen that needs it reads it.
+    /// </summary>
+    public static void Try(Func<Task> read)
+    {
+        _ = Begin();
+
+        async Task Begin()
+        {
+            try
+            {
+                await read();
+            }
+            catch (Exception problem)
+            {
+                Log.Info($"[claims] nothing could be read: {problem.GetType().Name}: {problem.Message}");
+            }
+        }
+    }
 
     /// <summary>The field that the payloads of all claims have in common: what the player was shown.</summary>
     sealed class Preview

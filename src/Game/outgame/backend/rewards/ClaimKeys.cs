@@ -1,46 +1,12 @@
-using System.Globalization;
-
 namespace OutGame.Backend;
 
 /// <summary>
-/// The keys of claims. Each reward has one of its own, so that the server pays it only once, however often it is
-/// claimed. Keys are stored and sent, so their form must stay.
+/// Numbers for the keys of claims that are made for several rewards at once. Keys are stored and sent, so the numbers
+/// are the same after each start of the program.
 /// </summary>
 static class ClaimKeys
 {
     const int Factor = 31;
-
-    public static string Milestone(string dailyId) => "claim:questMilestone:" + dailyId;
-
-    public static string Quest(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";
-
-    public static string AllQuests(string dailyId, int signature) => Invariant($"claim:questAll:{dailyId}:{signature}");
-
-    public static string Mail(string mailId) => "claim:mailSingle:" + mailId;
-
-    public static string Pass(string passId, int reachedLevel, int signature) =>
-        Invariant($"claim:passAll:{passId}:{reachedLevel}:{signature}");
-
-    public static string Achievement(string catalogId, string achievementId, int tierOrder) =>
-        Invariant($"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
-
-    public static string AllAchievements(string catalogId, int signature) =>
-        Invariant($"claim:achAll:{catalogId}:{signature}");
-
-    public static string MembershipGems(string dateKey) => "claim_stargem:" + dateKey;
-
-    public static string SweepTickets(string dateKey) => "claim:sweepPackageDaily:" + dateKey;
-
-    /// <summary>Contains the current day, so the same gift has another key on each day.</summary>
-    public static string DailyGift(string seasonId, int day) =>
-        Invariant($"claim:dailyGift:{seasonId}:{DailyResetPolicy.DayKey()}:{day}");
-
-    /// <param name="rewardIds">The ids in their order, each only once.</param>
-    public static string CampaignStars(List<string> rewardIds)
-    {
-        uint hash = StableHash.Of(string.Concat(rewardIds.Select(static id => id + "|")));
-        return Invariant($"claim:campaignStars:{rewardIds.Count}:{hash:x8}");
-    }
 
     /// <summary>Unlike the hash code of a string, this is the same after each start of the program.</summary>
     public static int HashOf(string text) =>
@@ -68,6 +34,4 @@ static class ClaimKeys
         }
         return sum;
     }
-
-    static string Invariant(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 }

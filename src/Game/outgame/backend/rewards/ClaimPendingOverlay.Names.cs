@@ -1,38 +1,89 @@
+using Engine;
 using OutGame.Auth;
+using static OutGame.Backend.RewardSettlement;
 
 namespace OutGame.Backend;
 
-/// <summary>Members that nothing in the game uses, but other code may.</summary>
+/// <summary>
+/// Members that nothing in the game uses, but other code may. Each leads to the <see cref="ClaimMessage{T}"/> of its
+/// kind.
+/// </summary>
 public static partial class ClaimPendingOverlay
 {
-    public static bool HasPendingMilestoneForDisplay() =>
-        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
-
-    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
-        Claims.Has(uid, QueueItemType.QuestClaimSingle, ClaimKeys.Quest(dailyId, questId));
-
-    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) =>
-        Claims.Has(uid, QueueItemType.QuestClaimAll, ClaimKeys.AllQuests(dailyId, signature));
-
-    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) =>
-        Claims.Has(uid, QueueItemType.PassClaimAll, ClaimKeys.Pass(passId, reachedLevel, signature));
-
-    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) =>
-        Claims.Has(
-            uid,
-            QueueItemType.AchievementClaim,
-            ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder)
-        );
-
-    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) =>
-        Claims.Has(uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(dateKey));
-
     /// <summary>The server has paid for achievements.</summary>
     public static event Action<List<AchievementGrantedRewardFb>>? OnAchievementGranted
     {
         add => Claims.AchievementGranted += value;
         remove => Claims.AchievementGranted -= value;
     }
+
+    // Whether a claim waits.
+
+    public static bool HasPendingMilestoneForDisplay() =>
+        Claims.Has(AuthRuntimeContext.Uid, static item => item.type == QueueItemType.QuestClaimMilestone);
+
+    public static bool HasPendingQuestSingle(string? uid, string dailyId, string questId) =>
+        Claims.Has(uid, QueueItemType.QuestClaimSingle, QuestMessage.KeyOf(dailyId, questId));
+
+    public static bool HasPendingQuestAll(string? uid, string dailyId, int signature) =>
+        Claims.Has(uid, QueueItemType.QuestClaimAll, AllQuestsMessage.KeyOf(dailyId, signature));
+
+    public static bool HasPendingPassAll(string? uid, string passId, int reachedLevel, int signature) =>
+        Claims.Has(uid, QueueItemType.PassClaimAll, PassClaimMessage.KeyOf(passId, reachedLevel, signature));
+
+    public static bool HasPendingAchievementTier(string? uid, string? catalogId, string achievementId, int tierOrder) =>
+        Claims.Has(
+            uid,
+            QueueItemType.AchievementClaim,
+            AchievementMessage.KeyOf(AchievementMessage.CatalogOf(catalogId), achievementId, tierOrder)
+        );
+
+    public static bool HasPendingMembershipStarGem(string? uid, string dateKey) =>
+        Claims.Has(uid, QueueItemType.MembershipClaimStarGem, GemGiftMessage.KeyOf(dateKey));
+
+    /// <summary>The key of today's gift.</summary>
+    public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) =>
+        DailyGiftMessage.KeyOf(seasonId, day);
+
+    // Claiming.
+
+    public static Task<bool> EnqueueMilestoneClaim(
+        string? uid,
+        string dailyId,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) => QuestChestMessage.Leave(uid, dailyId, previewRewards, progressEntries);
+
+    public static Task<bool> EnqueueQuestSingleClaim(
+        string? uid,
+        string dailyId,
+        string questId,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) => QuestMessage.Leave(uid, dailyId, questId, previewRewards, progressEntries);
+
+    /// <param name="signature">Here and below: identifies the set of what is claimed.</param>
+    public static Task<bool> EnqueueQuestAllClaim(
+        string? uid,
+        string dailyId,
+        int signature,
+        List<QuestRewardEntryFb>? previewRewards,
+        List<QuestProgressSyncEntryFb>? progressEntries
+    ) => AllQuestsMessage.Leave(uid, dailyId, signature, previewRewards, progressEntries);
+
+    public static Task<bool> EnqueueMailSingleClaim(
+        string? uid,
+        string mailId,
+        List<QuestRewardEntryFb>? previewRewards
+    ) => MailClaimMessage.Leave(uid, mailId, previewRewards);
+
+    public static Task<bool> EnqueuePassAllClaim(
+        string? uid,
+        string passId,
+        int reachedLevel,
+        int signature,
+        List<QuestRewardEntryFb>? previewRewards
+    ) => PassClaimMessage.Leave(uid, passId, reachedLevel, signature, previewRewards);
 
     /// <param name="tierOrder">Counted from 1.</param>
     public static Task<bool> EnqueueAchievementTierClaim(
@@ -44,50 +95,99 @@ public static partial class ClaimPendingOverlay
     ) =>
         achievementId.Length == 0 || tierOrder < 1
             ? Refused
-            : TakeAchievement(
-                uid,
-                ClaimKeys.Achievement(CatalogOf(catalogId), achievementId, tierOrder),
-                catalogId,
-                achievementId,
-                tierOrder,
-                previewRewards
-            );
+            : AchievementMessage.Leave(uid, catalogId, achievementId, tierOrder, previewRewards);
 
-    /// <param name="signature">Identifies the set of claimed tiers.</param>
     public static Task<bool> EnqueueAchievementAllClaim(
         string? uid,
         string? catalogId,
         int signature,
         List<QuestRewardEntryFb>? previewRewards
-    ) =>
-        TakeAchievement(
-            uid,
-            ClaimKeys.AllAchievements(CatalogOf(catalogId), signature),
-            catalogId,
-            achievementId: "",
-            tierOrder: 0,
-            previewRewards
-        );
+    ) => AchievementMessage.LeaveAll(uid, catalogId, signature, previewRewards);
 
-    static Task<bool> TakeAchievement(
+    public static Task<bool> EnqueueMembershipStarGemClaim(
         string? uid,
-        string key,
-        string? catalogId,
-        string achievementId,
-        int tierOrder,
-        List<QuestRewardEntryFb>? previewRewards
-    ) =>
-        Claims.Take(
-            uid,
-            QueueItemType.AchievementClaim,
-            key,
-            previewRewards,
-            new DurableOutboundQueue.AchievementClaimPayload
-            {
-                achievementId = achievementId,
-                tierOrder = tierOrder,
-                catalogId = CatalogOf(catalogId),
-                previewRewards = previewRewards ?? [],
-            }
-        );
+        string dateKey,
+        int previewAmount,
+        int previewAccelerationTicketAmount
+    ) => GemGiftMessage.Leave(uid, dateKey, previewAmount, previewAccelerationTicketAmount);
+
+    public static Task<bool> EnqueueSweepTicketPackageDailySupplyClaim(
+        string? uid,
+        string dateKey,
+        int previewStarGemAmount,
+        int previewAccelerationTicketAmount
+    ) => TicketGiftMessage.Leave(uid, dateKey, previewStarGemAmount, previewAccelerationTicketAmount);
+
+    public static Task<bool> EnqueueCampaignStarRewardsClaim(string? uid, IEnumerable<string> rewardIds) =>
+        StarGiftMessage.Leave(uid, rewardIds);
+
+    public static Task<bool> EnqueueDailyGiftClaim(string uid, string seasonId, int day) =>
+        DailyGiftMessage.Leave(uid, seasonId, day);
+
+    // Answers of the server.
+
+    public static ReconcileOutcome ResolveMilestoneFromServer(
+        QueueItem item,
+        QuestClaimMilestoneResponse resp,
+        ReadTicket asked
+    ) => QuestChestMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveQuestSingleFromServer(
+        QueueItem item,
+        QuestClaimRewardResponse resp,
+        ReadTicket asked
+    ) => QuestMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveQuestAllFromServer(
+        QueueItem item,
+        QuestClaimAllResponse resp,
+        ReadTicket asked
+    ) => AllQuestsMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveMailSingleFromServer(
+        QueueItem item,
+        MailClaimResponse resp,
+        ReadTicket asked
+    ) => MailClaimMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolvePassAllFromServer(
+        QueueItem item,
+        PassClaimAllResponse resp,
+        ReadTicket asked
+    ) => PassClaimMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveAchievementFromServer(
+        QueueItem item,
+        AchievementStateResponse resp,
+        ReadTicket asked
+    ) => AchievementMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveMembershipStarGemFromServer(
+        QueueItem item,
+        MembershipClaimDailyStarGemResponse resp,
+        ReadTicket asked
+    ) => GemGiftMessage.Take(item, resp, asked);
+
+    public static ReconcileOutcome ResolveSweepTicketPackageDailySupplyFromServer(
+        QueueItem item,
+        SweepTicketEconomyMutationResponse response,
+        ReadTicket asked
+    ) => TicketGiftMessage.Take(item, response, asked);
+
+    public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(
+        QueueItem item,
+        CampaignClaimStarRewardsResponse response,
+        ReadTicket asked,
+        int question
+    ) => StarGiftMessage.Take(item, response, asked, question);
+
+    public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp) =>
+        DailyGiftMessage.Take(item, resp);
+
+    /// <summary>Takes back what the player was shown. Does nothing for messages that claim nothing.</summary>
+    public static void OnClaimDeadLettered(QueueItem item)
+    {
+        if (Messages.Of(item) is { IsClaim: true } claim)
+            claim.Undo(item).Watch("taking a claim back");
+    }
 }

@@ -26,7 +26,7 @@ public static partial class ClaimPendingOverlay
     /// Only knows letters that were claimed since the game was started. For earlier ones, the server's list tells it.
     /// </summary>
     public static bool HasPendingMailSingle(string? uid, string mailId) =>
-        Claims.Has(uid, QueueItemType.MailClaimSingle, ClaimKeys.Mail(mailId));
+        Claims.Has(uid, QueueItemType.MailClaimSingle, MailClaimMessage.KeyOf(mailId));
 
     // These also know rewards that were claimed before the game was started.
 
@@ -34,9 +34,9 @@ public static partial class ClaimPendingOverlay
         DurableOutboundQueue.HasPending(
             uid,
             QueueItemType.SweepTicketClaimPackageDailySupply,
-            ClaimKeys.SweepTickets(dateKey)
+            TicketGiftMessage.KeyOf(dateKey)
         );
 
     public static bool HasPendingDailyGiftClaim(string? uid, string seasonId, int day) =>
-        DurableOutboundQueue.HasPending(uid, QueueItemType.DailyGiftClaim, ClaimKeys.DailyGift(seasonId, day));
+        DurableOutboundQueue.HasPending(uid, QueueItemType.DailyGiftClaim, DailyGiftMessage.KeyOf(seasonId, day));
 }

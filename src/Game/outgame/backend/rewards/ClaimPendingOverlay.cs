@@ -13,6 +13,21 @@ public static partial class ClaimPendingOverlay
 
     const string AccelerationTicket = "acceleration_ticket";
 
+    /// <summary>What the server's answer means for a claim.</summary>
+    public enum ReconcileOutcome
+    {
+        Committed = 0,
+
+        /// <summary>
+        /// The reward was paid before: either the answer to this claim was lost, or another device has claimed it.
+        /// </summary>
+        AlreadyDone = 1,
+        Rejected = 2,
+
+        /// <summary>The answer doesn't prove that the reward was paid, so the claim is sent again.</summary>
+        Retry = 3,
+    }
+
     /// <summary>A reward was claimed, paid or refused.</summary>
     public static event Action? OnChanged
     {
@@ -27,7 +42,10 @@ public static partial class ClaimPendingOverlay
         remove => Claims.StarRewardsGranted -= value;
     }
 
-    static PendingClaims Claims => Game.Own<PendingClaims>();
+    internal static PendingClaims Claims => Game.Own<PendingClaims>();
+
+    /// <summary>The answer to a claim for nothing.</summary>
+    internal static Task<bool> Refused => Task.FromResult(false);
 
     /// <summary>
     /// Sends the newest claim, whose rewards the player already sees in a popup. If he has got them on another device
@@ -39,16 +57,13 @@ public static partial class ClaimPendingOverlay
     {
         QueueItem? claim = DurableOutboundQueue
             .SnapshotForUid(uid)
-            .LastOrDefault(static item => DurableOutboundQueue.IsClaimType(item.type));
+            .LastOrDefault(static item => Messages.Of(item).IsClaim);
         bool isPaid = await wasHad;
         // If the queue has already sent the claim, the server may mean this very payment.
         if (isPaid && DurableOutboundQueue.IsStillQueued(claim))
             PopupCanvasManager.Instance.rewards.Withdraw(shown);
         await DurableOutboundQueue.TryFlushAsync(uid);
     }
-
-    /// <summary>The key of today's gift.</summary>
-    public static string BuildDailyGiftIdempotencyKey(string seasonId, int day) => ClaimKeys.DailyGift(seasonId, day);
 
     /// <summary>Forgets all claims, because another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Claims.Forget();
@@ -75,7 +90,4 @@ public static partial class ClaimPendingOverlay
 
     internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) =>
         Claims.TellStars(uid, serverRewardAmount);
-
-    internal static string CatalogOf(string? catalogId) =>
-        string.IsNullOrEmpty(catalogId) ? AchievementManager.Catalog : catalogId;
 }

@@ -72,7 +72,7 @@ public sealed class CampaignStarRewardPopupUI : PopupUI
         async Task Send()
         {
             string uid = AuthRuntimeContext.Uid;
-            Task<bool> isKept = ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(uid, rewardIds);
+            Task<bool> isKept = StarGiftMessage.Leave(uid, rewardIds);
             // Nobody is signed in, or the queue has the same claim already.
             if (isKept.IsCompleted && !await isKept)
                 return;

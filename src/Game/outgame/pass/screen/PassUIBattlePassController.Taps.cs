@@ -107,7 +107,7 @@ public sealed partial class PassUIBattlePassController
                     count = reward.Value,
                 }),
         ];
-        Task<bool> isKept = ClaimPendingOverlay.EnqueuePassAllClaim(
+        Task<bool> isKept = PassClaimMessage.Leave(
             uid,
             pass.passId,
             reached,

@@ -1,24 +1,72 @@
 using Engine;
+using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
-
-namespace OutGame.Backend;
 
 /// <summary>
 /// Tells the server of the satiety that was paid for a run or for a special mode. The player doesn't wait for the
 /// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
 /// ended and everything that it has brought is undone.
 /// </summary>
-static class RunPayment
+[Message(QueueItemType.WalletSpendSatiety)]
+sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 {
+    /// <summary>The player may be deep in the run by now, and everything in it depends on this.</summary>
+    public override bool IsNeverGivenUp => true;
+    public override bool BeginsRun => true;
+
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    public static async Task<ExecuteResult> Pay(QueueItem item, WalletSpendSatietyPayload said, CancellationToken ct)
+    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
+        item.Payload<WalletSpendSatietyPayload>() is { } said ? (UntoldChanges.Satiety, -said.amount) : null;
+
+    /// <summary>Empty for a special mode.</summary>
+    public override string? RunOf(QueueItem item) => item.Payload<WalletSpendSatietyPayload>()?.clientRunId;
+
+    /// <summary>The run that was paid for ends, and its other messages are removed from the queue.</summary>
+    public override async Task Undo(QueueItem item)
+    {
+        if (RunOf(item) is { Length: > 0 } runId)
+        {
+            int removed = RemoveWhere(item.uid, other => Messages.Of(other).RunOf(other) == runId);
+            if (removed > 0)
+            {
+                Log.Warning(
+                    "[queue] removed dependent run queue items after rejected spend. "
+                        + $"runId={UidSuffix(runId)} removed={removed}"
+                );
+                // If the run has already ended, this device has counted rewards that it must not keep.
+                RunEndAnswers.Disown(runId, item.lastError);
+            }
+            SaveLoadDataManager save = SaveLoadDataManager.Instance;
+            if (save.ActiveRun.runId == runId)
+            {
+                // A hero who is still in the camp is told when he tries to leave it.
+                if (save.ActiveRun.runInProgress)
+                    TellWhy(item);
+                ForgetRun(runId);
+            }
+            else if (save.Continues.Find(runId) is not null)
+            {
+                TellWhy(item);
+                save.Continues.Forget();
+            }
+        }
+        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+            ForgetRunInProgress();
+        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        WalletSpendSatietyPayload said,
+        CancellationToken ct
+    )
     {
         PaidFor paidFor = ReadPurpose(item, said);
         if (paidFor == PaidFor.Unknown)
         {
             Log.Warning(
-                "[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new "
+                "[queue] corrupt client-issued wallet spend payload; refusing to invent a new "
                     + $"session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} "
                     + $"runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}"
             );
@@ -36,7 +84,7 @@ static class RunPayment
         if (!answer.ok || !(isPaidRun || isReplaced))
         {
             Log.Warning(
-                $"[DurableOutboundQueue] wallet spend rejected. error={answer.error} "
+                $"[queue] wallet spend rejected. error={answer.error} "
                     + $"legacy={paidFor == PaidFor.ServersRun} suppress={isSpecialMode} "
                     + $"client={UidSuffix(said.clientRunId)} server={UidSuffix(answer.runId)}"
             );
@@ -65,46 +113,9 @@ static class RunPayment
         return ExecuteResult.Success;
     }
 
-    public static bool IsRefusedForGood(BackendApiException refusal) =>
-        !refusal.IsFeatureDisabledError && (refusal.IsForGood || IsStageLocked(refusal));
-
-    /// <summary>
-    /// Called when the server has refused a payment for good. The run that it was for ends, and the items of that run
-    /// are removed from the queue.
-    /// </summary>
-    public static async Task TakeBack(QueueItem item)
-    {
-        string runId = item.Payload<WalletSpendSatietyPayload>()!.clientRunId; // It was read to be sent.
-        if (runId.Length > 0)
-        {
-            int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
-            if (removed > 0)
-            {
-                Log.Warning(
-                    "[DurableOutboundQueue] removed dependent run queue items after rejected spend. "
-                        + $"runId={UidSuffix(runId)} removed={removed}"
-                );
-                // If the run has already ended, this device has counted rewards that it must not keep.
-                RunEndCalls.Disown(runId, item.lastError);
-            }
-            SaveLoadDataManager save = SaveLoadDataManager.Instance;
-            if (save.ActiveRun.runId == runId)
-            {
-                // A hero who is still in the camp is told when he tries to leave it.
-                if (save.ActiveRun.runInProgress)
-                    TellWhy(item);
-                ForgetRun(runId);
-            }
-            else if (save.Continues.Find(runId) is not null)
-            {
-                TellWhy(item);
-                save.Continues.Forget();
-            }
-        }
-        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
-            ForgetRunInProgress();
-        await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
-    }
+    /// <summary>A stage that the server doesn't open will stay closed, since it knows of all clears by now.</summary>
+    protected override bool IsForGood(BackendApiException refusal) =>
+        !refusal.IsFeatureDisabledError && (base.IsForGood(refusal) || IsStageLocked(refusal));
 
     static PaidFor ReadPurpose(QueueItem item, WalletSpendSatietyPayload said)
     {
@@ -222,7 +233,7 @@ static class RunPayment
     static void ForgetRun(string runId)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
+        Log.Warning($"[queue] server rejected the run entry; it is over. runId={UidSuffix(runId)}");
         if (!save.ActiveRun.runInProgress)
         {
             // The hero is still in the camp, and keeps what he has prepared there for the run.

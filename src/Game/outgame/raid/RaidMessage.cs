@@ -1,16 +1,19 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
-namespace OutGame.Backend;
-
 /// <summary>
-/// Sends the result of a raid. It is never thrown away: if the server refuses it, it is kept so that somebody can look
+/// Tells the result of a raid. It is never thrown away: if the server refuses it, it is kept so that somebody can look
 /// into it.
 /// </summary>
-static class RaidCalls
+[Message(QueueItemType.BorderBlockadeSubmitRun)]
+sealed class RaidMessage : Message
 {
-    public static async Task<ExecuteResult> Submit(QueueItem item, CancellationToken ct)
+    public override bool IsNeverGivenUp => true;
+    public override bool IsOnlyCopy => true;
+
+    public override async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
     {
         if (
             item.Payload<BorderBlockadeResultPayload>()
@@ -41,7 +44,7 @@ static class RaidCalls
             ReleaseChannelContext.IsResolved && said.releaseChannel == ReleaseChannelContext.Channel;
     }
 
-    public static ExecuteResult Judge(QueueItem item, BackendApiException refusal) =>
+    public override ExecuteResult Judge(QueueItem item, BackendApiException refusal) =>
         Keep(
             item,
             $"{refusal.Code}:{refusal.DetailCode}",
@@ -49,6 +52,9 @@ static class RaidCalls
                 ? ExecuteResult.RetainedRejection
                 : ExecuteResult.Retry
         );
+
+    /// <summary>Never given up.</summary>
+    public override Task Undo(QueueItem item) => Task.CompletedTask;
 
     static ExecuteResult Keep(QueueItem item, string error, ExecuteResult result)
     {

@@ -1,14 +1,20 @@
 using Engine;
+using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
-namespace OutGame.Backend;
-
-/// <summary>Rewards of the hero codex.</summary>
-static class CodexCalls
+/// <summary>Claims the reward of a hero's story. Unlike other claims, it isn't shown before the server has paid.</summary>
+[Message(QueueItemType.HeroDictionaryClaim)]
+sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
 {
     const string NotReached = "ERR_HERO_DICTIONARY_REQUIREMENTS_NOT_MET";
 
-    public static async Task<ExecuteResult> Claim(QueueItem item, HeroDictionaryClaimPayload said, CancellationToken ct)
+    public override bool IsNeverGivenUp => true;
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        HeroDictionaryClaimPayload said,
+        CancellationToken ct
+    )
     {
         if (string.IsNullOrWhiteSpace(said.achievementId))
             return ExecuteResult.DeadLetter;
@@ -32,6 +38,11 @@ static class CodexCalls
         return ExecuteResult.Success;
     }
 
-    public static bool IsRefused(BackendApiException refusal) =>
-        refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(NotReached, StringComparison.Ordinal);
+    protected override bool IsForGood(BackendApiException refusal) =>
+        base.IsForGood(refusal)
+        || refusal.Code == "FAILED_PRECONDITION" && refusal.RawBody.Contains(NotReached, StringComparison.Ordinal);
+
+    /// <summary>The server knows the heroes otherwise than this device, which still offers the reward.</summary>
+    protected override void Reread(QueueItem item) =>
+        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
 }

@@ -1,0 +1,34 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Tells the server of a blessing that was unlocked.</summary>
+[Message(QueueItemType.BlessSetUnlock)]
+sealed class BlessingMessage : MessageWith<BlessSetUnlockPayload>
+{
+    /// <summary>
+    /// The blessing stays unlocked: the player may have paid for it, and runs are played with what this device knows.
+    /// </summary>
+    public override Task Undo(QueueItem item) => Task.CompletedTask;
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
+    {
+        BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(
+            new()
+            {
+                blessItemId = said.blessItemId,
+                unlocked = true,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (!answer.ok)
+            return ExecuteResult.Retry;
+        RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
+        SaveLoadDataManager.Instance.ApplyBlessUnlockSnapshot(
+            answer.unlockedBlessItemIds,
+            discoveredIds: null,
+            save: true
+        );
+        return ExecuteResult.Success;
+    }
+}

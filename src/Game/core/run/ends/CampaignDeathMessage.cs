@@ -1,0 +1,55 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+using static RunEndAnswers;
+
+/// <summary>Tells the server that a run in a stage of the campaign was lost, which pays by its order there.</summary>
+[Message(QueueItemType.CampaignRecordDeath)]
+sealed class CampaignDeathMessage : MessageWith<CampaignRecordDeathPayload>
+{
+    public override (string What, int Amount)? ChangeOf(QueueItem item) => (UntoldChanges.Seeds, 0);
+
+    public override string? RunOf(QueueItem item) => item.Payload<CampaignRecordDeathPayload>()?.runId;
+
+    public override Task Undo(QueueItem item)
+    {
+        Disown(RunOf(item) ?? "", item.lastError);
+        return Task.CompletedTask;
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        CampaignRecordDeathPayload said,
+        CancellationToken ct
+    )
+    {
+        await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        RunRecordDeathV3Response answer = await BackendClients.Campaign.RecordDeathAsync(
+            new()
+            {
+                runId = said.runId,
+                route = said.route,
+                rewardStageOrder = said.rewardStageOrder,
+                stageTotalFloors = said.stageTotalFloors,
+                clearedFloors = said.clearedFloors,
+                rewardMultiplier = said.rewardMultiplier,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        if (!answer.ok)
+            return Refuse(item, said.runId, answer.error);
+        await TakeDeath(item, said.runId, answer, asked, ct);
+        if (answer.rewardClaimed)
+            return ExecuteResult.Success;
+        bool isGranted = await DeathReward.Grant(
+            said.runId,
+            said.rewardStageOrder,
+            said.clearedFloors,
+            said.stageTotalFloors,
+            said.rewardMultiplier,
+            said.rewardScale
+        );
+        return isGranted ? ExecuteResult.Success : ExecuteResult.Retry;
+    }
+}

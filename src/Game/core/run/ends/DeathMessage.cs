@@ -1,0 +1,48 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+using static RunEndAnswers;
+
+/// <summary>Tells the server that a run was lost.</summary>
+[Message(QueueItemType.RunRecordDeath)]
+sealed class DeathMessage : MessageWith<RunRecordDeathPayload>
+{
+    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
+        item.Payload<RunRecordDeathPayload>() is { claimReward: true } ? (UntoldChanges.Seeds, 0) : null;
+
+    public override string? RunOf(QueueItem item) => item.Payload<RunRecordDeathPayload>()?.runId;
+
+    public override Task Undo(QueueItem item)
+    {
+        Disown(RunOf(item) ?? "", item.lastError);
+        return Task.CompletedTask;
+    }
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, RunRecordDeathPayload said, CancellationToken ct)
+    {
+        await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        RunRecordDeathV3Response answer = await BackendClients.Save.RecordDeathAsync(
+            said.runId,
+            item.idempotencyKey,
+            said.claimReward,
+            said.stageIndex,
+            said.clearedFloors,
+            said.rewardMultiplier,
+            ct
+        );
+        if (!answer.ok)
+            return Refuse(item, said.runId, answer.error);
+        await TakeDeath(item, said.runId, answer, asked, ct);
+        if (!said.claimReward || answer.rewardClaimed)
+            return ExecuteResult.Success;
+        bool isGranted = await DeathReward.Grant(
+            said.runId,
+            said.stageIndex + 1,
+            said.clearedFloors,
+            mostFloors: 0,
+            said.rewardMultiplier,
+            said.rewardScale
+        );
+        return isGranted ? ExecuteResult.Success : ExecuteResult.Retry;
+    }
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+using OutGame.Backend;
+using static OutGame.Backend.ClaimEnds;
+using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.DurableOutboundQueue;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>
+/// Claims one tier of an achievement, or all that are reached. The game asks the server directly instead, but older
+/// releases have left such claims.
+/// </summary>
+[Message(QueueItemType.AchievementClaim)]
+sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
+{
+    public static string KeyOf(string catalogId, string achievementId, int tierOrder) =>
+        string.Create(CultureInfo.InvariantCulture, $"claim:achTier:{catalogId}:{achievementId}:{tierOrder}");
+
+    public static string CatalogOf(string? catalogId) =>
+        string.IsNullOrEmpty(catalogId) ? AchievementManager.Catalog : catalogId;
+
+    /// <inheritdoc cref="PendingClaims.Take"/>
+    public static Task<bool> Leave(
+        string? uid,
+        string? catalogId,
+        string achievementId,
+        int tierOrder,
+        List<QuestRewardEntryFb>? rewards
+    ) =>
+        Leave(uid, KeyOf(CatalogOf(catalogId), achievementId, tierOrder), catalogId, achievementId, tierOrder, rewards);
+
+    /// <inheritdoc cref="PendingClaims.Take"/>
+    /// <param name="signature">Identifies the set of claimed tiers.</param>
+    public static Task<bool> LeaveAll(
+        string? uid,
+        string? catalogId,
+        int signature,
+        List<QuestRewardEntryFb>? rewards
+    ) =>
+        Leave(
+            uid,
+            string.Create(CultureInfo.InvariantCulture, $"claim:achAll:{CatalogOf(catalogId)}:{signature}"),
+            catalogId,
+            achievementId: "",
+            tierOrder: 0,
+            rewards
+        );
+
+    public static ReconcileOutcome Take(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
+    {
+        ReconcileOutcome outcome =
+            answer.ok ? ReconcileOutcome.Committed
+            : answer.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase)
+                ? ReconcileOutcome.AlreadyDone
+            : ReconcileOutcome.Rejected;
+        List<Entry> paid = From(answer.grantedRewards);
+        bool isOld = answer.idempotent || IsOvertaken(paid, asked);
+        return Finish(item, outcome, Write, () => RecoverAuthority(UntoldOf(item, [])));
+
+        void Write()
+        {
+            AchievementManager.Instance.ReplaceState(answer);
+            if (answer.ok)
+                ApplyConfirmed(paid, freshGrant: !isOld);
+            RecoverAuthority(UntoldOf(item, paid));
+            if (answer.ok)
+                NotifyAchievementGranted(answer.grantedRewards);
+        }
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        AchievementClaimPayload said,
+        CancellationToken ct
+    )
+    {
+        ReadTicket asked = CaptureReadTicket();
+        AchievementStateResponse answer = await AchievementManager.ExecuteQueuedClaimAsync(
+            said.achievementId,
+            said.tierOrder,
+            CatalogOf(said.catalogId),
+            item.idempotencyKey,
+            ct
+        );
+        return ResultOf(Take(item, answer, asked));
+    }
+
+    /// <summary>A tier is shown as taken only once the server has paid it.</summary>
+    protected override void Reread(QueueItem item) { }
+
+    static Task<bool> Leave(
+        string? uid,
+        string key,
+        string? catalogId,
+        string achievementId,
+        int tierOrder,
+        List<QuestRewardEntryFb>? rewards
+    ) =>
+        Claims.Take(
+            uid,
+            QueueItemType.AchievementClaim,
+            key,
+            rewards,
+            new AchievementClaimPayload
+            {
+                achievementId = achievementId,
+                tierOrder = tierOrder,
+                catalogId = CatalogOf(catalogId),
+                previewRewards = rewards ?? [],
+            }
+        );
+}

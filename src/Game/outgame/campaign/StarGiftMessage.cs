@@ -1,0 +1,97 @@
+using System.Globalization;
+using OutGame.Backend;
+using static OutGame.Backend.ClaimEnds;
+using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.DurableOutboundQueue;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.</summary>
+[Message(QueueItemType.CampaignClaimStarRewards)]
+sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
+{
+    /// <param name="ids">In their order, each only once.</param>
+    public static string KeyOf(List<string> ids)
+    {
+        uint hash = StableHash.Of(string.Concat(ids.Select(static id => id + "|")));
+        return string.Create(CultureInfo.InvariantCulture, $"claim:campaignStars:{ids.Count}:{hash:x8}");
+    }
+
+    /// <inheritdoc cref="PendingClaims.Take"/>
+    public static Task<bool> Leave(string? uid, IEnumerable<string> rewardIds)
+    {
+        List<string> ids =
+        [
+            .. rewardIds.Where(static id => !string.IsNullOrWhiteSpace(id)).Distinct().Order(StringComparer.Ordinal),
+        ];
+        return ids.Count == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.CampaignClaimStarRewards,
+                KeyOf(ids),
+                rewards: null,
+                new CampaignClaimStarRewardsPayload { rewardIds = ids }
+            );
+    }
+
+    /// <param name="question">The number of the question, as <see cref="CampaignProgressService"/> counts them.</param>
+    public static ReconcileOutcome Take(
+        QueueItem item,
+        CampaignClaimStarRewardsResponse answer,
+        ReadTicket asked,
+        int question
+    )
+    {
+        if (answer.ok && !IsWhole(answer))
+            return ReconcileOutcome.Retry;
+        ReconcileOutcome outcome = OutcomeOf(
+            answer.ok,
+            answer.idempotent || answer.claimedRewardIds is not { Count: > 0 }
+        );
+        bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked);
+        bool isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        Tell(item, Write, static () => RecoverAuthority(Domain.Wallet));
+        if (outcome == ReconcileOutcome.Committed && isOfNow)
+            NotifyCampaignStarRewardsGranted(item.uid, answer.rewardAmount);
+        return outcome;
+
+        void Write()
+        {
+            // A repeated answer doesn't know the stages that were cleared since the first one.
+            int told = answer.idempotent ? 0 : question;
+            if (answer.ok)
+                CampaignProgressService.ApplyClaimStarRewardsResponse(answer, told, isBalanceOld: isOld);
+            else if (answer.campaignProgress is { } progress)
+                CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, told);
+        }
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        CampaignClaimStarRewardsPayload said,
+        CancellationToken ct
+    )
+    {
+        if (said.rewardIds.Count == 0)
+            return ExecuteResult.DeadLetter;
+        // The server must first know of all clears, or it would refuse to pay for their stars.
+        bool areClearsKnown = await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync(ct);
+        if (!areClearsKnown)
+            return ExecuteResult.Retry;
+        ReadTicket asked = CaptureReadTicket();
+        int question = CampaignProgressService.CountQuestion();
+        CampaignClaimStarRewardsResponse answer = await BackendClients.Campaign.ClaimStarRewardsAsync(
+            new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
+            ct
+        );
+        return ResultOf(Take(item, answer, asked, question));
+    }
+
+    /// <summary>The gifts count as taken only as long as the claim waits, so they can be taken again.</summary>
+    protected override void Reread(QueueItem item) { }
+
+    /// <summary>Whether a granted claim tells everything that it must, without contradictions.</summary>
+    static bool IsWhole(CampaignClaimStarRewardsResponse answer) =>
+        answer is { campaignProgress: not null, claimedRewardIds: { } ids, newStarGemBalance: >= 0 }
+        && (ids.Count == 0 ? answer.rewardAmount == 0 : answer is { newStarGemBalance: > 0, rewardAmount: > 0 });
+}

@@ -1,0 +1,30 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Tells the server that a special mode was entered for which it takes no price.</summary>
+[Message(QueueItemType.RunBeginEventAttempt)]
+sealed class FreeEntryMessage : MessageWith<RunBeginEventAttemptPayload>
+{
+    /// <summary>The server is told once more when the reward is claimed: <see cref="EventAttemptPendingStore"/>.</summary>
+    public override Task Undo(QueueItem item) => Task.CompletedTask;
+
+    public static Task<RunBeginEventAttemptResponse> Ask(RunBeginEventAttemptPayload said, CancellationToken ct) =>
+        BackendClients.Save.BeginEventAttemptAsync(
+            new()
+            {
+                attemptId = said.attemptId,
+                mode = said.mode,
+                level = said.level,
+                rewardMultiplier = said.rewardMultiplier,
+                entryCostType = said.entryCostType,
+                entryCostAmount = said.entryCostAmount,
+            },
+            ct
+        );
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        RunBeginEventAttemptPayload said,
+        CancellationToken ct
+    ) => (await Ask(said, ct)).ok ? ExecuteResult.Success : ExecuteResult.Retry;
+}

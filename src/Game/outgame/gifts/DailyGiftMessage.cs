@@ -1,0 +1,101 @@
+using System.Globalization;
+using OutGame.Analytics;
+using OutGame.Backend;
+using static OutGame.Backend.ClaimEnds;
+using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.DurableOutboundQueue;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>
+/// Claims the gift of a day once more, in case that the answer to <see cref="GiftClaim"/> is lost. It has the same key,
+/// and shows the player nothing.
+/// </summary>
+[Message(QueueItemType.DailyGiftClaim)]
+sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
+{
+    /// <summary>Contains the current day, so the same gift has another key on each day.</summary>
+    public static string KeyOf(string season, int day) =>
+        string.Create(CultureInfo.InvariantCulture, $"claim:dailyGift:{season}:{DailyResetPolicy.DayKey()}:{day}");
+
+    /// <inheritdoc cref="PendingClaims.Leave"/>
+    public static Task<bool> Leave(string uid, string season, int day) =>
+        season.Length == 0
+            ? Refused
+            : Claims.Leave(
+                uid,
+                QueueItemType.DailyGiftClaim,
+                KeyOf(season, day),
+                new DailyGiftClaimPayload { seasonId = season, day = day }
+            );
+
+    public static ReconcileOutcome Take(QueueItem item, DailyClaimResponse answer)
+    {
+        string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write, () => Read(season));
+
+        void Write()
+        {
+            if (!answer.ok)
+            {
+                Read(season);
+                return;
+            }
+            // A repeated answer may come a day later, when the next gift can already be claimed.
+            if (answer.statusAfterClaim is not { canClaimToday: true })
+                DailyService.MarkSessionClaimedToday(season);
+            DailyService.InvalidateDailyGiftCachesPublic(season);
+            if (answer.statusAfterClaim is { } now)
+                SaveLoadDataManager.Instance.ApplyDailyGiftServerCache(
+                    season,
+                    now.currentDay,
+                    now.lastClaimDate,
+                    now.claimedIndices,
+                    save: true
+                );
+            if (answer.deliveredToMail)
+                MailService.InvalidateInboxCachePublic();
+            // The answer tells what was given, but not the new counts, so they are read.
+            else
+                RecoverAuthority(
+                    DomainsOf([
+                        .. answer.rewards.Select(static reward => new Entry(reward.itemId, reward.count, "", -1)),
+                    ])
+                );
+        }
+    }
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
+    {
+        if (said.seasonId.Length == 0)
+            return ExecuteResult.DeadLetter;
+        DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(
+            new()
+            {
+                seasonId = said.seasonId,
+                day = said.day,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        return Report(
+            Take(item, answer),
+            item,
+            RtRewardSource.Attendance,
+            string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
+            answer.rewards.Select(static reward => (reward.itemId, reward.count)),
+            resource: answer.deliveredToMail ? "delivered_to_mail" : null
+        );
+    }
+
+    protected override void Reread(QueueItem item) => Read(SeasonOf(item));
+
+    static string SeasonOf(QueueItem item) => item.Payload<DailyGiftClaimPayload>()?.seasonId ?? "";
+
+    /// <summary>Reads everything that a gift may have changed, since it may have been paid all the same.</summary>
+    static void Read(string season) =>
+        Try(async () =>
+        {
+            RecoverAuthority(ReplayRecoveryDomains);
+            await DailyService.GetDailyGiftStatusAsync(season, forceRefresh: true);
+        });
+}

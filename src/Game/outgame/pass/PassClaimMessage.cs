@@ -1,0 +1,104 @@
+using System.Globalization;
+using OutGame.Backend;
+using static OutGame.Backend.ClaimEnds;
+using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.DurableOutboundQueue;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>Claims all rewards of a pass that the player has reached.</summary>
+[Message(QueueItemType.PassClaimAll)]
+sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
+{
+    /// <param name="signature">Identifies the set of claimed rewards.</param>
+    public static string KeyOf(string passId, int reachedLevel, int signature) =>
+        string.Create(CultureInfo.InvariantCulture, $"claim:passAll:{passId}:{reachedLevel}:{signature}");
+
+    /// <inheritdoc cref="PendingClaims.Take"/>
+    public static Task<bool> Leave(
+        string? uid,
+        string passId,
+        int reachedLevel,
+        int signature,
+        List<QuestRewardEntryFb>? rewards
+    ) =>
+        passId.Length == 0
+            ? Refused
+            : Claims.Take(
+                uid,
+                QueueItemType.PassClaimAll,
+                KeyOf(passId, reachedLevel, signature),
+                rewards,
+                new PassClaimAllPayload { passId = passId, previewRewards = rewards ?? [] }
+            );
+
+    public static ReconcileOutcome Take(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
+    {
+        string passId = PassOf(item);
+        ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
+        if (outcome == ReconcileOutcome.Committed && answer.claimedLevels.Count == 0)
+        {
+            if (
+                PassService.IsStageClearPass(progressionMode: null, passId)
+                || PassService.ShouldRetryPassClaimAllEmptyResponse(passId, answer)
+            )
+                return WaitForProgress(item);
+            outcome = ReconcileOutcome.AlreadyDone;
+        }
+        Action pay = Payment(item, From(answer.rewards), asked);
+        return Finish(item, outcome, Write, () => Read(item, isPaid: false));
+
+        void Write()
+        {
+            PassService.ApplyPassClaimAllReconcile(passId, answer, rejected: outcome == ReconcileOutcome.Rejected);
+            if (outcome == ReconcileOutcome.Committed)
+                pay();
+            Read(item, isPaid: outcome == ReconcileOutcome.Committed);
+        }
+    }
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
+    {
+        if (PassService.IsStageClearPass(null, said.passId))
+            await PassService.SyncStageProgressToServerAsync();
+        ReadTicket asked = CaptureReadTicket();
+        PassClaimAllResponse answer = await FirebasePassBackendClient.Instance.ClaimAllAsync(
+            new() { passId = said.passId, idempotencyKey = item.idempotencyKey },
+            ct
+        );
+        PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
+        return ResultOf(Take(item, answer, asked));
+    }
+
+    protected override void Reread(QueueItem item)
+    {
+        PassService.RollbackPendingPassClaim(item.uid, PassOf(item));
+        Read(item, isPaid: false);
+    }
+
+    static string PassOf(QueueItem item) => item.Payload<PassClaimAllPayload>()?.passId ?? "";
+
+    /// <param name="isPaid">If so, the answer has told the new counts, and only the pass itself is read.</param>
+    static void Read(QueueItem item, bool isPaid) =>
+        Try(async () =>
+        {
+            if (!isPaid)
+                await ReadRewards();
+            PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
+            if (said?.passId is { Length: > 0 } pass)
+                await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
+            if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true)
+                await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
+        });
+
+    static bool IsLegacyStone(string reward) =>
+        reward.Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant()
+            is "5004"
+                or "5005"
+                or "5006"
+                or "awakenedlegacystone"
+                or "eternallegacystone"
+                or "mythiclegacystone"
+                or "legacystoneunique"
+                or "legacystonelegend"
+                or "legacystonemythic";
+}

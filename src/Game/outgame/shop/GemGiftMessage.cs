@@ -1,0 +1,64 @@
+using OutGame.Backend;
+using static OutGame.Backend.ClaimEnds;
+using static OutGame.Backend.ClaimPendingOverlay;
+using static OutGame.Backend.DurableOutboundQueue;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>Claims the gems that a membership brings each day.</summary>
+[Message(QueueItemType.MembershipClaimStarGem)]
+sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
+{
+    public static string KeyOf(string day) => "claim_stargem:" + day;
+
+    /// <inheritdoc cref="PendingClaims.Take"/>
+    public static Task<bool> Leave(string? uid, string day, int gems, int tickets)
+    {
+        if (day.Length == 0 || gems < 1)
+            return Refused;
+        List<QuestRewardEntryFb> rewards = DailySupply.Shown(gems, tickets);
+        return Claims.Take(
+            uid,
+            QueueItemType.MembershipClaimStarGem,
+            KeyOf(day),
+            rewards,
+            new MembershipClaimStarGemPayload { previewRewards = rewards }
+        );
+    }
+
+    public static ReconcileOutcome Take(QueueItem item, MembershipClaimDailyStarGemResponse answer, ReadTicket asked)
+    {
+        bool isOld =
+            answer.idempotent
+            || IsOvertaken(DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance), asked);
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write, DailySupply.Recover);
+
+        void Write()
+        {
+            if (isOld)
+                DailySupply.Recover();
+            else
+                ShopManager.Instance.ApplyDailyStarGemServerResult(
+                    answer.newStarGemBalance,
+                    answer.newAccelerationTicketBalance
+                );
+        }
+    }
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        MembershipClaimStarGemPayload said,
+        CancellationToken ct
+    )
+    {
+        ReadTicket asked = CaptureReadTicket();
+        MembershipClaimDailyStarGemResponse answer =
+            await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(
+                new() { idempotencyKey = item.idempotencyKey },
+                ct
+            );
+        return ResultOf(Take(item, answer, asked));
+    }
+
+    protected override void Reread(QueueItem item) =>
+        Try(static () => ShopManager.Instance.RefreshDailyStarGemStatusAsync());
+}

@@ -1,0 +1,37 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Tells the server of currencies that were earned or spent.</summary>
+[Message(QueueItemType.WalletMutateCurrency)]
+sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
+{
+    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
+        item.Payload<WalletMutateCurrencyPayload>() is { } said ? (said.currency, said.delta) : null;
+
+    public override Task Undo(QueueItem item) => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true);
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        WalletMutateCurrencyPayload said,
+        CancellationToken ct
+    )
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        WalletMutateCurrencyResponse answer = await BackendClients.Wallet.MutateCurrencyAsync(
+            new()
+            {
+                currency = said.currency,
+                delta = said.delta,
+                reason = said.reason,
+                idempotencyKey = item.idempotencyKey,
+            },
+            ct
+        );
+        // A refusal that doesn't tell the balance counts as no answer.
+        if (answer is { ok: false, entries: null })
+            return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
+        UserCurrencyManager.Instance.ApplyWalletBalancesResponse(answer, asked);
+        return PurseAnswers.Settle(item, answer.ok, PurseAnswers.Refused);
+    }
+}

@@ -1,0 +1,59 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Tells the server of keys for special modes that were won or spent.</summary>
+[Message(QueueItemType.WalletSpendKey, QueueItemType.WalletAddKey)]
+sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
+{
+    public override (string What, int Amount)? ChangeOf(QueueItem item) =>
+        item.Payload<WalletKeyMutationPayload>() is { } said
+            ? (said.keyType, IsSpent(item) ? -said.amount : said.amount)
+            : null;
+
+    public override bool TryCorrect(QueueItem item)
+    {
+        if (item.Payload<WalletKeyMutationPayload>() is not { } said)
+            return false;
+        said.keyType = KeyPurse.NameOf(said.keyType);
+        item.payloadJson = Game.Own<WireJson>().Write(said);
+        return KeyPurse.IsKey(said.keyType);
+    }
+
+    public override Task Undo(QueueItem item) =>
+        UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false);
+
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        WalletKeyMutationPayload said,
+        CancellationToken ct
+    )
+    {
+        // Older releases have stored other names.
+        string key = KeyPurse.NameOf(said.keyType);
+        if (!KeyPurse.IsKey(key))
+        {
+            Log.Error($"[queue] {item.type} names no key: {said.keyType}");
+            return ExecuteResult.DeadLetter;
+        }
+        var request = new WalletKeyMutationRequest
+        {
+            keyType = key,
+            amount = said.amount,
+            source = said.source,
+            idempotencyKey = item.idempotencyKey,
+        };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        WalletKeyResponse answer = IsSpent(item)
+            ? await BackendClients.Wallet.SpendKeyAsync(request, ct)
+            : await BackendClients.Wallet.AddKeyAsync(request, ct);
+        // A refusal without a reason counts as no answer.
+        if (answer is { ok: false, error: "" })
+            return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
+        UserCurrencyManager.Instance.ApplyWalletKeyResponse(answer, asked);
+        return PurseAnswers.Settle(item, answer.ok, answer.error);
+    }
+
+    static bool IsSpent(QueueItem item) => item.type == QueueItemType.WalletSpendKey;
+}

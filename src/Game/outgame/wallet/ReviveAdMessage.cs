@@ -1,0 +1,19 @@
+using OutGame.Backend;
+
+/// <summary>Tells the server that the hero was revived for an advertisement. The key says everything.</summary>
+[Message(QueueItemType.WalletUseReviveAd)]
+sealed class ReviveAdMessage : Message
+{
+    public override async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
+    {
+        WalletReviveAdResponse answer = await BackendClients.Wallet.UseReviveAdAsync(
+            new() { idempotencyKey = item.idempotencyKey },
+            ct
+        );
+        UserCurrencyManager.Instance.ApplyWalletReviveAdResponse(answer);
+        return PurseAnswers.Judge(item, answer.ok, answer.error);
+    }
+
+    /// <summary>The hero has gone on fighting long ago, so the revive counts all the same.</summary>
+    public override Task Undo(QueueItem item) => Task.CompletedTask;
+}

@@ -1,0 +1,47 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Asks the server for a stone that was found. It is in the bag only once the server has added it.</summary>
+[Message(QueueItemType.StoneAdd)]
+sealed class StoneMessage : ClaimMessage<StoneAddPayload>
+{
+    const string Full = "ERR_INVENTORY_FULL";
+
+    /// <summary>It waits until there is room.</summary>
+    public override bool IsNeverGivenUp => true;
+
+    /// <summary>Whether a stone waits until the player has made room for it.</summary>
+    public static bool IsWaitingForRoom(QueueItem item) => item is { type: QueueItemType.StoneAdd, lastError: Full };
+
+    protected override async Task<ExecuteResult> Send(QueueItem item, StoneAddPayload said, CancellationToken ct)
+    {
+        if (said.itemId < 1)
+            return ExecuteResult.DeadLetter;
+        StoneManager stones = StoneManager.Instance;
+        StoneMutationResponse answer = await stones.InTurn(async () =>
+        {
+            StoneMutationResponse told = await BackendClients.Stone.AddAsync(
+                new()
+                {
+                    itemId = said.itemId,
+                    rarity = said.rarity,
+                    subOptions = said.subOptions,
+                    idempotencyKey = item.idempotencyKey,
+                },
+                ct
+            );
+            if (told is { ok: true, items: { } items })
+                stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
+            return told;
+        });
+        if (answer is { ok: true, items: not null })
+            return ExecuteResult.Success;
+        item.lastError = answer.error;
+        Log.Warning($"[queue] stone {said.itemId} {ShortKey(item.idempotencyKey)} isn't added: {answer.error}");
+        return answer.ok || answer.error == Full ? ExecuteResult.Retry : ExecuteResult.DeadLetter;
+    }
+
+    /// <summary>Nobody has shown the stone as owned.</summary>
+    protected override void Reread(QueueItem item) { }
+}

@@ -1,0 +1,30 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>Tells the server of a floor that was cleared in the hidden mine.</summary>
+[Message(QueueItemType.StoneHiddenMineClearFloor)]
+sealed class MineFloorMessage : MineMessage<StoneHiddenMineClearFloorPayload>
+{
+    protected override async Task<ExecuteResult> Send(
+        QueueItem item,
+        StoneHiddenMineClearFloorPayload said,
+        CancellationToken ct
+    )
+    {
+        if (said.expectedFloor < 0)
+            return ExecuteResult.DeadLetter;
+        HiddenMineStateResponse answer = await BackendClients.Stone.HiddenMineClearFloorAsync(
+            new() { expectedFloor = said.expectedFloor, idempotencyKey = item.idempotencyKey },
+            ct
+        );
+        bool isAccepted = answer.ok || answer.idempotent;
+        // Must come before the state: while a cleared floor is still expected, the server's lower floor isn't taken.
+        HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
+        HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
+        if (isAccepted)
+            return ExecuteResult.Success;
+        Log.Warning($"[queue] floor {said.expectedFloor} of the hidden mine was refused: {answer.error}");
+        return ExecuteResult.DeadLetter;
+    }
+}
