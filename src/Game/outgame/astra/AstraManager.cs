@@ -75,22 +75,18 @@ public sealed partial class AstraManager : Singleton<AstraManager>
     }
 
     QueueItem MessageFor(AstraStatType stat, string uid) =>
-        new()
-        {
-            uid = uid,
-            type = QueueItemType.AstraUpgradeStat,
-            idempotencyKey = string.Create(
+        QueueItem.Of(
+            uid,
+            QueueItemType.AstraUpgradeStat,
+            string.Create(
                 CultureInfo.InvariantCulture,
                 $"astra.upgrade.{stat}.{Clock.GetUtcNow().UtcTicks}.{PurseCalls.NewKey[..8]}"
             ),
-            payloadJson = Game.Own<WireJson>()
-                .Write(
-                    new DurableOutboundQueue.AstraUpgradeStatPayload
-                    {
-                        statType = stat == AstraStatType.Attack ? "attack" : "hp",
-                    }
-                ),
-        };
+            new DurableOutboundQueue.AstraUpgradeStatPayload
+            {
+                statType = stat == AstraStatType.Attack ? "attack" : "hp",
+            }
+        );
 
     /// <summary>Counts the new level and takes its price, before the server has heard of either.</summary>
     void Raise(AstraStatType stat, QueueItem message)

@@ -68,15 +68,10 @@ public sealed class HeroClaims
             DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
         else
         {
-            var claim = new QueueItem
-            {
-                uid = uid,
-                idempotencyKey = key,
-                type = QueueItemType.HeroDictionaryClaim,
-                payloadJson = Game.Own<WireJson>()
-                    .Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
-            };
-            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(claim);
+            var claim = new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story };
+            bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
+                QueueItem.Of(uid, QueueItemType.HeroDictionaryClaim, key, claim)
+            );
             if (!isKept)
                 return "dq_network_error";
         }
@@ -90,8 +85,7 @@ public sealed class HeroClaims
             return "dq_network_error";
         if (Save.IsHeroDictionaryCompleted(story))
             return null;
-        // The claim has left the queue unpaid: the server has refused it, so the heroes here are out of date.
-        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
+        // The claim has left the queue unpaid.
         return "codex.refused";
 
         bool IsQueued() => DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key);

@@ -114,23 +114,14 @@ public static partial class EventAttemptPendingStore
 
     static void TellLater(PendingEventAttempt begun)
     {
-        if (AuthRuntimeContext.Uid is not { Length: > 0 } uid)
+        if (AuthRuntimeContext.Uid.Length == 0)
         {
             Log.Warning(
                 "[EventAttempt] nobody is signed in: the server learns of the entry when its reward is claimed"
             );
             return;
         }
-        DurableOutboundQueue.Enqueue(
-            new()
-            {
-                uid = uid,
-                type = QueueItemType.RunBeginEventAttempt,
-                idempotencyKey = begun.attemptId,
-                payloadJson = Game.Own<WireJson>().Write(PayloadOf(begun)),
-            }
-        );
-        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling of an entry");
+        DurableOutboundQueue.Leave(QueueItemType.RunBeginEventAttempt, begun.attemptId, PayloadOf(begun));
     }
 
     /// <summary>

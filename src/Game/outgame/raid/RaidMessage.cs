@@ -13,6 +13,31 @@ sealed class RaidMessage : Message
     public override bool IsNeverGivenUp => true;
     public override bool IsOnlyCopy => true;
 
+    /// <summary>
+    /// Adds a raid's result. It stays in the queue even if the answer is false: it isn't on the disk yet.
+    /// </summary>
+    public static async Task<bool> Leave(
+        string uid,
+        string eventId,
+        string releaseChannel,
+        BorderBlockadeSubmitRunRequest request
+    ) =>
+        !string.IsNullOrWhiteSpace(request.attemptId)
+        && !string.IsNullOrWhiteSpace(eventId)
+        && await TryEnqueuePersisted(
+            QueueItem.Of(
+                uid,
+                QueueItemType.BorderBlockadeSubmitRun,
+                request.idempotencyKey,
+                new BorderBlockadeResultPayload
+                {
+                    eventId = eventId,
+                    releaseChannel = releaseChannel,
+                    request = request,
+                }
+            )
+        );
+
     public override async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
     {
         if (

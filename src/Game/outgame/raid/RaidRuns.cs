@@ -86,14 +86,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
         if (run.confirmedSubmitResponse is not null)
             return true;
         run.frozenSubmitRequest ??= RaidScore.ToRequest(run, cleared);
-        if (
-            await DurableOutboundQueue.PreserveBorderBlockadeResult(
-                run.ownerUid,
-                run.eventId,
-                run.releaseChannel,
-                run.frozenSubmitRequest
-            )
-        )
+        if (await RaidMessage.Leave(run.ownerUid, run.eventId, run.releaseChannel, run.frozenSubmitRequest))
             return true;
         Log.Warning("[BorderBlockade] the disk refuses the result. It stays in memory, and is tried again.");
         return false;

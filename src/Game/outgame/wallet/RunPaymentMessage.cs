@@ -16,6 +16,29 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
+    public static bool IsKeyOfSpecialMode(string key) =>
+        key.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal);
+
+    /// <summary>Whether an older release has paid for a run that the server should name.</summary>
+    public static bool IsOfOlderRelease(string payloadJson)
+    {
+        try
+        {
+            return Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
+                is {
+                    suppressRunIdAssignment: false,
+                    clientRunSessionVersion: <= 0,
+                    clientRunId: "",
+                    clientRunSeed: <= 0,
+                    clientKarmaRngSeed: <= 0
+                };
+        }
+        catch (FormatException)
+        {
+            return false;
+        }
+    }
+
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>
         item.Payload<WalletSpendSatietyPayload>() is { } said ? (UntoldChanges.Satiety, -said.amount) : null;
 
@@ -51,7 +74,7 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
                 save.Continues.Forget();
             }
         }
-        else if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+        else if (IsOfOlderRelease(item.payloadJson))
             ForgetRunInProgress();
         await Purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
@@ -119,9 +142,9 @@ sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 
     static PaidFor ReadPurpose(QueueItem item, WalletSpendSatietyPayload said)
     {
-        if (said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey))
+        if (said.suppressRunIdAssignment || IsKeyOfSpecialMode(item.idempotencyKey))
             return PaidFor.SpecialMode;
-        if (IsLegacyServerIssuedRunPayload(item.payloadJson))
+        if (IsOfOlderRelease(item.payloadJson))
             return PaidFor.ServersRun;
         return said is { clientRunId.Length: > 0, clientRunSeed: > 0, clientKarmaRngSeed: > 0 }
             ? PaidFor.OwnRun

@@ -29,15 +29,9 @@ public static class RunSessionReportDispatcher
         {
             string key = BuildIdempotencyKey(report.runId, report.reportSeq);
             if (!DurableOutboundQueue.HasPending(uid, QueueItemType.RunSubmitSessionReport, key))
+                // The report itself stays in its own file until the server has it.
                 DurableOutboundQueue.Enqueue(
-                    new()
-                    {
-                        uid = uid,
-                        idempotencyKey = key,
-                        type = QueueItemType.RunSubmitSessionReport,
-                        // The report itself stays in its own file until the server has it.
-                        payloadJson = "{}",
-                    }
+                    QueueItem.Of(uid, QueueItemType.RunSubmitSessionReport, key, payload: null)
                 );
         }
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of a run");

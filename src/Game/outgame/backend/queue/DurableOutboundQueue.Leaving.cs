@@ -27,9 +27,6 @@ public static partial class DurableOutboundQueue
         return !Has(uid, IsUntold);
     }
 
-    /// <summary>Whether a stone that the player has earned waits for room in his inventory.</summary>
-    public static bool IsWaitingForRoom(string? uid) => Has(uid, StoneMessage.IsWaitingForRoom);
-
     /// <summary>
     /// Called when the player leaves the account although not everything was sent. Claims are dropped, since they can
     /// be made again later. What nothing else remembers stays in the queue. The rest goes into the file of undelivered

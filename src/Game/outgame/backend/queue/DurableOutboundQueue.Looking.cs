@@ -10,22 +10,6 @@ public static partial class DurableOutboundQueue
 
     public static bool HasPending(string? uid, QueueItemType type) => Has(uid, item => item.type == type);
 
-    public static bool HasPendingAstraUpgradeForUid(string uid) =>
-        Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
-
-    public static bool HasPendingSatietyForUid(string uid) =>
-        Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
-
-    /// <summary>
-    /// Whether a payment for a run waits that an older release has added, when the server still named the runs.
-    /// </summary>
-    public static bool HasPendingLegacyNormalRunStartForUid(string uid) =>
-        Has(uid, static item =>
-            item.type == QueueItemType.WalletSpendSatiety
-            && !IsEventModeSatietySpendKey(item.idempotencyKey)
-            && IsLegacyServerIssuedRunPayload(item.payloadJson)
-        );
-
     /// <summary>The items of an account in their order. The list is a copy, but the items are not.</summary>
     public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) =>
         string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
@@ -44,28 +28,6 @@ public static partial class DurableOutboundQueue
 
     /// <summary>Whether this very object is in the queue, not just an equal one.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
-
-    public static bool IsEventModeSatietySpendKey(string key) =>
-        key.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal);
-
-    public static bool IsLegacyServerIssuedRunPayload(string payloadJson)
-    {
-        try
-        {
-            return Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
-                is {
-                    suppressRunIdAssignment: false,
-                    clientRunSessionVersion: <= 0,
-                    clientRunId: "",
-                    clientRunSeed: <= 0,
-                    clientKarmaRngSeed: <= 0
-                };
-        }
-        catch (FormatException)
-        {
-            return false;
-        }
-    }
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -11,25 +11,7 @@ namespace OutGame.Backend;
 /// </summary>
 public static partial class DurableOutboundQueue
 {
-    /// <summary>The server has taken a raid's result from the queue. The text is the account's id.</summary>
-    public static event Action<string, BorderBlockadeSubmitRunResponse>? OnBorderBlockadeSubmitSucceeded
-    {
-        add => Listeners.RaidSubmitted += value;
-        remove => Listeners.RaidSubmitted -= value;
-    }
-
-    /// <summary>
-    /// The server has paid a reward of the hero codex. The texts are the account's id and the item's key.
-    /// </summary>
-    public static event Action<string, string, HeroDictionaryClaimResponse>? OnHeroDictionaryClaimSucceeded
-    {
-        add => Listeners.EntryClaimed += value;
-        remove => Listeners.EntryClaimed -= value;
-    }
-
     public static bool IsFlushInProgress => Flush.IsRunning;
-
-    static QueueListeners Listeners => Game.Own<QueueListeners>();
 
     static OutboundFlush Flush => Game.Own<OutboundFlush>();
 
@@ -61,13 +43,7 @@ public static partial class DurableOutboundQueue
     )
     {
         uid ??= AuthRuntimeContext.Uid;
-        QueueItem item = new()
-        {
-            uid = uid,
-            type = kind,
-            idempotencyKey = key,
-            payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),
-        };
+        var item = QueueItem.Of(uid, kind, key, payload);
         if (!Enqueue(item))
             return false;
         if (wasSent)
@@ -86,12 +62,12 @@ public static partial class DurableOutboundQueue
     /// that could never be sent.
     /// </summary>
     public static bool Enqueue(QueueItem? item) =>
-        // Also false for a raid's result while the disk refuses to write: then the caller keeps a copy.
+        // Also false for what nothing else remembers, while the disk refuses to write: then the caller keeps a copy.
         TryAdd(item) && !(Messages.Of(item).IsOnlyCopy && Queue.IsRefused);
 
     /// <summary>
     /// Adds an item, and waits until it is on the disk together with the change that it tells. If that fails, the item
-    /// is removed again, and the caller must undo the change. Only a raid's result stays in the queue even then.
+    /// is removed again, and the caller must undo the change. Only what nothing else remembers stays in the queue.
     /// </summary>
     public static async Task<bool> TryEnqueuePersisted(QueueItem item)
     {
@@ -158,58 +134,6 @@ public static partial class DurableOutboundQueue
     }
 
     internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
-
-    // Results of raids, stones and the hero codex, which are never given up.
-
-    /// <summary>Empty while nobody is signed in.</summary>
-    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.Uid;
-
-    /// <summary>
-    /// Adds a raid's result. It stays in the queue even if the answer is false: it isn't on the disk yet.
-    /// </summary>
-    public static async Task<bool> PreserveBorderBlockadeResult(
-        string uid,
-        string eventId,
-        string releaseChannel,
-        BorderBlockadeSubmitRunRequest request
-    ) =>
-        !string.IsNullOrWhiteSpace(request.attemptId)
-        && !string.IsNullOrWhiteSpace(eventId)
-        && await TryEnqueuePersisted(
-            new()
-            {
-                uid = uid,
-                type = QueueItemType.BorderBlockadeSubmitRun,
-                idempotencyKey = request.idempotencyKey,
-                payloadJson = Game.Own<WireJson>()
-                    .Write(
-                        new BorderBlockadeResultPayload
-                        {
-                            eventId = eventId,
-                            releaseChannel = releaseChannel,
-                            request = request,
-                        }
-                    ),
-            }
-        );
-
-    public static bool HasDueBorderBlockadeResult(string uid) =>
-        ReleaseChannelContext.IsResolved
-        && !IsFlushInProgress
-        && !Flush.IsPausedForAppCheck(uid)
-        && Has(uid, static item =>
-            item is { type: QueueItemType.BorderBlockadeSubmitRun, retrySuspended: false } && OutboundFlush.IsDue(item)
-        );
-
-    /// <summary>Called when the inventory has room again.</summary>
-    public static void RetryPendingStoneAddsNow(string uid)
-    {
-        if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd))
-            TryFlushAsync(uid).Watch("sending stones");
-    }
-
-    public static void RetryPendingHeroDictionaryClaimNow(string uid, string idempotencyKey) =>
-        MakeDue(uid, item => item.type == QueueItemType.HeroDictionaryClaim && item.idempotencyKey == idempotencyKey);
 
     // For the log.
 

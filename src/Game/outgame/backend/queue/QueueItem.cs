@@ -15,6 +15,16 @@ public sealed class QueueItem
     public bool retrySuspended;
     public string lastError = "";
 
+    /// <param name="payload">Null if the key says everything.</param>
+    public static QueueItem Of(string uid, QueueItemType type, string key, object? payload) =>
+        new()
+        {
+            uid = uid,
+            type = type,
+            idempotencyKey = key,
+            payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),
+        };
+
     /// <summary>Null when the payload can't be read.</summary>
     public T? Payload<T>()
         where T : class

@@ -42,13 +42,7 @@ public sealed class PendingClaims
     {
         if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, type, key))
             return false;
-        var claim = new QueueItem
-        {
-            uid = uid,
-            type = type,
-            idempotencyKey = key,
-            payloadJson = Game.Own<WireJson>().Write(payload),
-        };
+        var claim = QueueItem.Of(uid, type, key, payload);
         Dictionary<string, int> worth = [];
         if (!_paid.Contains(key))
             foreach (QuestRewardEntryFb reward in rewards ?? [])
@@ -71,15 +65,7 @@ public sealed class PendingClaims
     {
         if (DurableOutboundQueue.HasPending(uid, type, key))
             return false;
-        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(
-            new()
-            {
-                uid = uid,
-                type = type,
-                idempotencyKey = key,
-                payloadJson = Game.Own<WireJson>().Write(payload),
-            }
-        );
+        bool isKept = await DurableOutboundQueue.TryEnqueuePersisted(QueueItem.Of(uid, type, key, payload));
         if (isKept)
             Tell();
         return isKept;

@@ -40,13 +40,7 @@ public sealed class PendingExchanges
     {
         if (uid.Length == 0 || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key))
             return false;
-        var item = new QueueItem
-        {
-            uid = uid,
-            type = QueueItemType.ShopExecuteExchange,
-            idempotencyKey = key,
-            payloadJson = Game.Own<WireJson>().Write(payload),
-        };
+        var item = QueueItem.Of(uid, QueueItemType.ShopExecuteExchange, key, payload);
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(item);
         // The exchange is shown at once, however slow the disk is.
         _ofNow.Add(item);
