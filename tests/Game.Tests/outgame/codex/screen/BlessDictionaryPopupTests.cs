@@ -101,6 +101,23 @@ public sealed class BlessDictionaryPopupTests : IDisposable
         _driver.Log.Errors.Clear();
     }
 
+    /// <summary>As after a day without a line, when nobody waits for the answer any more.</summary>
+    [Fact]
+    public void A_reward_that_is_refused_later_is_no_longer_offered()
+    {
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
+            Reach(hero, 1);
+        string story = Row(Open()).Entry.id;
+        Assert.True(CodexNews.HasClaimableHeroDictionaryAchievement());
+        DurableOutboundQueue.Leave(
+            QueueItemType.HeroDictionaryClaim,
+            "hero_dictionary_reward_" + story,
+            new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }
+        );
+        _driver.StepUntil(static () => !CodexNews.HasClaimableHeroDictionaryAchievement(), maxSeconds: 5);
+        _driver.Log.Errors.Clear();
+    }
+
     [Fact]
     public void A_blessing_that_was_held_without_a_line_is_told_later()
     {
