@@ -11,11 +11,14 @@ sealed class RunReportMessage : MessageWith<RunSubmitSessionReportPayload>
 
     public override string? RunOf(QueueItem item) => ReportOf(item)?.runId;
 
-    /// <summary>Forgets the report. Otherwise it would be added to the queue again and again.</summary>
     public override Task Undo(QueueItem item)
     {
         if (ReportOf(item) is { } report)
+        {
+            // Otherwise it would be added to the queue again and again.
             RunSessionReportBuffer.AcknowledgePending(item.uid, report.runId, report.reportSeq);
+            ShellCollectEventService.Instance.TakeBack(report.eventShellDropTotal);
+        }
         return Task.CompletedTask;
     }
 

@@ -75,6 +75,9 @@ public sealed partial class ShellCollectEventService
         Tell();
     }
 
+    /// <summary>Called when the server refuses to count the shells of a run.</summary>
+    public void TakeBack(int shells) => Change(-shells, -shells);
+
     bool TryReport(int amount, string idempotencyKey)
     {
         // When the run was begun on another machine, the shells from there are part of that machine's report.

@@ -97,6 +97,21 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
+    public void Shells_that_the_server_refuses_to_count_are_taken_back()
+    {
+        BeginRun();
+        PickUp("a", 2);
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            [Report] = """{"ok":false,"error":{"code":"NOT_FOUND","message":"no such run"}}""",
+        };
+        RunSessionReportDispatcher.FinalizeAndDispatch(Save.Identity.Owner, "death");
+        _driver.StepUntil(static () => Owned == 0, maxSeconds: 10);
+        Assert.Equal(0, Shells.CachedStatus.OwnedShellCount);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void The_server_counts_the_shells_of_a_run_once_though_its_first_answer_is_lost()
     {
         int most = Shells.CachedStatus.DailyDropCap;
