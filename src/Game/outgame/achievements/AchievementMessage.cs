@@ -54,7 +54,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
             : ReconcileOutcome.Rejected;
         List<Entry> paid = From(answer.grantedRewards);
         bool isOld = answer.idempotent || IsOvertaken(paid, asked);
-        return Finish(item, outcome, Write, () => RecoverAuthority(UntoldOf(item, [])));
+        return Finish(item, outcome, Write);
 
         void Write()
         {

@@ -50,7 +50,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
         );
         bool isOld = answer.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked);
         bool isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
-        Tell(item, Write, static () => RecoverAuthority(Domain.Wallet));
+        Tell(item, Write);
         if (outcome == ReconcileOutcome.Committed && isOfNow)
             NotifyCampaignStarRewardsGranted(item.uid, answer.rewardAmount);
         return outcome;

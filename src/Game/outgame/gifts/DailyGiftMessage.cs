@@ -31,7 +31,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
     public static ReconcileOutcome Take(QueueItem item, DailyClaimResponse answer)
     {
         string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write, () => Read(season));
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
 
         void Write()
         {

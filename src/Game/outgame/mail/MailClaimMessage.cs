@@ -27,15 +27,12 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
     public static ReconcileOutcome Take(QueueItem item, MailClaimResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
-        Action pay = Payment(item, From(answer.rewards), asked);
-        return Finish(item, outcome, Write, ReadRewardsSoon);
+        Action pay = Payment(item, outcome, From(answer.rewards), asked);
+        return Finish(item, outcome, Write);
 
         void Write()
         {
-            if (outcome == ReconcileOutcome.Committed)
-                pay();
-            else
-                ReadRewardsSoon();
+            pay();
             if (outcome == ReconcileOutcome.Rejected)
                 ReadInbox();
             else
@@ -60,8 +57,6 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
     }
 
     protected override void Reread(QueueItem item) => ReadInbox();
-
-    static void ReadRewardsSoon() => Try(ReadRewards);
 
     static void ReadInbox() =>
         Try(static async () =>

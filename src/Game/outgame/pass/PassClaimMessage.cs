@@ -44,8 +44,8 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
                 return WaitForProgress(item);
             outcome = ReconcileOutcome.AlreadyDone;
         }
-        Action pay = Payment(item, From(answer.rewards), asked);
-        return Finish(item, outcome, Write, () => Read(item, isPaid: false));
+        Action pay = Payment(item, outcome, From(answer.rewards), asked);
+        return Finish(item, outcome, Write);
 
         void Write()
         {
@@ -82,23 +82,8 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
         Try(async () =>
         {
             if (!isPaid)
-                await ReadRewards();
-            PassClaimAllPayload? said = item.Payload<PassClaimAllPayload>();
-            if (said?.passId is { Length: > 0 } pass)
+                await RewardSettlement.Reread(ReplayRecoveryDomains | Domain.Stone);
+            if (PassOf(item) is { Length: > 0 } pass)
                 await PassService.GetBattlePassDetailAsync(pass, forceRefresh: true);
-            if (!isPaid && said?.previewRewards.Exists(static reward => IsLegacyStone(reward.itemId)) == true)
-                await StoneManager.Instance.SyncFromServerAsync(markNewInventoryPin: false);
         });
-
-    static bool IsLegacyStone(string reward) =>
-        reward.Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant()
-            is "5004"
-                or "5005"
-                or "5006"
-                or "awakenedlegacystone"
-                or "eternallegacystone"
-                or "mythiclegacystone"
-                or "legacystoneunique"
-                or "legacystonelegend"
-                or "legacystonemythic";
 }

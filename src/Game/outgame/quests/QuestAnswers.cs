@@ -15,8 +15,8 @@ static class QuestAnswers
         Action<DailyQuestManager> mark
     )
     {
-        Action pay = Payment(item, From(rewards), asked);
-        return ClaimEnds.Finish(item, outcome, Write, Reread);
+        Action pay = Payment(item, outcome, From(rewards), asked);
+        return ClaimEnds.Finish(item, outcome, Write);
 
         void Write()
         {

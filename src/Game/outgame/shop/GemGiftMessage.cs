@@ -30,7 +30,7 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
         bool isOld =
             answer.idempotent
             || IsOvertaken(DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance), asked);
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write, DailySupply.Recover);
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
 
         void Write()
         {

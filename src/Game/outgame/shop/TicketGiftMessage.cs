@@ -29,7 +29,7 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
     {
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
         bool isOld = answer.idempotent || IsOvertaken(told, asked);
-        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write, DailySupply.Recover);
+        return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
 
         void Write()
         {

@@ -32,19 +32,15 @@ static class ClaimEnds
     }
 
     /// <summary>Ends the claim, and writes the answer as <see cref="Tell"/> says.</summary>
-    public static ReconcileOutcome Finish(QueueItem item, ReconcileOutcome outcome, Action write, Action resync)
+    public static ReconcileOutcome Finish(QueueItem item, ReconcileOutcome outcome, Action write)
     {
         End(item, isPaid: outcome != ReconcileOutcome.Rejected);
-        Tell(item, write, resync);
+        Tell(item, write);
         return outcome;
     }
 
     /// <param name="write">Writes the counts. Not called if another account is playing by now.</param>
-    /// <param name="resync">
-    /// Reads the counts from the server if <paramref name="write"/> fails halfway: the claim is gone, so nothing else
-    /// would correct them.
-    /// </param>
-    public static void Tell(QueueItem item, Action write, Action resync)
+    public static void Tell(QueueItem item, Action write)
     {
         try
         {
@@ -53,7 +49,8 @@ static class ClaimEnds
         }
         catch
         {
-            resync();
+            // Perhaps only half of it is written, and nothing else would correct the rest: the claim is gone.
+            RecoverAuthority(ReplayRecoveryDomains);
             throw;
         }
         finally
@@ -66,12 +63,13 @@ static class ClaimEnds
     public static bool IsOfWhoPlays(QueueItem item) => item.uid == AuthRuntimeContext.Uid;
 
     /// <summary>
-    /// Prepares the writing of the rewards: the returned action writes them. Whether a newer count is known is checked
-    /// now, because ending the claim already marks some counts as new.
+    /// Prepares the writing of the rewards: the returned action writes them, or reads their counts if they weren't paid
+    /// just now. Whether a newer count is known is checked at once, because ending the claim already marks some counts
+    /// as new.
     /// </summary>
-    public static Action Payment(QueueItem item, List<Entry> rewards, ReadTicket asked)
+    public static Action Payment(QueueItem item, ReconcileOutcome outcome, List<Entry> rewards, ReadTicket asked)
     {
-        bool isOld = IsOvertaken(rewards, asked);
+        bool isOld = outcome != ReconcileOutcome.Committed || IsOvertaken(rewards, asked);
         return () =>
         {
             ApplyConfirmed(rewards, freshGrant: !isOld);
@@ -88,13 +86,6 @@ static class ClaimEnds
             .. From(item.Payload<Preview>()?.previewRewards)
                 .Where(shown => !told.Exists(reward => reward.ItemId == shown.ItemId)),
         ]);
-
-    /// <summary>Reads all counts that rewards may have changed.</summary>
-    public static Task ReadRewards()
-    {
-        BackendClients.InvalidateRewardAuthorityReadCaches(wallet: true, character: true, inventory: true);
-        return MailService.SyncServerSideRewardsAsync(silentBalances: true);
-    }
 
     /// <summary>
     /// Reads something that nobody waits for. If that fails, the next screen that needs it reads it.

@@ -15,7 +15,7 @@ public abstract class ClaimMessage<T> : MessageWith<T>
     public override IEnumerable<ItemIDType> ShownOf(QueueItem item) => ClaimPendingOverlay.ShownOf(item);
 
     /// <summary>The player doesn't get the reward that he was shown.</summary>
-    public override Task Undo(QueueItem item)
+    public sealed override Task Undo(QueueItem item)
     {
         bool isUnanswered = End(item, isPaid: false);
         if (ClaimEnds.IsOfWhoPlays(item))
@@ -30,7 +30,8 @@ public abstract class ClaimMessage<T> : MessageWith<T>
     }
 
     /// <summary>
-    /// Reads from the server whatever shows the reward as taken, apart from the counts. Nobody waits for that.
+    /// Shows the reward as it was before the claim, or reads from the server whether it was taken. The counts are read
+    /// in any case.
     /// </summary>
     protected abstract void Reread(QueueItem item);
 
