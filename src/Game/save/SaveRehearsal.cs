@@ -39,6 +39,8 @@ public static class SaveRehearsal
                 ]
         )
             Compile(used);
+        // Searches the whole game for the classes of messages.
+        RuntimeHelpers.RunClassConstructor(typeof(Messages).TypeHandle);
     }
 
     static void Compile(Type type)

@@ -37,8 +37,7 @@ sealed class StoneMessage : ClaimMessage<StoneAddPayload>
         });
         if (answer is { ok: true, items: not null })
             return ExecuteResult.Success;
-        item.lastError = answer.error;
-        Log.Warning($"[queue] stone {said.itemId} {ShortKey(item.idempotencyKey)} isn't added: {answer.error}");
+        item.NoteRefusal(answer.error);
         return answer.ok || answer.error == Full ? ExecuteResult.Retry : ExecuteResult.DeadLetter;
     }
 

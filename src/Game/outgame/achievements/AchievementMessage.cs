@@ -45,7 +45,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
             rewards
         );
 
-    public static ReconcileOutcome Take(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, AchievementStateResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome =
             answer.ok ? ReconcileOutcome.Committed
@@ -81,7 +81,7 @@ sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
             item.idempotencyKey,
             ct
         );
-        return ResultOf(Take(item, answer, asked));
+        return ResultOf(Settle(item, answer, asked));
     }
 
     /// <summary>A tier is shown as taken only once the server has paid it.</summary>

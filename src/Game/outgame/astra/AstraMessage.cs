@@ -49,7 +49,7 @@ sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
             AstraManager.Instance.ApplyAstraUpgradeServerResult(answer, asked);
         }
         else
-            Log.Warning($"[queue] Astra's {stat} was refused: {answer.error}");
+            item.NoteRefusal(answer.error);
         RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, answer.ok, answer.error);
         return answer.ok ? ExecuteResult.Success : ExecuteResult.DeadLetter;
     }

@@ -35,7 +35,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
     }
 
     /// <param name="question">The number of the question, as <see cref="CampaignProgressService"/> counts them.</param>
-    public static ReconcileOutcome Take(
+    public static ReconcileOutcome Settle(
         QueueItem item,
         CampaignClaimStarRewardsResponse answer,
         ReadTicket asked,
@@ -84,7 +84,7 @@ sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
             new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds },
             ct
         );
-        return ResultOf(Take(item, answer, asked, question));
+        return ResultOf(Settle(item, answer, asked, question));
     }
 
     /// <summary>The gifts count as taken only as long as the claim waits, so they can be taken again.</summary>

@@ -28,7 +28,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
                 new DailyGiftClaimPayload { seasonId = season, day = day }
             );
 
-    public static ReconcileOutcome Take(QueueItem item, DailyClaimResponse answer)
+    public static ReconcileOutcome Settle(QueueItem item, DailyClaimResponse answer)
     {
         string season = SeasonOf(item) is { Length: > 0 } said ? said : answer.seasonId;
         return Finish(item, OutcomeOf(answer.ok, answer.idempotent), Write);
@@ -78,7 +78,7 @@ sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
             ct
         );
         return Report(
-            Take(item, answer),
+            Settle(item, answer),
             item,
             RtRewardSource.Attendance,
             string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),

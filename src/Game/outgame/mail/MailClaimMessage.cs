@@ -24,7 +24,7 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
             );
 
     /// <inheritdoc cref="ClaimEnds.Finish"/>
-    public static ReconcileOutcome Take(QueueItem item, MailClaimResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, MailClaimResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
         Action pay = Payment(item, outcome, From(answer.rewards), asked);
@@ -48,7 +48,7 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
             ct
         );
         return Report(
-            Take(item, answer, asked),
+            Settle(item, answer, asked),
             item,
             RtRewardSource.Mail,
             said.mailId,

@@ -31,7 +31,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
                 new PassClaimAllPayload { passId = passId, previewRewards = rewards ?? [] }
             );
 
-    public static ReconcileOutcome Take(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, PassClaimAllResponse answer, ReadTicket asked)
     {
         string passId = PassOf(item);
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
@@ -66,7 +66,7 @@ sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
             ct
         );
         PassService.LogCommittedPassClaimAllAnalytics(said.passId, answer);
-        return ResultOf(Take(item, answer, asked));
+        return ResultOf(Settle(item, answer, asked));
     }
 
     protected override void Reread(QueueItem item)

@@ -38,7 +38,7 @@ sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
                 }
             );
 
-    public static ReconcileOutcome Take(QueueItem item, QuestClaimAllResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, QuestClaimAllResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);
         if (outcome == ReconcileOutcome.Committed && answer.claimedQuests.Count == 0 && !answer.milestoneClaimed)
@@ -66,7 +66,7 @@ sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
             ct
         );
         return Report(
-            Take(item, answer, asked),
+            Settle(item, answer, asked),
             item,
             RtRewardSource.DailyQuest,
             "all:" + said.dailyId,

@@ -33,7 +33,7 @@ sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
                 }
             );
 
-    public static ReconcileOutcome Take(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
+    public static ReconcileOutcome Settle(QueueItem item, QuestClaimMilestoneResponse answer, ReadTicket asked) =>
         QuestAnswers.Finish(
             item,
             answer.claimResult switch
@@ -65,7 +65,7 @@ sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
             ct
         );
         return Report(
-            Take(item, answer, asked),
+            Settle(item, answer, asked),
             item,
             RtRewardSource.DailyQuest,
             "milestone:" + said.dailyId,

@@ -36,7 +36,7 @@ sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
                 }
             );
 
-    public static ReconcileOutcome Take(QueueItem item, QuestClaimRewardResponse answer, ReadTicket asked) =>
+    public static ReconcileOutcome Settle(QueueItem item, QuestClaimRewardResponse answer, ReadTicket asked) =>
         QuestAnswers.Finish(
             item,
             !answer.ok && answer.error == "ERR_ALREADY_CLAIMED"
@@ -68,7 +68,7 @@ sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
             ct
         );
         return Report(
-            Take(item, answer, asked),
+            Settle(item, answer, asked),
             item,
             RtRewardSource.DailyQuest,
             $"{said.dailyId}:{said.questId}",

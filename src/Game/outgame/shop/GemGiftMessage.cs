@@ -25,7 +25,7 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
         );
     }
 
-    public static ReconcileOutcome Take(QueueItem item, MembershipClaimDailyStarGemResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, MembershipClaimDailyStarGemResponse answer, ReadTicket asked)
     {
         bool isOld =
             answer.idempotent
@@ -56,7 +56,7 @@ sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
                 new() { idempotencyKey = item.idempotencyKey },
                 ct
             );
-        return ResultOf(Take(item, answer, asked));
+        return ResultOf(Settle(item, answer, asked));
     }
 
     protected override void Reread(QueueItem item) =>

@@ -25,7 +25,7 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
         );
     }
 
-    public static ReconcileOutcome Take(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
+    public static ReconcileOutcome Settle(QueueItem item, SweepTicketEconomyMutationResponse answer, ReadTicket asked)
     {
         List<Entry> told = DailySupply.From(answer.newStarGemBalance, answer.newAccelerationTicketBalance);
         bool isOld = answer.idempotent || IsOvertaken(told, asked);
@@ -53,7 +53,7 @@ sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPaylo
                 item.idempotencyKey,
                 ct
             );
-        return ResultOf(Take(item, answer, asked));
+        return ResultOf(Settle(item, answer, asked));
     }
 
     protected override void Reread(QueueItem item) => Try(static () => ShopManager.Instance.Tickets.Read());

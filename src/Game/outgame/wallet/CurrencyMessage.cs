@@ -32,6 +32,9 @@ sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         UserCurrencyManager.Instance.ApplyWalletBalancesResponse(answer, asked);
-        return PurseAnswers.Settle(item, answer.ok, PurseAnswers.Refused);
+        if (!answer.ok)
+            item.NoteRefusal(error: "");
+        // Done in any case, since the answer tells the true balance.
+        return ExecuteResult.Success;
     }
 }

@@ -52,7 +52,10 @@ sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
             return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         UserCurrencyManager.Instance.ApplyWalletKeyResponse(answer, asked);
-        return PurseAnswers.Settle(item, answer.ok, answer.error);
+        if (!answer.ok)
+            item.NoteRefusal(answer.error);
+        // Done in any case, since the answer tells the true number.
+        return ExecuteResult.Success;
     }
 
     static bool IsSpent(QueueItem item) => item.type == QueueItemType.WalletSpendKey;

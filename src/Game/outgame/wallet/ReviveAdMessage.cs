@@ -11,7 +11,10 @@ sealed class ReviveAdMessage : Message
             ct
         );
         UserCurrencyManager.Instance.ApplyWalletReviveAdResponse(answer);
-        return PurseAnswers.Judge(item, answer.ok, answer.error);
+        if (answer.ok)
+            return ExecuteResult.Success;
+        item.NoteRefusal(answer.error);
+        return ExecuteResult.Rejected;
     }
 
     /// <summary>The hero has gone on fighting long ago, so the revive counts all the same.</summary>

@@ -44,6 +44,9 @@ sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
             acceptLegacyServerIssuedSession: false,
             asked
         );
-        return PurseAnswers.Judge(item, answer.ok, answer.error);
+        if (answer.ok)
+            return ExecuteResult.Success;
+        item.NoteRefusal(answer.error);
+        return ExecuteResult.Rejected;
     }
 }

@@ -91,7 +91,10 @@ public sealed class UntoldChanges
     public static void MarkTold(QueueItem item) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
-    /// <summary>Notes how many star seeds an item will bring or cost, since its payload doesn't say so.</summary>
+    /// <summary>
+    /// Notes how many star seeds an item will bring or cost, since its payload doesn't say so. After a restart nobody
+    /// knows it any more, but then the item counts as sent.
+    /// </summary>
     public static void ExpectSeeds(QueueItem item, int amount) =>
         Game.Own<UntoldChanges>()._changes.GetValue(item, Read).Amount = amount;
 

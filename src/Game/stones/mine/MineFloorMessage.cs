@@ -24,7 +24,7 @@ sealed class MineFloorMessage : MineMessage<StoneHiddenMineClearFloorPayload>
         HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
         if (isAccepted)
             return ExecuteResult.Success;
-        Log.Warning($"[queue] floor {said.expectedFloor} of the hidden mine was refused: {answer.error}");
+        item.NoteRefusal(answer.error);
         return ExecuteResult.DeadLetter;
     }
 }

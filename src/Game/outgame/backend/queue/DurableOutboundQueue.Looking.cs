@@ -17,9 +17,6 @@ public static partial class DurableOutboundQueue
     public static int CountPendingClaimItemsForUid(string? uid) =>
         SnapshotForUid(uid).Count(static item => Messages.Of(item).IsClaim);
 
-    /// <summary>Whether items of this type fetch a reward that the player has been promised.</summary>
-    public static bool IsClaimType(QueueItemType type) => Messages.Of(type).IsClaim;
-
     /// <summary>
     /// Whether the server hasn't heard everything of all runs. Its counts are behind those of this device then.
     /// </summary>

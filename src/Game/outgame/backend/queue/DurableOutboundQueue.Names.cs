@@ -3,7 +3,7 @@ using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>Members that each concern a single kind of message.</summary>
+/// <summary>Members that each concern one kind of message, and lead to its class.</summary>
 public static partial class DurableOutboundQueue
 {
     /// <summary>The server has taken a raid's result from the queue. The text is the account's id.</summary>
@@ -23,6 +23,9 @@ public static partial class DurableOutboundQueue
     }
 
     static QueueListeners Listeners => Game.Own<QueueListeners>();
+
+    /// <inheritdoc cref="Message.IsClaim"/>
+    public static bool IsClaimType(QueueItemType type) => Messages.Of(type).IsClaim;
 
     public static bool HasPendingAstraUpgradeForUid(string uid) => HasPending(uid, QueueItemType.AstraUpgradeStat);
 

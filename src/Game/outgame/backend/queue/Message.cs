@@ -10,8 +10,7 @@ namespace OutGame.Backend;
 public abstract class Message
 {
     /// <summary>
-    /// Whether it fetches a reward that the player was promised. The reward can be claimed again, also on another
-    /// device, so the message is dropped when he leaves his account.
+    /// Whether it fetches a reward that the player was promised. He is asked to stay in his account until it is paid.
     /// </summary>
     public virtual bool IsClaim => false;
 
@@ -34,8 +33,8 @@ public abstract class Message
     public abstract Task<ExecuteResult> Send(QueueItem item, CancellationToken ct);
 
     /// <summary>
-    /// Called when the message was given up. The game has counted the change already, but the server never will, so
-    /// what the player sees must be taken back or read anew.
+    /// Called when the message was given up, so that the server will never count what the game has counted already.
+    /// Takes that back, or reads it anew.
     /// </summary>
     public abstract Task Undo(QueueItem item);
 

@@ -25,6 +25,13 @@ public sealed class QueueItem
             payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload),
         };
 
+    /// <summary>Notes why the server refuses the item.</summary>
+    public void NoteRefusal(string error)
+    {
+        lastError = error.Length > 0 ? error : "REFUSED";
+        Log.Warning($"[queue] {type} {DurableOutboundQueue.ShortKey(idempotencyKey)} was refused: {lastError}");
+    }
+
     /// <summary>Null when the payload can't be read.</summary>
     public T? Payload<T>()
         where T : class

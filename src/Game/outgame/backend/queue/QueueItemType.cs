@@ -1,6 +1,9 @@
 namespace OutGame.Backend;
 
-/// <summary>What an item of the queue tells the server. The numbers are stored, so they must stay.</summary>
+/// <summary>
+/// What an item of the queue tells the server. <see cref="Messages"/> leads to the class of each kind. The numbers are
+/// stored, so they must stay.
+/// </summary>
 public enum QueueItemType
 {
     RunRecordDeath = 0,

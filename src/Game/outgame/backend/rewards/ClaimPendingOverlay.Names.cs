@@ -130,59 +130,59 @@ public static partial class ClaimPendingOverlay
         QueueItem item,
         QuestClaimMilestoneResponse resp,
         ReadTicket asked
-    ) => QuestChestMessage.Take(item, resp, asked);
+    ) => QuestChestMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveQuestSingleFromServer(
         QueueItem item,
         QuestClaimRewardResponse resp,
         ReadTicket asked
-    ) => QuestMessage.Take(item, resp, asked);
+    ) => QuestMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveQuestAllFromServer(
         QueueItem item,
         QuestClaimAllResponse resp,
         ReadTicket asked
-    ) => AllQuestsMessage.Take(item, resp, asked);
+    ) => AllQuestsMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveMailSingleFromServer(
         QueueItem item,
         MailClaimResponse resp,
         ReadTicket asked
-    ) => MailClaimMessage.Take(item, resp, asked);
+    ) => MailClaimMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolvePassAllFromServer(
         QueueItem item,
         PassClaimAllResponse resp,
         ReadTicket asked
-    ) => PassClaimMessage.Take(item, resp, asked);
+    ) => PassClaimMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveAchievementFromServer(
         QueueItem item,
         AchievementStateResponse resp,
         ReadTicket asked
-    ) => AchievementMessage.Take(item, resp, asked);
+    ) => AchievementMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveMembershipStarGemFromServer(
         QueueItem item,
         MembershipClaimDailyStarGemResponse resp,
         ReadTicket asked
-    ) => GemGiftMessage.Take(item, resp, asked);
+    ) => GemGiftMessage.Settle(item, resp, asked);
 
     public static ReconcileOutcome ResolveSweepTicketPackageDailySupplyFromServer(
         QueueItem item,
         SweepTicketEconomyMutationResponse response,
         ReadTicket asked
-    ) => TicketGiftMessage.Take(item, response, asked);
+    ) => TicketGiftMessage.Settle(item, response, asked);
 
     public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(
         QueueItem item,
         CampaignClaimStarRewardsResponse response,
         ReadTicket asked,
         int question
-    ) => StarGiftMessage.Take(item, response, asked, question);
+    ) => StarGiftMessage.Settle(item, response, asked, question);
 
     public static ReconcileOutcome ResolveDailyGiftFromServer(QueueItem item, DailyClaimResponse resp) =>
-        DailyGiftMessage.Take(item, resp);
+        DailyGiftMessage.Settle(item, resp);
 
     /// <summary>Takes back what the player was shown. Does nothing for messages that claim nothing.</summary>
     public static void OnClaimDeadLettered(QueueItem item)
