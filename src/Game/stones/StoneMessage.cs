@@ -1,4 +1,3 @@
-using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 

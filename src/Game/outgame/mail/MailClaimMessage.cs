@@ -23,7 +23,6 @@ sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
                 new MailClaimSinglePayload { mailId = mailId, previewRewards = shown ?? [] }
             );
 
-    /// <inheritdoc cref="ClaimEnds.Finish"/>
     public static ReconcileOutcome Settle(QueueItem item, MailClaimResponse answer, ReadTicket asked)
     {
         ReconcileOutcome outcome = OutcomeOf(answer.ok, answer.idempotent);

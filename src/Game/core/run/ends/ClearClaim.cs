@@ -1,7 +1,6 @@
 using Engine;
+using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
-
-namespace OutGame.Backend;
 
 /// <summary>
 /// Asks the server to count a cleared stage. If it doesn't know the newer function for that, or has switched it off,

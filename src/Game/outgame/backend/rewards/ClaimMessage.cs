@@ -4,8 +4,9 @@ using static OutGame.Backend.ClaimPendingOverlay;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Claims a reward that the player usually sees as paid already. The answer replaces that by what the server says, in
-/// the order that <see cref="ClaimEnds"/> keeps.
+/// Claims a reward that the player usually sees as paid already. Each kind has two methods: Leave puts the claim into
+/// the queue, and Settle replaces what the player was shown by the server's answer, with the help of
+/// <see cref="ClaimEnds"/>.
 /// </summary>
 public abstract class ClaimMessage<T> : MessageWith<T>
     where T : class
@@ -30,8 +31,7 @@ public abstract class ClaimMessage<T> : MessageWith<T>
     }
 
     /// <summary>
-    /// Shows the reward as it was before the claim, or reads from the server whether it was taken. The counts are read
-    /// in any case.
+    /// Finds out whether the reward can be taken again, since it is still shown as taken. Its counts are no concern here.
     /// </summary>
     protected abstract void Reread(QueueItem item);
 
