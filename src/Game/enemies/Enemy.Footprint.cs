@@ -149,7 +149,7 @@ public partial class Enemy
     void RememberLeft()
     {
         foreach (Grid cell in _occupiedGrids)
-            Game.Own<GoneFoes>().Remember(this, cell);
+            Game.Own<Sight>().Remember(this, cell);
     }
 
     bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);

@@ -9,34 +9,38 @@ public sealed class HeroBlows
     /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
     const float MostSeconds = 2;
 
-    /// <summary>
-    /// A hand that strikes in a rhythm notices only after two or three presses that its foe has stepped aside.
-    /// </summary>
-    const float MetSeconds = 0.9f;
+    /// <summary>Whoever pauses for longer decides on each blow by itself.</summary>
+    const float SlowestRhythm = 0.5f;
 
     readonly Clock _clock = Game.Current.Clock;
     readonly RestingHands _hands = Game.Own<RestingHands>();
     double _struckAt = double.NegativeInfinity,
         _foughtAt = double.NegativeInfinity;
 
+    Grid? _struckOn;
+
     /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
-
-    /// <summary>
-    /// Whether the foe whom the last blow has hit can only just have moved. After a longer pause the player has seen
-    /// that it is gone, however slowly he strikes.
-    /// </summary>
-    public bool HaveJustMet =>
-        IsStillFighting && _hands.Pause < GoneFoes.HandSeconds && !_clock.IsRealOver(_foughtAt + MetSeconds);
 
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
 
+    /// <summary>
+    /// The real time of what the player saw when he decided on a press that begins now. A hand that strikes in a rhythm
+    /// is one blow ahead: it notices later that its foe has stepped aside.
+    /// </summary>
+    public double SeenAt =>
+        _clock.RealTime - Sight.HandSeconds - (IsStillFighting && _hands.Pause < SlowestRhythm ? _hands.Pause : 0);
+
+    /// <summary>Whether a press that leads there would only be one more blow at that cell.</summary>
+    public bool IsStillStrikingOn(Grid cell) => IsStillStriking && _struckOn == cell;
+
     /// <summary>Call it when the hero strikes, which may be only when the press is let go.</summary>
-    public void Strike(bool atFoe = false)
+    /// <param name="on">The cell that he strikes; null for a skill.</param>
+    public void Strike(Grid? on = null, bool atFoe = false)
     {
         _hands.KeepBusy();
-        _struckAt = _clock.RealTime;
+        (_struckAt, _struckOn) = (_clock.RealTime, on);
         if (atFoe)
             _foughtAt = _struckAt;
     }

@@ -13,7 +13,9 @@ public partial class Player
     /// Whoever has pressed in time to step out of the red counts as gone, unless something holds the hero there.
     /// </summary>
     internal override Grid? StruckGrid =>
-        IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky ? ThisGrid : thisController.Refuge ?? ThisGrid;
+        IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky
+            ? ThisGrid
+            : thisController.Flight.Refuge ?? ThisGrid;
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 

@@ -1,37 +1,28 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the
-/// skill. What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds the
-/// locks and the order of a step.
+/// Turns presses into what a hero does. Keys, pad, swipes and the mouse all go the same way, and each station of it has
+/// a class:
+/// <list type="number">
+/// <item><see cref="Presses"/>: when a press ends, it is a tap that way, or a skill that is let go.</item>
+/// <item><see cref="Intents"/>: what was decided so waits until the hero is free, and the newest decision counts.</item>
+/// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
+/// </list>
+/// After a click the hero may have to go further than one step: that is an <see cref="Errand"/>, which taps at each cell.
+/// <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
 /// </summary>
 /// <remarks>
-/// A key, or a button that is held, ends as a tap or a skill (<see cref="EndPress"/>). A click sends the hero off, and
-/// at each cell on his way he taps the next one (<see cref="GoOn"/>). All of that goes through <see cref="Decide"/>. As
-/// soon as he can, <see cref="Process"/> carries it out, and what is on the cell ahead makes a tap a step, a blow or a
-/// touch (<see cref="Act"/>).
-/// <para>
-/// Red on his cell changes three things: whoever presses in time to leave it counts as gone (<see cref="Refuge"/>), no
-/// later blow or charge takes the place of that step (<see cref="IsDodgeDue"/>), and steps that only lead out together
-/// all count (<see cref="GoesOnFleeing"/>).
-/// </para>
+/// Fights are quicker than hands. So nothing asks what is there when a tap is done, but what the player can have seen
+/// when he decided on it: see <see cref="BufferedIntent.SeenAt"/>, <see cref="Sight"/> and <see cref="Red"/>.
 /// </remarks>
-public sealed partial class PlayerController : Component
+public sealed class PlayerController : Component
 {
-    /// <summary>The newest decision, which waits until the hero can carry it out; null for none.</summary>
-    BufferedIntent? _bufferedIntent;
-
-    // Each of these locks the hero by itself: between two rooms, for other parts of the game, and in death.
-    bool _canReceiveInput = true,
-        _externalInputLocked,
-        _isDeathInputLocked;
+    /// <summary>A slow press may last so long and still be a tap, where nobody would charge.</summary>
+    public const float SlowTapSeconds = 0.42f;
 
     /// <summary>Whether the hero was locked in the last step.</summary>
     bool _wasInputBlocked;
-
-    // What a lesson allows; null for everything.
-    Direction? _restrictedDirection;
-    ActionType? _restrictedActionType;
 
     public enum ActionType
     {
@@ -40,51 +31,101 @@ public sealed partial class PlayerController : Component
         HoldAndRelease = 2,
     }
 
-    public readonly record struct BufferedIntent(ActionType Type, Direction Dir);
+    public event Action<float, float, int>? OnChargeProgressIncreased
+    {
+        add => Skill.Increased += value;
+        remove => Skill.Increased -= value;
+    }
 
     public SkillCharge Skill => field ??= new(Hero);
+    public bool isCharging => Skill.IsHeld;
+    public float MinSkillCastingTime => Skill.StageSeconds;
+    public float CurrentTotalChargeProgress => Skill.Total;
+
+    /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
+    public bool IsPressed => Presses.Held is not null;
+
+    /// <summary>The press has lasted for so long that it is no tap any more.</summary>
+    public bool IsHolding => Presses.IsHolding;
+
+    public bool IsOnErrand => Errands.Now is not null;
 
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
-    public Direction Ahead => _restrictedDirection is { } only and not Direction.Common ? only : Hero.Direction;
+    public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
 
-    Player Hero => field ??= Object.Need<Player>();
+    internal Player Hero => field ??= Object.Need<Player>();
+    internal Presses Presses => field ??= new(this);
+    internal Intents Intents => field ??= new(this);
+    internal Taps Taps => field ??= new(this);
+    internal Flight Flight => field ??= new(this);
+    internal Errands Errands => field ??= new(this);
+    internal InputLocks Locks => field ??= new(this);
+    internal Allowed Allowed { get; private set; }
+    internal bool HearsKeys => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
+
+    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
+    internal static Direction ConvertInputToDirection(Vector2 value)
+    {
+        if (value == Vector2.Zero)
+            return Direction.Common;
+        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
+            return value.X > 0 ? Direction.Right : Direction.Left;
+        return value.Y > 0 ? Direction.Up : Direction.Down;
+    }
+
+    internal static Direction WayTo(Grid cell, Grid next) =>
+        ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+
+    public int GetMaxChargeLevel() => Skill.MostStages;
+
+    public bool IsChargeSkillReadyToRelease() => Skill.CanBeReleased;
+
+    public void AddChargeProgress(float progressDelta) => Skill.Gain(progressDelta);
+
+    public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
     /// <summary>
     /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
     /// room allows everything again.
     /// </summary>
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
-        (_restrictedDirection, _restrictedActionType) = (onlyAllowDir, onlyAllowAction);
+        Allowed = new(onlyAllowDir, onlyAllowAction);
 
     public void SetExternalInputLock(bool locked)
     {
-        _externalInputLocked = locked;
+        Locks.IsLockedByOthers = locked;
         if (locked)
             FlushInputsAndActions();
     }
 
-    /// <summary>Unlike the other locks, this one isn't lifted when a room starts.</summary>
     public void LockInputForDeath()
     {
-        _isDeathInputLocked = true;
+        Locks.IsDead = true;
         FlushInputsAndActions();
     }
 
-    public void UnlockInputAfterDeathRecovery() => _wasInputBlocked = _isDeathInputLocked = false;
+    public void UnlockInputAfterDeathRecovery() => _wasInputBlocked = Locks.IsDead = false;
+
+    /// <summary>Lets the player steer a hero who has just taken another's place, whatever had locked him.</summary>
+    public void EnableInputAfterPartySwap()
+    {
+        Locks.Open();
+        UnlockInputAfterDeathRecovery();
+        FlushInputsAndActions();
+    }
+
+    public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
-        _bufferedIntent = null;
-        _errand = null;
-        _pressedAt = null;
-        _pressDirection = Direction.Common;
-        _isResumed = false;
-        _earlier = null;
+        Presses.Forget();
+        Intents.Clear();
+        Errands.Now = null;
         Skill.Forget();
-        if (_isDeathInputLocked)
+        if (Locks.IsDead)
         {
             Hero.CancelCurrentAction();
             Hero.HideChargeBar(true);
@@ -95,33 +136,79 @@ public sealed partial class PlayerController : Component
             Hero.CancelCasting();
     }
 
+    /// <summary>
+    /// Like <see cref="FlushInputsAndActions"/>, but a hero who was sent somewhere goes on as soon as he can.
+    /// </summary>
+    public void Halt()
+    {
+        Errand? errand = Errands.Now;
+        FlushInputsAndActions();
+        Errands.Now = errand;
+    }
+
+    /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
+    public void VirtualMoveStart(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
+        if (Locks.AreShut)
+            FlushInputsAndActions();
+        else
+            Presses.Begin(dir);
+    }
+
+    /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
+    public void VirtualMoveGoesOn(Direction dir)
+    {
+        if (Presses.Held?.Way == dir)
+            Presses.BeginAnew();
+    }
+
+    /// <summary>Only the direction that was pressed can be let go.</summary>
+    public void VirtualMoveCancel(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
+        if (Locks.AreShut)
+            FlushInputsAndActions();
+        else if (Presses.Held?.Way == dir)
+            Presses.End();
+    }
+
+    /// <summary>Drops the press, which was meant for something else.</summary>
+    public void VirtualMoveAbort(Direction dir)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
+        if (Presses.Held?.Way == dir)
+            FlushInputsAndActions();
+    }
+
+    /// <inheritdoc cref="Errands.Use"/>
+    public void Use(Grid goal, double? clickedAt = null) => Errands.Use(goal, clickedAt);
+
+    /// <inheritdoc cref="Errands.Hunt"/>
+    public void Hunt(Ref<Enemy> foe, double? clickedAt = null, Grid? stood = null) =>
+        Errands.Hunt(foe, clickedAt, stood);
+
+    /// <inheritdoc cref="Errands.Speak"/>
+    public void Speak() => Errands.Speak();
+
     protected override void Enabled()
     {
-        InputDirection keys = Game.Of<PlayerInputAction>().Move;
-        keys.Began += MoveStarted;
-        keys.Resumed += MoveResumed;
-        keys.Ended += MoveCanceled;
-        keys.Passed += MovePassed;
-        ListenToRooms();
+        Presses.Listen();
+        Locks.Listen();
         Skill.Listen();
-        _canReceiveInput = true;
     }
 
     protected override void Disabled()
     {
-        InputDirection keys = Game.Of<PlayerInputAction>().Move;
-        keys.Began -= MoveStarted;
-        keys.Resumed -= MoveResumed;
-        keys.Ended -= MoveCanceled;
-        keys.Passed -= MovePassed;
+        Presses.StopListening();
         FlushInputsAndActions();
-        StopListeningToRooms();
+        Locks.StopListening();
         Skill.StopListening();
     }
 
     protected override void Update()
     {
-        if (IsInputBlocked() || IsSlipping)
+        if (!HearsKeys)
         {
             if (!_wasInputBlocked)
                 FlushInputsAndActions();
@@ -129,24 +216,14 @@ public sealed partial class PlayerController : Component
             return;
         }
         _wasInputBlocked = false;
-        LeaveStruckCell();
-        Charge();
-        if (_errand is { } goal && !IsDodgeDue)
-            GoOn(goal);
-        if (_bufferedIntent is { } intent && !WouldHoldUpFlight(intent) && !Process(intent))
-            return;
-        bool isSkillDue = _bufferedIntent?.Type == ActionType.HoldAndRelease;
-        if (Hero.CurrentState == CharacterState.Casting && !IsPressed && !isSkillDue)
+        Flight.LeaveStruckCell();
+        if (!Flight.IsDue)
+            Errands.Now?.GoOn();
+        Intents.CarryOut();
+        Presses.Charge();
+        if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }
 
-    bool IsInputBlocked() =>
-        !_canReceiveInput
-        || _externalInputLocked
-        || _isDeathInputLocked
-        || Clock.Scale == 0
-        || GameManager.Instance.InGamePlayPauseCheck()
-        // Time may go on behind such a popup, but the keys move between its buttons.
-        || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
-        || KeyCursor.Instance.HoldsHero;
+    protected override void LateUpdate() => Flight.Note();
 }

@@ -17,21 +17,25 @@ sealed class SparedFood(Player hero)
 
     /// <summary>
     /// A hero who is healthy, or can't be healed now, stops before food until the player insists. But in a fight, or
-    /// where something is about to land on him, a step may be worth more than a meal.
+    /// where something is about to land on him, a step may be worth more than a meal. One blow too many never leads to
+    /// what has only just come out of a pot.
     /// </summary>
     /// <param name="own">The cell on which the hero stands.</param>
     /// <param name="target">The cell onto which he would step.</param>
     public bool StopsHero(Grid own, Grid target) =>
-        ConsumableItem.HealsNothing(hero)
-        && PathSearch.WastesFood(target)
+        PathSearch.WastesFood(target)
         && !Red.LiesOn(own)
-        && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
-        && !InsistsOn(target);
+        && (
+            Game.Own<HeroBlows>().IsStillStrikingOn(target)
+            || ConsumableItem.HealsNothing(hero)
+                && GameManager.Instance.CurrentRoom is not { HasLivingEnemies: true }
+                && !InsistsOn(target)
+        );
 
     /// <summary>Tells the player why the hero has stopped there, unless he still knows.</summary>
     public void TellWhy(Grid target)
     {
-        if (IsKnown(target))
+        if (!ConsumableItem.HealsNothing(hero) || IsKnown(target))
             return;
         (_cell, _stoppedAt) = (target, hero.Clock.RealTime);
         ConsumableItem.TellHealsNothing(hero);

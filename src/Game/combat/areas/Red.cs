@@ -2,18 +2,17 @@ using Engine;
 
 /// <summary>
 /// The cells that something is about to hit, and those that were red until a moment ago. Each <see cref="DangerArea"/>
-/// shows one of them.
+/// shows one of them. Moments are in real time, since that is how a player sees them.
 /// </summary>
 public sealed class Red
 {
-    /// <summary>A slow tap that answers the red may end so long after it.</summary>
-    const float RememberedSeconds = GoneFoes.HandSeconds + PlayerController.SlowTapSeconds;
+    const float RememberedSeconds = 2;
 
     /// <summary>The oldest first.</summary>
     readonly List<DangerArea> _shown = [];
 
-    /// <summary>The cells whose red has just ended, at what game time, and whether it was full.</summary>
-    readonly List<(Grid Cell, double At, bool WasFull)> _ended = [];
+    /// <summary>The cells whose red has ended, when, and until what game time its blow hits.</summary>
+    readonly List<(Grid Cell, double At, double HitsUntil)> _ended = [];
 
     public static bool LiesOn(Grid cell)
     {
@@ -23,15 +22,7 @@ public sealed class Red
         return false;
     }
 
-    /// <summary>Also true for a moment afterwards, since the red goes just before its blow hits.</summary>
-    public static bool HasJustLainOn(Grid cell) => LiesOn(cell) || HasJustEndedOn(cell, full: false);
-
-    /// <summary>
-    /// Whether the blow of which red has warned there may be hitting now. None comes from a foe who has fallen before.
-    /// </summary>
-    public static bool HasJustStruck(Grid cell) => HasJustEndedOn(cell, full: true);
-
-    /// <summary>Whether the red that lies on that cell now was there at that real time already.</summary>
+    /// <summary>Whether the red that lies on that cell now was there at that moment already.</summary>
     public static bool LayOn(Grid cell, double then)
     {
         foreach (DangerArea area in Game.Own<Red>()._shown)
@@ -40,17 +31,26 @@ public sealed class Red
         return false;
     }
 
-    /// <summary>
-    /// Whether a press that began at that game time may answer red there. It may have gone since the player saw it, as
-    /// when its foe has fallen.
-    /// </summary>
-    public static bool MayBeAnswered(Grid cell, double pressedAt)
+    /// <summary>Whether red lies there, or did at any moment since then.</summary>
+    public static bool HasLainOn(Grid cell, double since)
     {
         foreach ((Grid left, double at, _) in Game.Own<Red>()._ended)
-            if (left == cell && at >= pressedAt - GoneFoes.HandSeconds)
+            if (left == cell && at >= since)
                 return true;
         return LiesOn(cell);
     }
+
+    /// <summary>The red goes just before its blow hits. None comes from a foe who has fallen before.</summary>
+    public static bool IsHitting(Grid cell)
+    {
+        foreach ((Grid left, _, double hitsUntil) in Game.Own<Red>()._ended)
+            if (left == cell && !Game.Current.Clock.IsOver(hitsUntil))
+                return true;
+        return false;
+    }
+
+    /// <summary>Whether nobody should stand there now.</summary>
+    public static bool Endangers(Grid cell) => LiesOn(cell) || IsHitting(cell);
 
     /// <summary>
     /// Returns whether other red has begun before. The cells of one blow all turn red in the same step.
@@ -64,21 +64,13 @@ public sealed class Red
     internal void End(DangerArea area, Clock clock)
     {
         _shown.Remove(area);
-        while (_ended is [var oldest, ..] && clock.IsOver(oldest.At + RememberedSeconds))
-            _ended.RemoveAt(0);
+        _ended.RemoveAll(one => clock.IsRealOver(one.At + RememberedSeconds));
         if (area.Cell is not { } cell)
             return;
-        _ended.Add((cell, clock.Time, clock.IsOver(area.FullAt)));
+        bool isFull = clock.IsOver(area.FullAt);
+        _ended.Add((cell, clock.RealTime, isFull ? clock.Time + AttackCollider.BlowSeconds : clock.Time));
         foreach (DangerArea other in _shown)
             if (other.Cell == cell)
                 other.Outlast();
-    }
-
-    static bool HasJustEndedOn(Grid cell, bool full)
-    {
-        foreach ((Grid left, double at, bool wasFull) in Game.Own<Red>()._ended)
-            if (left == cell && (wasFull || !full) && !Game.Current.Clock.IsOver(at + AttackCollider.BlowSeconds))
-                return true;
-        return false;
     }
 }

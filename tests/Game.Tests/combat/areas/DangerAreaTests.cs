@@ -120,7 +120,7 @@ public sealed class DangerAreaTests
         int health = hero.CurrentHp;
         while (hero.CurrentHp == health)
         {
-            Assert.True(Red.HasJustLainOn(driver[4, 4]));
+            Assert.True(Red.Endangers(driver[4, 4]));
             driver.Step();
         }
     }

@@ -3,6 +3,13 @@ using Engine;
 
 /// <summary>What a click means.</summary>
 /// <param name="Goal">The cell to which the hero walks, or whose thing, wall or foe he uses or strikes.</param>
-/// <param name="Foe">The foe that he strikes instead, who may have fallen by now; null for none.</param>
+/// <param name="Foe">The foe whom he strikes; null for none. If that foe has gone by now, the click leads nowhere.</param>
 /// <param name="ChargeAim">The way from the hero in which he charges if the press is held.</param>
-readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim);
+readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim)
+{
+    /// <summary>The wall on the clicked cell; null for none.</summary>
+    public Ref<Wall>? Wall { get; } = Goal.GridEntity is Wall wall ? new(wall) : null;
+
+    /// <summary>One blow too many shall not lead into the gap that a wall has left.</summary>
+    public bool HasOpened => Wall is { Now: null };
+}

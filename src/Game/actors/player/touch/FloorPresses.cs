@@ -37,10 +37,7 @@ public sealed class FloorPresses : Component
         input.PointerDown += Press;
         input.PointerUp += LetGo;
         input.PointerLost += Lose;
-        EventManager events = EventManager.Instance;
-        events.OnEnemyDied += _reader.RememberFallen;
-        events.OnWallBroken += _reader.RememberOpenedWall;
-        events.OnRoomExit += LeaveRoom;
+        EventManager.Instance.OnRoomExit += LeaveRoom;
     }
 
     protected override void Disabled()
@@ -49,10 +46,7 @@ public sealed class FloorPresses : Component
         input.PointerDown -= Press;
         input.PointerUp -= LetGo;
         input.PointerLost -= Lose;
-        EventManager events = EventManager.Instance;
-        events.OnEnemyDied -= _reader.RememberFallen;
-        events.OnWallBroken -= _reader.RememberOpenedWall;
-        events.OnRoomExit -= LeaveRoom;
+        EventManager.Instance.OnRoomExit -= LeaveRoom;
         Abort();
         _reader.ForgetViews();
     }
@@ -76,7 +70,7 @@ public sealed class FloorPresses : Component
             return null;
         Vector2 place = Game.Of<Input>().MousePlace,
             seen = camera.ToWorld(place);
-        Grid? foe = ClickedFoes.StandingAt(seen)?.ThisGrid;
+        Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
         // A slow click out of the red may be on a face, and isn't over yet.
         if (
             (foe is null || !Clock.IsRealOver(since + PlayerController.SlowTapSeconds))
@@ -114,13 +108,14 @@ public sealed class FloorPresses : Component
         Direction way =
             isOnHero ? hero.thisController.Ahead
             // He charges where he is by then.
-            : hero.thisController.NextStep is { } next && click.Foe?.Now?.ThisGrid is { } foe
+            : hero.thisController.Intents.End is { } next && next != cell && click.Foe?.Now?.ThisGrid is { } foe
                 ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
         _press = (way, click, place, Clock.RealTime);
         _aimedFrom = place;
         virtualController.BeginDirectionalInput(way);
-        hero.thisController.PressedOn = click.Foe is null ? click.Goal : null;
+        if (click.Foe is null)
+            hero.thisController.Presses.PointAt(click.Goal);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -147,7 +142,7 @@ public sealed class FloorPresses : Component
         // A charge that was let go is no click, and would make what is seen there sound.
         ClickMeaning? click =
             clicked is null || refuge is not null ? null : MeaningAtEnd(hero, place, press.Place, press.Click);
-        clicked?.TakeBackCharge();
+        clicked?.Presses.Spend();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (clicked is null || !MaySteer)
             return;
@@ -155,11 +150,10 @@ public sealed class FloorPresses : Component
             clicked.Use(refuge);
         else if (click is { Foe: { } foe, Goal: var stood })
             clicked.Hunt(foe, press.At, stood);
-        // Like one at a foe who has fallen, it leads nowhere.
-        else if (click?.Goal is not { } goal || _reader.IsGone(goal))
-            clicked.Hunt(default);
-        else
+        else if (click is { HasOpened: false, Goal: var goal })
             clicked.Use(goal, press.At);
+        else
+            clicked.Hunt(default);
     }
 
     /// <summary>
@@ -184,7 +178,7 @@ public sealed class FloorPresses : Component
         if (
             hero is not { ThisGrid: { } cell, thisController: { isCharging: true } keys }
             || Game.Drawing.Camera is not { } camera
-            || _reader.FindRefuge(place, camera, hero, cell) is not { } refuge
+            || _reader.FindRefuge(place, camera, cell) is not { } refuge
         )
             return null;
         bool isMeant = refuge != pressedOn && Vector2.Distance(place, pressedAt) > Moved,
@@ -202,7 +196,7 @@ public sealed class FloorPresses : Component
         if (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease())
             return true;
         // Where no foe is left nobody means to charge, however long the press was.
-        return ClickedFoes.MayBeLeft && Clock.IsRealOver(since + PlayerController.SlowTapSeconds);
+        return SeenFoes.MayBeLeft && Clock.IsRealOver(since + PlayerController.SlowTapSeconds);
     }
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>

@@ -1,0 +1,9 @@
+/// <summary>What a lesson lets the player do.</summary>
+/// <param name="Way">The only direction; null for any, and <see cref="Direction.Common"/> for none.</param>
+/// <param name="Action">The only kind of action; null for any.</param>
+readonly record struct Allowed(Direction? Way, PlayerController.ActionType? Action)
+{
+    public bool Permits(Direction way) => Way is null || Way == way;
+
+    public bool Permits(PlayerController.ActionType action) => Action is null || Action == action;
+}

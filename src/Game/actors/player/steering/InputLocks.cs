@@ -1,0 +1,94 @@
+using Engine;
+
+/// <summary>
+/// Knows when the hero doesn't listen to the player: between two rooms, while other parts of the game hold him, in
+/// death, and behind popups. What was decided in one room doesn't happen in the next.
+/// </summary>
+sealed class InputLocks(PlayerController steering)
+{
+    // Each of these locks the hero by itself.
+    bool _isBetweenRooms,
+        _isLockedByOthers;
+
+    /// <summary>The room whose end may stop the hero; null for none.</summary>
+    RoomController? _room;
+
+    /// <summary>Unlike the other locks, this one isn't lifted when a room starts.</summary>
+    public bool IsDead { get; set; }
+
+    public bool IsLockedByOthers
+    {
+        set => _isLockedByOthers = value;
+    }
+
+    public bool AreShut =>
+        _isBetweenRooms
+        || _isLockedByOthers
+        || IsDead
+        || steering.Clock.Scale == 0
+        || GameManager.Instance.InGamePlayPauseCheck()
+        // Time may go on behind such a popup, but the keys move between its buttons.
+        || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
+        || KeyCursor.Instance.HoldsHero;
+
+    public void Listen()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart += RoomStarted;
+        events.OnRoomExit += RoomLeft;
+        ListenTo(GameManager.Instance.CurrentRoom);
+        _isBetweenRooms = false;
+    }
+
+    public void StopListening()
+    {
+        EventManager events = EventManager.Instance;
+        events.OnRoomStart -= RoomStarted;
+        events.OnRoomExit -= RoomLeft;
+        ListenTo(null);
+    }
+
+    public void Open() => _isBetweenRooms = _isLockedByOthers = false;
+
+    void RoomStarted(Room room)
+    {
+        Open();
+        steering.FlushInputsAndActions();
+        // A lesson that has begun with the room has set its restrictions already.
+        if (TutorialManager.Instance.CurrentStep == TutorialStepType.None)
+            steering.SetInputRestriction(null, null);
+        ListenTo(GameManager.Instance.CurrentRoom);
+    }
+
+    void RoomLeft(Room room)
+    {
+        ListenTo(null);
+        _isBetweenRooms = true;
+        steering.FlushInputsAndActions();
+    }
+
+    void ListenTo(RoomController? room)
+    {
+        if (_room is not null)
+            _room.onRoomCleared -= RoomCleared;
+        _room = room;
+        if (_room is not null)
+            _room.onRoomCleared += RoomCleared;
+    }
+
+    /// <summary>In these rooms play doesn't go on once they are clear, so the hero stops.</summary>
+    void RoomCleared()
+    {
+        if (
+            _room is
+            {
+                Type: RoomType.GoldenGhoul
+                    or RoomType.Stardust
+                    or RoomType.HiddenMine
+                    or RoomType.Boss
+                    or RoomType.BossExtra
+            }
+        )
+            steering.FlushInputsAndActions();
+    }
+}

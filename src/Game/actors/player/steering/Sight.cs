@@ -1,0 +1,41 @@
+using Engine;
+
+/// <summary>
+/// Remembers for a moment which foes the player has seen where. Hands are slower than foes, so a press answers the room
+/// as it was when he decided on it. What was red then, <see cref="Red"/> remembers.
+/// </summary>
+sealed class Sight
+{
+    /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
+    public const float HandSeconds = 0.42f;
+
+    /// <summary>A press may have waited until the hero was free to answer it.</summary>
+    const float RememberedSeconds = 2;
+
+    readonly Clock _clock = Game.Current.Clock;
+
+    /// <summary>The oldest first.</summary>
+    readonly List<GoneFoe> _gone = [];
+
+    /// <summary>Call it when a foe begins to leave a cell, in whatever way. One who falls leaves his cell, too.</summary>
+    public void Remember(Enemy foe, Grid left)
+    {
+        _gone.RemoveAll(one => _clock.IsRealOver(one.At + RememberedSeconds));
+        _gone.Add(new(foe, left, foe.Renderer.Bounds, _clock.RealTime));
+    }
+
+    /// <summary>Whether a foe has left that cell since then, in real time.</summary>
+    public bool HasLeft(Grid cell, double since) => _gone.Exists(one => one.Cell == cell && one.At >= since);
+
+    /// <summary>Whether the foe who stands on that cell, or is about to, wasn't to be seen there at that time.</summary>
+    public bool HasComeTo(Grid cell, double since) =>
+        (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
+        && (
+            foe.MoveSystem.HasMovedWithin((float)(_clock.RealTime - since))
+            || _gone.Exists(one => one.Foe.Now == foe && one.At >= since)
+        );
+
+    /// <summary>The last foe of whom that is true, and who has gone since then; null for none.</summary>
+    public GoneFoe? FindGone(double since, Predicate<GoneFoe> isMeant) =>
+        _gone.FindLastIndex(one => one.At >= since && isMeant(one)) is >= 0 and var at ? _gone[at] : null;
+}

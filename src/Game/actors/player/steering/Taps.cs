@@ -1,0 +1,168 @@
+using Engine;
+
+/// <summary>
+/// Does what a tap means: what is on the cell ahead makes it a step, a blow or a touch. The player has decided on it a
+/// moment ago, so the hero neither steps to where a foe has just gone from in the midst of a fight, nor into red that
+/// nobody could have seen.
+/// </summary>
+sealed class Taps(PlayerController steering)
+{
+    /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
+    const float StandSeconds = 0.6f;
+
+    readonly SparedFood _food = new(steering.Hero);
+
+    /// <summary>The real time of the hero's last step.</summary>
+    double _steppedAt = double.NegativeInfinity;
+
+    Player Hero => steering.Hero;
+
+    /// <summary>False when the tap has to wait.</summary>
+    public bool TryDo(BufferedIntent tap)
+    {
+        // A click on the very middle of the hero leads nowhere.
+        if (tap.Dir == Direction.Common)
+            return true;
+        // The tap may have come in the very step in which the skill was let go.
+        if (Hero.CurrentState == CharacterState.Casting)
+            Hero.CancelCasting();
+        if (Hero.ThisGrid is not { } cell)
+            return true;
+        if (Character.Ahead(cell, tap.Dir) is not { } target)
+        {
+            Hero.Bump(tap.Dir);
+            return true;
+        }
+        TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
+        if (IsBlowTooLate(tap, cell, target))
+            met = new(TileCheckResult.BlockedByCharacter);
+        bool isInTheWay =
+            met.Result
+            is TileCheckResult.BlockedByCharacter
+                or TileCheckResult.BlockedByAttackBreakable
+                or TileCheckResult.BlockedByInteract;
+        if (!Hero.IsActionEnable() && (isInTheWay || !Hero.CanInterruptAttackWithMove()))
+            return false;
+        // The red is gone, but its blow still hits for a moment, and nobody means to step into that.
+        if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
+            return false;
+
+        steering.Flight.NoteBarred(tap, cell, target);
+        Hero.Direction = tap.Dir;
+        Hero.HideChargeBar(true);
+        Do(tap, met, cell, target);
+        return true;
+    }
+
+    void Do(BufferedIntent tap, TileCheckInfo met, Grid cell, Grid target)
+    {
+        switch (met.Result)
+        {
+            case TileCheckResult.Passable
+            or TileCheckResult.PassableWithSoftBreakable when IsUnseenRed(tap, cell, target):
+                StopBefore(tap);
+                break;
+            case TileCheckResult.Passable when _food.StopsHero(cell, target):
+                StopBefore(tap);
+                _food.TellWhy(target);
+                break;
+            case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
+                Step(tap, target);
+                break;
+            case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
+                Hero.PerformMoveAction(cell);
+                break;
+            // One blow too many in a fight must not cost a pickaxe.
+            case TileCheckResult.BlockedByAttackBreakable
+                when met.Entity is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().IsStillFighting:
+                Hero.Bump(tap.Dir);
+                break;
+            case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
+                // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
+                // step.
+                if (met.Entity is not null)
+                    Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
+                Hero.PerformAttackAction(Hero.normalAttack);
+                break;
+            case TileCheckResult.BlockedByInteract:
+                Hero.Bump(tap.Dir);
+                Touch(tap, met.Entity as IInteractable);
+                break;
+            default:
+                Hero.Bump(tap.Dir);
+                (met.Entity as GridEntity)?.Object.Get<Sturdy>()?.Knock();
+                Touch(tap, met.Entity as IInteractable);
+                Touch(tap, FirstInteractable(target));
+                break;
+        }
+    }
+
+    void Step(BufferedIntent tap, Grid target)
+    {
+        bool isHeld = Hero.MoveSystem.IsSticky;
+        if (!Hero.PerformMoveAction(target))
+            return;
+        _steppedAt = Hero.Clock.RealTime;
+        // Slime swallows this step, but a player who has clicked on a cell wants to get there.
+        if (isHeld && tap.IsChosen && steering.Errands.Now is null)
+            steering.Intents.Decide(tap);
+    }
+
+    void StopBefore(BufferedIntent tap)
+    {
+        steering.Errands.Now = null;
+        Hero.Bump(tap.Dir);
+    }
+
+    /// <summary>
+    /// Whether the tap was to strike a foe who has gone by now, and a step into the gap would lead to other foes or into
+    /// the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says itself
+    /// whom it means.
+    /// </summary>
+    static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
+        !tap.IsChosen
+        && target.IsFree
+        && Game.Own<Sight>().HasLeft(target, tap.SeenAt)
+        && !Red.Endangers(cell)
+        && (Red.LiesOn(target) || IsNearFoe(target));
+
+    static bool IsNearFoe(Grid cell)
+    {
+        const int Near = 2;
+        foreach (Grid near in new CellSquare(cell, Near))
+            if (near.GridEntity is Enemy { IsDie: false })
+                return true;
+        return false;
+    }
+
+    /// <summary>
+    /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
+    /// saw the hero still stand one cell before and meant the step from there. Out of other red any step may be a
+    /// flight.
+    /// </summary>
+    bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
+        Red.LiesOn(target)
+        && !Flight.MayBeMeant(cell, tap.PressedAt)
+        && (!Red.LayOn(target, tap.SeenAt) || _steppedAt > tap.SeenAt);
+
+    void Touch(BufferedIntent tap, IInteractable? thing)
+    {
+        if (
+            thing is null
+            || !tap.IsChosen && !thing.OpensInPassing && !Hero.Clock.IsRealOver(_steppedAt + StandSeconds)
+        )
+            return;
+        // What opens without having been chosen may surprise the player, who may still be pressing keys to walk.
+        if (tap.IsChosen)
+            Game.Own<RestingHands>().Call();
+        thing.Interact(Hero);
+    }
+
+    static IInteractable? FirstInteractable(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is { IsAlive: true } and IInteractable found)
+                return found;
+        return null;
+    }
+}
