@@ -18,6 +18,18 @@ sealed class Errands(PlayerController steering)
         && steering.Allowed.Way != Direction.Common
         && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
+    /// <summary>Does what the player has clicked on.</summary>
+    /// <param name="clickedAt">The real time at which that click began.</param>
+    public void Follow(ClickMeaning click, double clickedAt)
+    {
+        if (click.Foe is { } foe)
+            Hunt(foe, clickedAt, click.Goal);
+        else if (click.HasOpened)
+            Hunt(default);
+        else
+            Use(click.Goal, clickedAt);
+    }
+
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>

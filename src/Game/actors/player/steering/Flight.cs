@@ -26,18 +26,16 @@ sealed class Flight(PlayerController steering)
     /// <summary>The safe cell to which the player has just sent the hero out of the red; null for none.</summary>
     public Grid? Refuge =>
         Hero.ThisGrid is { } cell && Red.Endangers(cell)
-            ? PressedRefuge(cell)
-                ?? DecidedRefuge(cell)
-                ?? (
-                    steering.Errands.Now is { } errand
-                        ? RefugeTowards(errand.Goal, cell, errand.ClickedAt, WaitingSeconds)
-                        : null
-                )
-                ?? (_barred is var (from, to, at) && from == cell && IsInTime(to, at, WaitingSeconds) ? to : null)
+            ? RefugeOfPress(cell) ?? RefugeOfIntents ?? RefugeOfErrand(cell) ?? RefugeOfBlow(cell)
             : null;
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool IsDue => Hero.ThisGrid is { } cell && Red.Endangers(cell) && DecidedRefuge(cell) is { IsFree: true };
+    public bool IsDue => Hero.ThisGrid is { } cell && Red.Endangers(cell) && RefugeOfIntents is { IsFree: true };
+
+    Grid? RefugeOfIntents =>
+        steering.Intents is { Last: { } last, Goal: { } goal } && IsRefuge(goal, last.PressedAt, WaitingSeconds)
+            ? goal
+            : null;
 
     Player Hero => steering.Hero;
 
@@ -118,7 +116,7 @@ sealed class Flight(PlayerController steering)
             steering.Presses.Held is not { } press
             || Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
-            || PressedRefuge(cell) is not { } refuge
+            || RefugeOfPress(cell) is not { } refuge
             || Hero.StruckGrid != refuge
         )
             return;
@@ -126,25 +124,17 @@ sealed class Flight(PlayerController steering)
         steering.Errands.Go(refuge, press.PressedAt);
     }
 
-    Grid? PressedRefuge(Grid cell) =>
+    Grid? RefugeOfPress(Grid cell) =>
         steering.Presses.Held is { IsResumed: false } press
         && (press.On ?? Character.Ahead(cell, press.Way)) is { } goal
             ? RefugeTowards(goal, cell, press.PressedAt, PressSeconds)
             : null;
 
-    /// <summary>The safe cell onto which what is decided leads out of the red; null for none.</summary>
-    Grid? DecidedRefuge(Grid cell) =>
-        steering.Intents.Waiting switch
-        {
-            [{ IsTap: true } step] => Character.Ahead(cell, step.Dir) is { } next
-            && IsRefuge(next, step.PressedAt, WaitingSeconds)
-                ? next
-                : null,
-            [_, .., var last] => steering.Intents.End is { } end && IsInTime(end, last.PressedAt, WaitingSeconds)
-                ? end
-                : null,
-            _ => null,
-        };
+    Grid? RefugeOfErrand(Grid cell) =>
+        steering.Errands.Now is { } errand ? RefugeTowards(errand.Goal, cell, errand.ClickedAt, WaitingSeconds) : null;
+
+    Grid? RefugeOfBlow(Grid cell) =>
+        _barred is var (from, to, at) && from == cell && IsInTime(to, at, WaitingSeconds) ? to : null;
 
     /// <summary>That cell, if it is near and safe, or else the one beside the hero that leads nearer to it.</summary>
     Grid? RefugeTowards(Grid goal, Grid cell, double pressedAt, float within)

@@ -10,21 +10,22 @@ sealed class Intents(PlayerController steering)
     /// <summary>The next one first. Only steps out of the red are more than one.</summary>
     readonly List<BufferedIntent> _waiting = [];
 
-    public IReadOnlyList<BufferedIntent> Waiting => _waiting;
-
     public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
+    public BufferedIntent? Last => _waiting is [.., var last] ? last : null;
+
     /// <summary>
-    /// The cell to which the steps that wait lead the hero, or his own if none does; null if he can't go there.
+    /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
+    /// may stand on it, who will be struck.
     /// </summary>
-    public Grid? End
+    public Grid? Goal
     {
         get
         {
-            Grid? end = Hero.ThisGrid;
-            foreach (BufferedIntent step in _waiting)
-                end = end is null || !step.IsTap ? null : Flight.FreeAhead(end, step.Dir);
-            return end;
+            Grid? goal = Hero.ThisGrid;
+            for (int i = 0; i < _waiting.Count && goal is not null; i++)
+                goal = _waiting[i].IsTap && (i == 0 || goal.IsFree) ? Character.Ahead(goal, _waiting[i].Dir) : null;
+            return goal;
         }
     }
 
@@ -81,12 +82,13 @@ sealed class Intents(PlayerController steering)
             || LeadsOut(step)
             || Hero.ThisGrid is not { } cell
             || !Flight.MayBeMeant(cell, (Next ?? step).PressedAt)
-            || End is not { } end
+            || Goal is not { } end
+            || end != cell && !end.IsFree
             || !Red.LiesOn(end)
             || Character.Ahead(end, step.Dir) is not { } next
         )
             return false;
-        Direction before = _waiting is [.., var last] ? last.Dir : Hero.Direction;
+        Direction before = Last?.Dir ?? Hero.Direction;
         // Large foes cover more cells than it seems. Whoever steps along one, and then against him, wants to get past.
         if (
             next.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } }

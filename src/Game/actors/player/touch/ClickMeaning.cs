@@ -10,6 +10,10 @@ readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAi
     /// <summary>The wall on the clicked cell; null for none.</summary>
     public Ref<Wall>? Wall { get; } = Goal.GridEntity is Wall wall ? new(wall) : null;
 
-    /// <summary>One blow too many shall not lead into the gap that a wall has left.</summary>
+    /// <summary>Whether that wall has fallen since. One blow too many shall not lead into the gap.</summary>
     public bool HasOpened => Wall is { Now: null };
+
+    /// <summary>A click at somebody who has just gone from that cell.</summary>
+    public static ClickMeaning Nowhere(Grid cell, Vector2 chargeAim = default) =>
+        new(cell, default(Ref<Enemy>), chargeAim);
 }

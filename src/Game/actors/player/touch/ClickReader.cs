@@ -138,18 +138,16 @@ sealed class ClickReader
         {
             foe = FollowedFrom(gone.Cell, gone.Foe.Now, click.Hero);
             if (foe is null && !MayBeStep(gone.Cell, click.Hero))
-                return Nowhere(gone.Cell);
+                return ClickMeaning.Nowhere(gone.Cell, FromChest(click.Seen, hero));
         }
         if (foe is null && _last is { Meaning: { HasOpened: true } opened } && !Game.Own<RestingHands>().HavePaused)
-            return Nowhere(opened.Goal);
+            return ClickMeaning.Nowhere(opened.Goal, FromChest(click.Seen, hero));
         // The mouse may also have followed a foe until now.
         foe ??= SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now);
         Grid? struck = foe is null ? WallInReach(click.Hero, hero) : Errand.SideOf(foe, click.Hero) ?? foe.ThisGrid;
         return struck is null
             ? null
             : new(struck, foe is null ? null : new(foe), Aim(click.Hero, struck, click.Seen, hero));
-
-        ClickMeaning Nowhere(Grid cell) => new(cell, default(Ref<Enemy>), FromChest(click.Seen, hero));
     }
 
     /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>

@@ -8,18 +8,15 @@ using Engine;
 /// </summary>
 public sealed class FloorPresses : Component
 {
-    /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
-    const float Moved = 24;
-
     public required VirtualController virtualController;
 
     readonly ClickReader _reader = new();
+    readonly MouseCharge _charge;
 
-    /// <summary>The press that is held, and where and at what real time it began; null for none.</summary>
-    (Direction Way, ClickMeaning Click, Vector2 Place, double At)? _press;
+    /// <summary>The press that is held; null for none.</summary>
+    MousePress? _press;
 
-    /// <summary>Where the mouse was when the press that is held was aimed last.</summary>
-    Vector2 _aimedFrom;
+    public FloorPresses() => _charge = new(_reader);
 
     /// <summary>
     /// Not where swipes steer, which begin with the same press, and not in the camp, which has clicks of its own.
@@ -56,29 +53,13 @@ public sealed class FloorPresses : Component
         if (Game.Drawing.Camera is not { } camera)
             return;
         _reader.RememberView(camera);
-        if (_press is { } press && WayToMouse(camera, press.At) is { } way && virtualController.TryTurn(press.Way, way))
-            _press = press with { Way = way };
-    }
-
-    /// <summary>
-    /// The way in which a hero who charges has to turn: to the foe who is under the mouse by now, or else to where the
-    /// mouse has moved. Null if it rests, since the view may move under it, and that turns nobody.
-    /// </summary>
-    Direction? WayToMouse(Camera camera, double since)
-    {
-        if (GameManager.Instance.ActivePlayer is not { thisController.isCharging: true, ThisGrid: { } cell } hero)
-            return null;
-        Vector2 place = Game.Of<Input>().MousePlace,
-            seen = camera.ToWorld(place);
-        Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
-        // A slow click out of the red may be on a face, and isn't over yet.
         if (
-            (foe is null || !Clock.IsRealOver(since + PlayerController.SlowTapSeconds))
-            && Vector2.Distance(place, _aimedFrom) <= Moved
+            _press is { } press
+            && GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
+            && _charge.Turn(press, camera, hero, cell) is { } way
+            && virtualController.TryTurn(press.Way, way)
         )
-            return null;
-        _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ClickReader.AimAt(foe, seen, hero, cell));
+            _press = press with { Way = way };
     }
 
     void Press(int pointer, Vector2 place)
@@ -108,11 +89,11 @@ public sealed class FloorPresses : Component
         Direction way =
             isOnHero ? hero.thisController.Ahead
             // He charges where he is by then.
-            : hero.thisController.Intents.End is { } next && next != cell && click.Foe?.Now?.ThisGrid is { } foe
+            : hero.thisController.Intents.Goal is { IsFree: true } next && click.Foe?.Now?.ThisGrid is { } foe
                 ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
-        _press = (way, click, place, Clock.RealTime);
-        _aimedFrom = place;
+        _press = new(way, click, place, Clock.RealTime);
+        _charge.Begin(place);
         virtualController.BeginDirectionalInput(way);
         if (click.Foe is null)
             hero.thisController.Presses.PointAt(click.Goal);
@@ -135,68 +116,18 @@ public sealed class FloorPresses : Component
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
         _press = null;
-        Player? hero = GameManager.Instance.ActivePlayer;
-        Grid? refuge = RefugeFromCharge(hero, place, press.Place, press.Click.Goal);
-        PlayerController? clicked =
-            hero is not null && (refuge is not null || !HasCharged(hero, press.At)) ? hero.thisController : null;
-        // A charge that was let go is no click, and would make what is seen there sound.
-        ClickMeaning? click =
-            clicked is null || refuge is not null ? null : MeaningAtEnd(hero, place, press.Place, press.Click);
-        clicked?.Presses.Spend();
-        virtualController.ReleaseDirectionalInput(press.Way);
-        if (clicked is null || !MaySteer)
-            return;
-        if (refuge is not null)
-            clicked.Use(refuge);
-        else if (click is { Foe: { } foe, Goal: var stood })
-            clicked.Hunt(foe, press.At, stood);
-        else if (click is { HasOpened: false, Goal: var goal })
-            clicked.Use(goal, press.At);
-        else
-            clicked.Hunt(default);
-    }
-
-    /// <summary>
-    /// What a slow click means. If the player has moved the mouse meanwhile, that is what is there now; null where
-    /// there is no floor, or a button before it. A quick hand is already on its way to the next click.
-    /// </summary>
-    ClickMeaning? MeaningAtEnd(Player? hero, Vector2 place, Vector2 pressedAt, ClickMeaning pressed) =>
-        Vector2.Distance(place, pressedAt) > Moved
-        && hero is { ThisGrid: { } cell, thisController.isCharging: true }
-        && Game.Drawing.Camera is { } camera
-            ? Game.Screens.Covers(place)
-                ? null
-                : _reader.Read(place, camera, hero, cell)
-            : pressed;
-
-    /// <summary>
-    /// The cell onto which a charging hero gets away, since the player has let go over it; null for none. A charge that
-    /// would hit somebody now counts for more, unless he has moved the mouse there.
-    /// </summary>
-    Grid? RefugeFromCharge(Player? hero, Vector2 place, Vector2 pressedAt, Grid pressedOn)
-    {
-        if (
-            hero is not { ThisGrid: { } cell, thisController: { isCharging: true } keys }
+        MousePress? click =
+            GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
             || Game.Drawing.Camera is not { } camera
-            || _reader.FindRefuge(place, camera, cell) is not { } refuge
-        )
-            return null;
-        bool isMeant = refuge != pressedOn && Vector2.Distance(place, pressedAt) > Moved,
-            // Two steps away a mouse that rests may be on the face of a foe.
-            isBeside = GridRepository.Instance.GetManhattanDistance(cell, refuge) == 1,
-            hits = (hero.IsHoldChannelActive || keys.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
-        return isMeant || isBeside && !hits ? refuge : null;
-    }
-
-    /// <summary>Whether the press was held to charge, and wasn't only a slow click.</summary>
-    bool HasCharged(Player hero, double since)
-    {
-        if (!hero.thisController.isCharging)
-            return false;
-        if (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease())
-            return true;
-        // Where no foe is left nobody means to charge, however long the press was.
-        return SeenFoes.MayBeLeft && Clock.IsRealOver(since + PlayerController.SlowTapSeconds);
+                ? null
+            : hero.thisController.isCharging ? _charge.ClickAtEnd(press, place, camera, hero, cell)
+            : press;
+        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
+        if (click is not null)
+            keys?.Presses.Spend();
+        virtualController.ReleaseDirectionalInput(press.Way);
+        if (click is { Click: var meant, At: var at } && MaySteer)
+            keys?.Errands.Follow(meant, at);
     }
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>
