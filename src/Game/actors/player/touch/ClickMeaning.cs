@@ -12,8 +12,4 @@ readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAi
 
     /// <summary>Whether that wall has fallen since. One blow too many shall not lead into the gap.</summary>
     public bool HasOpened => Wall is { Now: null };
-
-    /// <summary>A click at somebody who has just gone from that cell.</summary>
-    public static ClickMeaning Nowhere(Grid cell, Vector2 chargeAim = default) =>
-        new(cell, default(Ref<Enemy>), chargeAim);
 }

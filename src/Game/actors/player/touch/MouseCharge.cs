@@ -27,7 +27,7 @@ sealed class MouseCharge(ClickReader reader)
         if ((foe is null || !IsOver(press)) && Vector2.Distance(place, _aimedFrom) <= MousePress.Moved)
             return null;
         _aimedFrom = place;
-        return PlayerController.ConvertInputToDirection(ClickReader.AimAt(foe, seen, hero, cell));
+        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, hero, cell));
     }
 
     /// <summary>The click that a press was which ends there; null if it was to charge.</summary>
@@ -35,7 +35,7 @@ sealed class MouseCharge(ClickReader reader)
     {
         bool hasMoved = press.HasMovedTo(place),
             isFull = hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease();
-        if (reader.FindRefuge(place, camera, cell) is { } refuge)
+        if (reader.FindRefuge(place, camera, hero, cell) is { } refuge)
         {
             // A charge that would hit somebody now counts for more, unless the player has moved the mouse out of the
             // red. Two steps away a mouse that rests may be on the face of a foe.
@@ -51,7 +51,7 @@ sealed class MouseCharge(ClickReader reader)
             return press;
         // The player has gone on to something else, maybe to a button before the room.
         ClickMeaning? there = Game.Current.Screens.Covers(place) ? null : reader.Read(place, camera, hero, cell);
-        return press with { Click = there ?? ClickMeaning.Nowhere(cell) };
+        return press with { Click = there ?? new(cell, null, default) };
     }
 
     /// <summary>Whether it has lasted too long for a slow click.</summary>

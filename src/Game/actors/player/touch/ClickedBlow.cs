@@ -1,0 +1,85 @@
+using Engine;
+
+/// <summary>
+/// Finds out whom a click is to strike. One more click with a mouse that hasn't moved is one more blow, and a hand is
+/// slower than a foe who steps aside or falls. Such a click leads nowhere: nobody means to run into the gap, or after
+/// the foe into his next blow.
+/// </summary>
+static class ClickedBlow
+{
+    /// <summary>
+    /// A hand that goes on clicking at one place notices only after two or three clicks that its foe has gone from there.
+    /// </summary>
+    const float RhythmSeconds = 0.95f;
+
+    /// <summary>For so long a foe who steps away is still seen on his old cell.</summary>
+    const float StepSeconds = 0.4f;
+
+    /// <summary>The foe or the wall that the click means; null for none.</summary>
+    public static ClickMeaning? Find(RoomClick click)
+    {
+        Enemy? foe = StruckAgain(click);
+        if (foe is null && FindGone(click) is { } gone)
+        {
+            foe = StillMeant(gone, click);
+            if (foe is null && !MayBeStep(gone.Cell, click))
+                return Nowhere(gone.Cell, click);
+        }
+        if (foe is null && click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
+            return Nowhere(gap, click);
+        // The mouse may also have followed a foe until now.
+        foe ??= SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now);
+        Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
+        return struck is null
+            ? null
+            : new(struck, foe is null ? null : new(foe), ChargeAim.ToCell(struck, click.Seen, click.Hero, click.Own));
+    }
+
+    /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>
+    public static Enemy? StruckAgain(RoomClick click) =>
+        click.Last?.Foe?.Now is { IsDie: false } foe && Errand.SideOf(foe, click.Own) is not null ? foe : null;
+
+    static ClickMeaning Nowhere(Grid gap, RoomClick click) =>
+        new(gap, default(Ref<Enemy>), ChargeAim.ToMouse(click.Seen, click.Hero));
+
+    /// <summary>The foe whom the player has just seen on the clicked cell, and who has gone since.</summary>
+    static GoneFoe? FindGone(RoomClick click)
+    {
+        // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
+        Grid? cell = click.Last is { Foe: not null, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
+        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused,
+            // The gap beside the hero may be a way out, so it counts as one as soon as it can be seen.
+            isGap = cell is { IsTrapped: false } && click.IsBeside(cell);
+        double since =
+            Game.Current.Clock.RealTime - (isInRhythm ? RhythmSeconds : Sight.HandSeconds) - (isGap ? 0 : StepSeconds);
+        return Game.Own<Sight>()
+            .FindGone(since, one => (one.Cell == cell || one.HasFallen && SeenFoes.Covers(one.Look, click.Seen))
+                // Whoever has come there instead is meant.
+                && (one.Cell.GridEntity is not Enemy other || other == one.Foe.Now));
+    }
+
+    /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
+    static Enemy? StillMeant(GoneFoe gone, RoomClick click) =>
+        gone.Foe.Now is { IsDie: false } foe
+        && (!click.IsBeside(gone.Cell) || Errand.SideOf(foe, click.Own) is not null)
+            ? foe
+            : null;
+
+    /// <summary>
+    /// Whether a click on the gap may be a step: out of the red, and where no foe is left. But nobody means to go into
+    /// lava, or to where the fallen foe is about to burst.
+    /// </summary>
+    static bool MayBeStep(Grid gap, RoomClick click) =>
+        Red.LiesOn(click.Own) || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
+
+    /// <summary>
+    /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
+    /// way; null if it isn't beside the hero. Each blow shakes the view, so a second click might miss it.
+    /// </summary>
+    static Grid? WallInReach(RoomClick click) =>
+        click.Last is { } last
+        && (last.Wall is null ? click.Hero.thisController.Errands.Barrier.Cell : last.Goal) is { } wall
+        && click.IsBeside(wall)
+            ? wall
+            : null;
+}
