@@ -54,6 +54,7 @@ public sealed class PlayerController : Component
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
 
     internal Player Hero => field ??= Object.Need<Player>();
+    internal HeldKeys Keys => field ??= new(this);
     internal Presses Presses => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
@@ -121,6 +122,7 @@ public sealed class PlayerController : Component
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
     {
+        Keys.Forget();
         Presses.Forget();
         Intents.Clear();
         Errands.Now = null;
@@ -193,14 +195,14 @@ public sealed class PlayerController : Component
 
     protected override void Enabled()
     {
-        Presses.Listen();
+        Keys.Listen();
         Locks.Listen();
         Skill.Listen();
     }
 
     protected override void Disabled()
     {
-        Presses.StopListening();
+        Keys.StopListening();
         FlushInputsAndActions();
         Locks.StopListening();
         Skill.StopListening();

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>A key, a button or a swipe that is held.</summary>
 /// <param name="Since">The game time at which it began.</param>
 /// <param name="PressedAt">The real time at which it began.</param>
@@ -16,4 +18,18 @@ readonly record struct Press(
     bool IsResumed = false,
     bool IsDuringCharge = false,
     Grid? On = null
-);
+)
+{
+    /// <summary>A press that lasts for so many seconds is no tap any more.</summary>
+    const float HOLD_THRESHOLD = 0.2f;
+
+    public bool IsLong => Lasts(HOLD_THRESHOLD);
+
+    public static Press Begin(Direction way)
+    {
+        Clock clock = Game.Current.Clock;
+        return new(way, clock.Time, clock.RealTime, Game.Own<HeroBlows>().SeenAt);
+    }
+
+    public bool Lasts(float seconds) => Game.Current.Clock.IsOver(Since + seconds);
+}

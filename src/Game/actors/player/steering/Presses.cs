@@ -1,5 +1,5 @@
-using System.Numerics;
 using Engine;
+using static PlayerController;
 
 /// <summary>
 /// The press that counts now, by a key as well as by a finger or the mouse, and what it means when it ends: a tap, or a
@@ -7,22 +7,11 @@ using Engine;
 /// </summary>
 sealed class Presses(PlayerController steering)
 {
-    /// <summary>A press of fewer seconds is a tap.</summary>
-    const float HOLD_THRESHOLD = 0.2f;
-
-    /// <summary>
-    /// Two keys that are pressed at nearly the same time are a slip of the finger: only the later one counts.
-    /// </summary>
-    const float SlipSeconds = 0.05f;
-
-    /// <summary>The press that was replaced by the one that counts now; null for none. It may still become a tap.</summary>
-    Press? _earlier;
-
     /// <summary>Null for none.</summary>
     public Press? Held { get; private set; }
 
     /// <summary>It has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Held is { IsResumed: false } press && Lasts(press, HOLD_THRESHOLD) && MayHold;
+    public bool IsHolding => Held is { IsResumed: false } press && press.IsLong && MayHold;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -30,32 +19,12 @@ sealed class Presses(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    Clock Clock => steering.Clock;
-
-    public void Listen()
-    {
-        InputDirection keys = Game.Of<PlayerInputAction>().Move;
-        keys.Began += BeginKey;
-        keys.Resumed += ResumeKey;
-        keys.Ended += EndKey;
-        keys.Passed += EndEarlierKey;
-    }
-
-    public void StopListening()
-    {
-        InputDirection keys = Game.Of<PlayerInputAction>().Move;
-        keys.Began -= BeginKey;
-        keys.Resumed -= ResumeKey;
-        keys.Ended -= EndKey;
-        keys.Passed -= EndEarlierKey;
-    }
-
     public void Begin(Direction way, bool isResumed = false)
     {
         steering.Errands.Now = null;
         if (!steering.Allowed.Permits(way))
             return;
-        Held = Start(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };
+        Held = Press.Begin(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };
         Hero.Gather(way);
         HapticManager.Play(HapticType.HitLight);
     }
@@ -64,7 +33,7 @@ sealed class Presses(PlayerController steering)
     public void BeginAnew()
     {
         if (Held is { } press && !Skill.IsHeld)
-            Held = Start(press.Way);
+            Held = Press.Begin(press.Way);
     }
 
     /// <summary>Call it when the mouse is held on a cell, to which the hero will go after a short click.</summary>
@@ -100,14 +69,22 @@ sealed class Presses(PlayerController steering)
         Skill.LetGo();
     }
 
+    /// <summary>Call it when a press ends that a later one had replaced.</summary>
+    public void EndEarlier(Press press)
+    {
+        if (press.IsLong)
+            return;
+        TryDecide(ActionType.Tap, press);
+        // A lesson has ignored the later one. Its end would count as a second tap of this one.
+        if (Held?.Way == press.Way)
+            Held = null;
+    }
+
     /// <summary>The press was a click, which sends the hero somewhere. What it has charged ends without a sign.</summary>
     public void Spend()
     {
         Held = null;
-        if (!Skill.IsHeld)
-            return;
-        Hero.CancelCasting();
-        Skill.BreakOff();
+        EndCharge();
     }
 
     /// <summary>The press has already led to a step. From now on it can only charge.</summary>
@@ -120,7 +97,7 @@ sealed class Presses(PlayerController steering)
         Skill.BreakOff();
     }
 
-    public void Forget() => Held = _earlier = null;
+    public void Forget() => Held = null;
 
     /// <summary>Call it in each step: a press that is held long enough charges the skill.</summary>
     public void Charge()
@@ -128,7 +105,7 @@ sealed class Presses(PlayerController steering)
         if (
             !Skill.IsHeld
             && Held is { } press
-            && Lasts(press, HOLD_THRESHOLD)
+            && press.IsLong
             && Hero.IsActionEnable()
             && MayHold
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
@@ -143,87 +120,59 @@ sealed class Presses(PlayerController steering)
             Skill.GoOn();
     }
 
-    void BeginKey(Vector2 way)
-    {
-        if (!steering.HearsKeys)
-        {
-            steering.FlushInputsAndActions();
-            return;
-        }
-        _earlier = Held is { IsResumed: false } press && !Skill.IsHeld && Lasts(press, SlipSeconds) ? press : null;
-        Begin(PlayerController.ConvertInputToDirection(way));
-    }
-
-    /// <summary>A press counts again, since the key that had replaced it was let go.</summary>
-    void ResumeKey(Vector2 way)
-    {
-        if (steering.HearsKeys)
-            Begin(PlayerController.ConvertInputToDirection(way), isResumed: true);
-    }
-
-    void EndKey(Vector2 way)
-    {
-        if (steering.HearsKeys)
-            End();
-        else
-            steering.FlushInputsAndActions();
-    }
-
-    /// <summary>
-    /// A key was let go that a later one had replaced. Quick hands press the next key before they let go of the last
-    /// one, and mean two steps.
-    /// </summary>
-    void EndEarlierKey(Vector2 way)
-    {
-        if (_earlier is not { } earlier || earlier.Way != PlayerController.ConvertInputToDirection(way))
-            return;
-        _earlier = null;
-        if (!steering.HearsKeys || Skill.IsHeld || Lasts(earlier, HOLD_THRESHOLD))
-            return;
-        TryDecide(PlayerController.ActionType.Tap, earlier);
-        // A lesson has ignored the later key. The end of that one would count as a second tap of this press.
-        if (Held?.Way == earlier.Way)
-            Held = null;
-    }
-
     void End(Press press)
     {
-        bool isTap = IsTap(press),
-            isSkill = Skill.CanBeReleased && !(isTap && press.IsDuringCharge);
-        if (isSkill && TryDecide(PlayerController.ActionType.HoldAndRelease, press))
-            return;
-        if (isTap && !isSkill)
-            TryDecide(PlayerController.ActionType.Tap, press);
-        if (isTap || isSkill)
-            Hero.HideChargeBar(true);
-        else
+        switch (MeaningOf(press))
         {
-            // Let go too early. That also takes back an earlier decision that still waits.
-            if (!steering.Flight.IsDue)
-                steering.Intents.Clear();
-            Hero.FizzleOut();
+            // Its charge is still needed.
+            case ActionType.HoldAndRelease when TryDecide(ActionType.HoldAndRelease, press):
+                break;
+            case ActionType.Tap:
+                TryDecide(ActionType.Tap, press);
+                Hero.HideChargeBar(true);
+                EndCharge();
+                break;
+            case ActionType.None:
+                // Let go too early. That also takes back an earlier decision that still waits.
+                if (!steering.Flight.IsDue)
+                    steering.Intents.Clear();
+                Hero.FizzleOut();
+                Hero.CancelCasting();
+                Skill.BreakOff();
+                break;
+            default:
+                EndCharge();
+                break;
         }
-        if (isTap && !Skill.IsHeld)
-            return;
-        Hero.CancelCasting();
-        Skill.BreakOff();
     }
 
+    /// <summary>Some heroes strike for as long as the press lasts. Its end is no decision, unless it was short.</summary>
     void EndShots()
     {
         Game.Own<HeroBlows>().Strike();
         Hero.CancelCasting();
         steering.Intents.Clear();
         if (Held is { } press && IsSlowTap(press))
-            TryDecide(PlayerController.ActionType.Tap, press);
+            TryDecide(ActionType.Tap, press);
     }
 
-    /// <summary>
-    /// While another key charges, only a slow tap counts. A player who hasn't learnt to charge yet only presses the key
-    /// for longer.
-    /// </summary>
-    bool IsTap(Press press) =>
-        !press.IsResumed && !Skill.IsHeld && (!Lasts(press, HOLD_THRESHOLD) || !MayHold) || IsSlowTap(press);
+    void EndCharge()
+    {
+        if (!Skill.IsHeld)
+            return;
+        Hero.CancelCasting();
+        Skill.BreakOff();
+    }
+
+    ActionType MeaningOf(Press press)
+    {
+        // A player who hasn't learnt to charge yet only presses the key for longer.
+        bool isShort = !press.IsResumed && !Skill.IsHeld && (!press.IsLong || !MayHold),
+            isTap = isShort || IsSlowTap(press);
+        return Skill.CanBeReleased && !(isTap && press.IsDuringCharge) ? ActionType.HoldAndRelease
+            : isTap ? ActionType.Tap
+            : ActionType.None;
+    }
 
     /// <summary>
     /// Not every hand is quick. Where nobody would charge, a longer press is still a tap: in a room without foes, and if
@@ -231,14 +180,14 @@ sealed class Presses(PlayerController steering)
     /// </summary>
     bool IsSlowTap(Press press) =>
         !press.IsResumed
-        && !Lasts(press, PlayerController.SlowTapSeconds)
+        && !press.Lasts(PlayerController.SlowTapSeconds)
         && (
             GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
             || Hero.ThisGrid is { } cell && Red.HasLainOn(cell, press.SeenAt)
         );
 
     /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
-    bool TryDecide(PlayerController.ActionType type, Press press)
+    bool TryDecide(ActionType type, Press press)
     {
         float threshold = InputBufferSettings.Threshold;
         bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
@@ -248,8 +197,4 @@ sealed class Presses(PlayerController steering)
             steering.Intents.Decide(new(type, press.Way, press.PressedAt, press.SeenAt));
         return isKept;
     }
-
-    bool Lasts(Press press, float seconds) => Clock.IsOver(press.Since + seconds);
-
-    Press Start(Direction way) => new(way, Clock.Time, Clock.RealTime, Game.Own<HeroBlows>().SeenAt);
 }
