@@ -29,8 +29,6 @@ public partial class Enemy
     {
         if (newGrid is null || !FitsOn(newGrid))
             return false;
-        if (newGrid != ThisGrid)
-            RememberLeft();
         _occupiedGrids.Clear();
         _occupiedGrids.AddRange(_wantedGrids);
         foreach (Grid cell in _occupiedGrids)
@@ -43,7 +41,6 @@ public partial class Enemy
 
     public override bool GridClear()
     {
-        RememberLeft();
         Free(_occupiedGrids);
         Free(_prevOccupiedGrids);
         return base.GridClear();
@@ -62,7 +59,10 @@ public partial class Enemy
         // Loops over a copy: leaving a cell may kill the enemy, which clears the list.
         foreach (Grid cell in _prevOccupiedGrids.ToArray())
             if (IsLeft(cell))
+            {
+                Game.Own<Sight>().Remember(this, cell);
                 Leave(cell);
+            }
         UpdateSortingOrder();
     }
 
@@ -146,19 +146,16 @@ public partial class Enemy
         body.offset = new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f);
     }
 
-    void RememberLeft()
-    {
-        foreach (Grid cell in _occupiedGrids)
-            Game.Own<Sight>().Remember(this, cell);
-    }
-
     bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);
 
     void Free(List<Grid> cells)
     {
         foreach (Grid cell in cells)
             if (cell.GridEntity == this)
+            {
+                Game.Own<Sight>().Remember(this, cell);
                 cell.ClearMainEntity();
+            }
         cells.Clear();
     }
 }

@@ -17,7 +17,9 @@ sealed class Sight
     /// <summary>The oldest first.</summary>
     readonly List<GoneFoe> _gone = [];
 
-    /// <summary>Call it when a foe begins to leave a cell, in whatever way. One who falls leaves his cell, too.</summary>
+    /// <summary>
+    /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he falls.
+    /// </summary>
     public void Remember(Enemy foe, Grid left)
     {
         _gone.RemoveAll(one => _clock.IsRealOver(one.At + RememberedSeconds));

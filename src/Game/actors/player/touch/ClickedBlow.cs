@@ -12,9 +12,6 @@ static class ClickedBlow
     /// </summary>
     const float RhythmSeconds = 0.95f;
 
-    /// <summary>For so long a foe who steps away is still seen on his old cell.</summary>
-    const float StepSeconds = 0.4f;
-
     /// <summary>The foe or the wall that the click means; null for none.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
@@ -27,8 +24,8 @@ static class ClickedBlow
         }
         if (foe is null && click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
             return Nowhere(gap, click);
-        // The mouse may also have followed a foe until now.
-        foe ??= SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now);
+        // The mouse may also have followed a foe until now, or rest where he is just setting out from.
+        foe ??= SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
         Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
         return struck is null
             ? null
@@ -47,11 +44,8 @@ static class ClickedBlow
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is { Foe: not null, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused,
-            // The gap beside the hero may be a way out, so it counts as one as soon as it can be seen.
-            isGap = cell is { IsTrapped: false } && click.IsBeside(cell);
-        double since =
-            Game.Current.Clock.RealTime - (isInRhythm ? RhythmSeconds : Sight.HandSeconds) - (isGap ? 0 : StepSeconds);
+        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused;
+        double since = Game.Current.Clock.RealTime - (isInRhythm ? RhythmSeconds : Sight.HandSeconds);
         return Game.Own<Sight>()
             .FindGone(since, one => (one.Cell == cell || one.HasFallen && SeenFoes.Covers(one.Look, click.Seen))
                 // Whoever has come there instead is meant.

@@ -528,7 +528,7 @@ public sealed class FloorPressesTests : IDisposable
         int health = foe.CurrentHp;
         foe.PerformMoveAction(_driver[7, 5]);
         _driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
-        _driver.Run(0.2f);
+        _driver.Run(0.1f);
         Click(7, 4, 2);
         Assert.True(foe.CurrentHp < health);
     }
@@ -709,18 +709,16 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void The_gap_that_a_foe_leaves_beside_the_hero_is_a_way_out_unless_it_hurts(bool isLava)
+    [InlineData(0.1f, false)]
+    [InlineData(0.2f, true)]
+    public void The_gap_that_a_foe_leaves_beside_the_hero_is_a_way_out_once_it_can_be_seen(float since, bool isStep)
     {
-        if (isLava)
-            _driver.Put<TrapLava>("lava", 5, 4);
         Enemy foe = Stand(5, 4);
         foe.PerformMoveAction(_driver[5, 5]);
         _driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
-        _driver.Run(0.2f);
+        _driver.Run(since);
         Click(5, 4, 1);
-        Assert.Equal(!isLava, Cell == new Vector2Int(5, 4));
+        Assert.Equal(isStep, Cell == new Vector2Int(5, 4));
     }
 
     /// <summary>
