@@ -48,7 +48,7 @@ public sealed class PlayerController : Component
     /// <summary>The press has lasted for so long that it is no tap any more.</summary>
     public bool IsHolding => Presses.IsHolding;
 
-    public bool IsOnErrand => Errands.Now is not null;
+    public bool IsOnErrand => Errands.Current is not null;
 
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
@@ -96,7 +96,7 @@ public sealed class PlayerController : Component
 
     public void SetExternalInputLock(bool locked)
     {
-        Locks.IsLockedByOthers = locked;
+        Locks.IsHeldByOthers = locked;
         if (locked)
             FlushInputsAndActions();
     }
@@ -125,7 +125,7 @@ public sealed class PlayerController : Component
         Keys.Forget();
         Presses.Forget();
         Intents.Clear();
-        Errands.Now = null;
+        Errands.Current = null;
         Skill.Forget();
         if (Locks.IsDead)
         {
@@ -143,9 +143,9 @@ public sealed class PlayerController : Component
     /// </summary>
     public void Halt()
     {
-        Errand? errand = Errands.Now;
+        Errand? errand = Errands.Current;
         FlushInputsAndActions();
-        Errands.Now = errand;
+        Errands.Current = errand;
     }
 
     /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
@@ -220,12 +220,12 @@ public sealed class PlayerController : Component
         _wasInputBlocked = false;
         Flight.LeaveStruckCell();
         if (!Flight.IsDue)
-            Errands.Now?.GoOn();
+            Errands.Current?.GoOn();
         Intents.CarryOut();
         Presses.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }
 
-    protected override void LateUpdate() => Flight.Note();
+    protected override void LateUpdate() => Flight.TellFoes();
 }

@@ -55,7 +55,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
             Use(cell, isFoe: foe is not null);
     }
 
-    void End() => steering.Errands.Now = null;
+    void End() => steering.Errands.Current = null;
 
     /// <summary>Uses what is there once, or strikes the wall there until it is open.</summary>
     void Use(Grid cell, bool isFoe)
@@ -157,7 +157,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
             steering.Errands.Tap(way, clickedAt, seenAt: Hero.Clock.RealTime);
             // From now on the errand is the wall, also for a hero who was sent to a foe behind it.
             if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
-                steering.Errands.Now = new(steering, next, quarry: null, clickedAt) { _opens = wall };
+                steering.Errands.Current = new(steering, next, quarry: null, clickedAt) { _opens = wall };
         }
         else
         {

@@ -4,7 +4,7 @@ using Engine;
 sealed class Errands(PlayerController steering)
 {
     /// <summary>The way on which he is; null for none. Each press ends it.</summary>
-    public Errand? Now { get; set; }
+    public Errand? Current { get; set; }
 
     public Barrier Barrier { get; } = new();
 
@@ -22,12 +22,10 @@ sealed class Errands(PlayerController steering)
     /// <param name="clickedAt">The real time at which that click began.</param>
     public void Follow(ClickMeaning click, double clickedAt)
     {
-        if (click.Foe is { } foe)
-            Hunt(foe, clickedAt, click.Goal);
-        else if (click.HasOpened)
-            Hunt(default);
-        else
+        if (click is { Foe: null, HasOpened: false })
             Use(click.Goal, clickedAt);
+        else
+            Hunt(click.Foe ?? default, clickedAt, click.Goal);
     }
 
     /// <summary>
@@ -55,7 +53,7 @@ sealed class Errands(PlayerController steering)
         if (!steering.Flight.IsDue)
             steering.Intents.Clear();
         Barrier.ForgetUnlessBefore(goal);
-        Now = goal is null ? null : new(steering, goal, foe, clickedAt ?? Time);
+        Current = goal is null ? null : new(steering, goal, foe, clickedAt ?? Time);
     }
 
     /// <summary>
@@ -76,7 +74,7 @@ sealed class Errands(PlayerController steering)
                     is not NamedFeature
             )
                 continue;
-            Now = null;
+            Current = null;
             Tap(way, Time, Time);
             return;
         }
@@ -86,7 +84,7 @@ sealed class Errands(PlayerController steering)
     public void Go(Grid goal, double clickedAt)
     {
         Barrier.ForgetUnlessBefore(goal);
-        Now = null;
+        Current = null;
         if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
         {
             Direction way = PlayerController.WayTo(cell, goal);
@@ -95,7 +93,7 @@ sealed class Errands(PlayerController steering)
             return;
         }
         steering.Intents.Clear();
-        Now = new(steering, goal, quarry: null, clickedAt);
+        Current = new(steering, goal, quarry: null, clickedAt);
     }
 
     /// <summary>Whether a lesson lets the hero go that way. It hears of that.</summary>

@@ -100,7 +100,7 @@ sealed class Flight(PlayerController steering)
                 : null;
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
-    public void Note()
+    public void TellFoes()
     {
         if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.LiesOn(left))
             Game.Own<LastFlight>().Note(Clock);
@@ -131,7 +131,9 @@ sealed class Flight(PlayerController steering)
             : null;
 
     Grid? RefugeOfErrand(Grid cell) =>
-        steering.Errands.Now is { } errand ? RefugeTowards(errand.Goal, cell, errand.ClickedAt, WaitingSeconds) : null;
+        steering.Errands.Current is { } errand
+            ? RefugeTowards(errand.Goal, cell, errand.ClickedAt, WaitingSeconds)
+            : null;
 
     Grid? RefugeOfBlow(Grid cell) =>
         _barred is var (from, to, at) && from == cell && IsInTime(to, at, WaitingSeconds) ? to : null;

@@ -6,24 +6,20 @@ using Engine;
 /// </summary>
 sealed class InputLocks(PlayerController steering)
 {
-    // Each of these locks the hero by itself.
-    bool _isBetweenRooms,
-        _isLockedByOthers;
-
     /// <summary>The room whose end may stop the hero; null for none.</summary>
     RoomController? _room;
+
+    bool _isBetweenRooms;
+
+    /// <summary>Whether another part of the game holds the hero. The start of a room sets him free.</summary>
+    public bool IsHeldByOthers { get; set; }
 
     /// <summary>Unlike the other locks, this one isn't lifted when a room starts.</summary>
     public bool IsDead { get; set; }
 
-    public bool IsLockedByOthers
-    {
-        set => _isLockedByOthers = value;
-    }
-
     public bool AreShut =>
         _isBetweenRooms
-        || _isLockedByOthers
+        || IsHeldByOthers
         || IsDead
         || steering.Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
@@ -48,7 +44,7 @@ sealed class InputLocks(PlayerController steering)
         ListenTo(null);
     }
 
-    public void Open() => _isBetweenRooms = _isLockedByOthers = false;
+    public void Open() => _isBetweenRooms = IsHeldByOthers = false;
 
     void RoomStarted(Room room)
     {

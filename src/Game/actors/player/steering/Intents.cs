@@ -33,10 +33,16 @@ sealed class Intents(PlayerController steering)
 
     public void Decide(BufferedIntent intent)
     {
-        if (TryGoOnFleeing(intent) || steering.Flight.IsDue && !LeadsOut(intent))
-            return;
-        Clear();
-        _waiting.Add(intent);
+        Grid? end = EndOfFlight(intent);
+        if (end is not null && Flight.FreeAhead(end, intent.Dir) is not null)
+            _waiting.Add(intent);
+        else if (end is not null && WayPastFoe(end, intent.Dir) is { } along)
+            _waiting.AddRange([intent with { Dir = along }, intent]);
+        else if (!steering.Flight.IsDue || LeadsOut(intent))
+        {
+            Clear();
+            _waiting.Add(intent);
+        }
     }
 
     public void Clear() => _waiting.Clear();
@@ -72,34 +78,35 @@ sealed class Intents(PlayerController steering)
     bool LeadsOut(BufferedIntent intent) =>
         intent.IsTap && Hero.ThisGrid is { } cell && Flight.LeadsOut(cell, intent.Dir);
 
-    /// <summary>Adds a step to a way out of the red that takes more than one: alone it would lead him nowhere.</summary>
-    bool TryGoOnFleeing(BufferedIntent step)
+    /// <summary>
+    /// The red cell to which the steps that wait lead, if that tap goes on from there: alone it would lead the hero
+    /// nowhere. Null if it stands for itself.
+    /// </summary>
+    Grid? EndOfFlight(BufferedIntent tap) =>
+        tap is { IsTap: true, IsChosen: false }
+        && !LeadsOut(tap)
+        && Hero.ThisGrid is { } cell
+        && Flight.MayBeMeant(cell, (Next ?? tap).PressedAt)
+        && Goal is { } end
+        && (end == cell || end.IsFree)
+        && Red.LiesOn(end)
+            ? end
+            : null;
+
+    /// <summary>
+    /// The way of one more step that gets the hero past a large foe who stands in his way; null for none. Such foes cover
+    /// more cells than it seems: whoever steps along one, and then against him, only wants to leave the red.
+    /// </summary>
+    Direction? WayPastFoe(Grid end, Direction way)
     {
-        // A click says itself where it leads.
-        if (
-            !step.IsTap
-            || step.IsChosen
-            || LeadsOut(step)
-            || Hero.ThisGrid is not { } cell
-            || !Flight.MayBeMeant(cell, (Next ?? step).PressedAt)
-            || Goal is not { } end
-            || end != cell && !end.IsFree
-            || !Red.LiesOn(end)
-            || Character.Ahead(end, step.Dir) is not { } next
-        )
-            return false;
-        Direction before = Last?.Dir ?? Hero.Direction;
-        // Large foes cover more cells than it seems. Whoever steps along one, and then against him, wants to get past.
-        if (
-            next.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } }
-            && (_waiting.Count > 0 || Hero.MoveSystem.HasMovedWithin(Sight.HandSeconds))
-            && Flight.FreeAhead(end, before) is { } along
-            && Flight.LeadsOut(along, step.Dir)
-        )
-            _waiting.Add(step with { Dir = before });
-        else if (!next.IsFree)
-            return false;
-        _waiting.Add(step);
-        return true;
+        bool isOnHisWay = _waiting.Count > 0 || Hero.MoveSystem.HasMovedWithin(Sight.HandSeconds);
+        Direction along = Last?.Dir ?? Hero.Direction;
+        return
+            isOnHisWay
+            && Character.Ahead(end, way)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } }
+            && Flight.FreeAhead(end, along) is { } next
+            && Flight.LeadsOut(next, way)
+            ? along
+            : null;
     }
 }

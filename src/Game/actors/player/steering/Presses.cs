@@ -21,7 +21,7 @@ sealed class Presses(PlayerController steering)
 
     public void Begin(Direction way, bool isResumed = false)
     {
-        steering.Errands.Now = null;
+        steering.Errands.Current = null;
         if (!steering.Allowed.Permits(way))
             return;
         Held = Press.Begin(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };

@@ -104,13 +104,13 @@ sealed class Taps(PlayerController steering)
             return;
         _steppedAt = Hero.Clock.RealTime;
         // Slime swallows this step, but a player who has clicked on a cell wants to get there.
-        if (isHeld && tap.IsChosen && steering.Errands.Now is null)
+        if (isHeld && tap.IsChosen && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
     }
 
     void StopBefore(BufferedIntent tap)
     {
-        steering.Errands.Now = null;
+        steering.Errands.Current = null;
         Hero.Bump(tap.Dir);
     }
 
