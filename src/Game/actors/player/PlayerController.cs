@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -13,42 +12,15 @@ using Engine;
 /// <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
 /// </summary>
 /// <remarks>
-/// Fights are quicker than hands. So nothing asks what is there when a tap is done, but what the player can have seen
-/// when he decided on it: see <see cref="BufferedIntent.SeenAt"/>, <see cref="Sight"/> and <see cref="Red"/>.
+/// Fights are quicker than hands. So a tap is compared with what the player can have seen when he decided on it: see
+/// <see cref="BufferedIntent.SeenAt"/>, <see cref="Sight"/> for foes and <see cref="Red"/> for danger.
 /// </remarks>
-public sealed class PlayerController : Component
+public sealed partial class PlayerController : Component
 {
-    /// <summary>A slow press may last so long and still be a tap, where nobody would charge.</summary>
-    public const float SlowTapSeconds = 0.42f;
-
-    /// <summary>Whether the hero was locked in the last step.</summary>
-    bool _wasInputBlocked;
-
-    public enum ActionType
-    {
-        None = 0,
-        Tap = 1,
-        HoldAndRelease = 2,
-    }
-
-    public event Action<float, float, int>? OnChargeProgressIncreased
-    {
-        add => Skill.Increased += value;
-        remove => Skill.Increased -= value;
-    }
+    /// <summary>Whether the hero was deaf in the last step.</summary>
+    bool _wasDeaf;
 
     public SkillCharge Skill => field ??= new(Hero);
-    public bool isCharging => Skill.IsHeld;
-    public float MinSkillCastingTime => Skill.StageSeconds;
-    public float CurrentTotalChargeProgress => Skill.Total;
-
-    /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
-    public bool IsPressed => Presses.Held is not null;
-
-    /// <summary>The press has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Presses.IsHolding;
-
-    public bool IsOnErrand => Errands.Current is not null;
 
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
@@ -58,66 +30,15 @@ public sealed class PlayerController : Component
     internal Presses Presses => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
-    internal Flight Flight => field ??= new(this);
     internal Errands Errands => field ??= new(this);
+    internal Flight Flight => field ??= new(this);
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
+
+    /// <summary>Nobody steers a hero who slides over ice.</summary>
     internal bool HearsKeys => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
-
-    /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
-    internal static Direction ConvertInputToDirection(Vector2 value)
-    {
-        if (value == Vector2.Zero)
-            return Direction.Common;
-        if (MathF.Abs(value.X) > MathF.Abs(value.Y))
-            return value.X > 0 ? Direction.Right : Direction.Left;
-        return value.Y > 0 ? Direction.Up : Direction.Down;
-    }
-
-    internal static Direction WayTo(Grid cell, Grid next) =>
-        ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
-
-    public int GetMaxChargeLevel() => Skill.MostStages;
-
-    public bool IsChargeSkillReadyToRelease() => Skill.CanBeReleased;
-
-    public void AddChargeProgress(float progressDelta) => Skill.Gain(progressDelta);
-
-    public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
-
-    /// <summary>
-    /// Lets a lesson allow only one direction, and only one kind of action; null allows all of them. The start of a
-    /// room allows everything again.
-    /// </summary>
-    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
-        Allowed = new(onlyAllowDir, onlyAllowAction);
-
-    public void SetExternalInputLock(bool locked)
-    {
-        Locks.IsHeldByOthers = locked;
-        if (locked)
-            FlushInputsAndActions();
-    }
-
-    public void LockInputForDeath()
-    {
-        Locks.IsDead = true;
-        FlushInputsAndActions();
-    }
-
-    public void UnlockInputAfterDeathRecovery() => _wasInputBlocked = Locks.IsDead = false;
-
-    /// <summary>Lets the player steer a hero who has just taken another's place, whatever had locked him.</summary>
-    public void EnableInputAfterPartySwap()
-    {
-        Locks.Open();
-        UnlockInputAfterDeathRecovery();
-        FlushInputsAndActions();
-    }
-
-    public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
     public void FlushInputsAndActions()
@@ -148,51 +69,6 @@ public sealed class PlayerController : Component
         Errands.Current = errand;
     }
 
-    /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
-    public void VirtualMoveStart(Direction dir)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        if (Locks.AreShut)
-            FlushInputsAndActions();
-        else
-            Presses.Begin(dir);
-    }
-
-    /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
-    public void VirtualMoveGoesOn(Direction dir)
-    {
-        if (Presses.Held?.Way == dir)
-            Presses.BeginAnew();
-    }
-
-    /// <summary>Only the direction that was pressed can be let go.</summary>
-    public void VirtualMoveCancel(Direction dir)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (Locks.AreShut)
-            FlushInputsAndActions();
-        else if (Presses.Held?.Way == dir)
-            Presses.End();
-    }
-
-    /// <summary>Drops the press, which was meant for something else.</summary>
-    public void VirtualMoveAbort(Direction dir)
-    {
-        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (Presses.Held?.Way == dir)
-            FlushInputsAndActions();
-    }
-
-    /// <inheritdoc cref="Errands.Use"/>
-    public void Use(Grid goal, double? clickedAt = null) => Errands.Use(goal, clickedAt);
-
-    /// <inheritdoc cref="Errands.Hunt"/>
-    public void Hunt(Ref<Enemy> foe, double? clickedAt = null, Grid? stood = null) =>
-        Errands.Hunt(foe, clickedAt, stood);
-
-    /// <inheritdoc cref="Errands.Speak"/>
-    public void Speak() => Errands.Speak();
-
     protected override void Enabled()
     {
         Keys.Listen();
@@ -210,15 +86,16 @@ public sealed class PlayerController : Component
 
     protected override void Update()
     {
-        if (!HearsKeys)
+        bool wasDeaf = _wasDeaf;
+        _wasDeaf = !HearsKeys;
+        if (_wasDeaf)
         {
-            if (!_wasInputBlocked)
+            if (!wasDeaf)
                 FlushInputsAndActions();
-            _wasInputBlocked = true;
             return;
         }
-        _wasInputBlocked = false;
         Flight.LeaveStruckCell();
+        // Out of the red he steps first.
         if (!Flight.IsDue)
             Errands.Current?.GoOn();
         Intents.CarryOut();
