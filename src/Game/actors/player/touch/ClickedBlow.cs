@@ -16,16 +16,19 @@ static class ClickedBlow
     public static ClickMeaning? Find(RoomClick click)
     {
         Enemy? foe = StruckAgain(click);
-        if (foe is null && FindGone(click) is { } gone)
+        if (foe is null)
         {
-            foe = StillMeant(gone, click);
-            if (foe is null && !MayBeStep(gone.Cell, click))
-                return Nowhere(gone.Cell, click);
+            // The mouse may also have followed a foe until now, or rest where he is just setting out from.
+            foe = SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
+            if (FindGone(click, foe) is { } gone)
+            {
+                foe = StillMeant(gone, click);
+                if (foe is null && !MayBeStep(gone.Cell, click))
+                    return Nowhere(gone.Cell, click);
+            }
+            else if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
+                return Nowhere(gap, click);
         }
-        if (foe is null && click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-            return Nowhere(gap, click);
-        // The mouse may also have followed a foe until now, or rest where he is just setting out from.
-        foe ??= SeenFoes.At(click.Seen) ?? SeenFoes.At(click.Now) ?? click.Cell?.GridEntity as Enemy;
         Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
         return struck is null
             ? null
@@ -39,17 +42,32 @@ static class ClickedBlow
     static ClickMeaning Nowhere(Grid gap, RoomClick click) =>
         new(gap, default(Ref<Enemy>), ChargeAim.ToMouse(click.Seen, click.Hero));
 
-    /// <summary>The foe whom the player has just seen on the clicked cell, and who has gone since.</summary>
-    static GoneFoe? FindGone(RoomClick click)
+    /// <summary>
+    /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.
+    /// </summary>
+    /// <param name="seen">The foe who is under the mouse now; null for none.</param>
+    static GoneFoe? FindGone(RoomClick click, Enemy? seen)
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is { Foe: not null, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused;
+        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused,
+            hasGoneWithFoe = seen?.ThisGrid == click.Cell;
         double since = Game.Current.Clock.RealTime - (isInRhythm ? RhythmSeconds : Sight.HandSeconds);
-        return Game.Own<Sight>()
-            .FindGone(since, one => (one.Cell == cell || one.HasFallen && SeenFoes.Covers(one.Look, click.Seen))
-                // Whoever has come there instead is meant.
-                && (one.Cell.GridEntity is not Enemy other || other == one.Foe.Now));
+        return Game.Own<Sight>().FindGone(since, WasMeant);
+
+        bool WasMeant(GoneFoe one)
+        {
+            // Whoever has come there instead is meant.
+            if (one.Cell.GridEntity is Enemy other && other != one.Foe.Now)
+                return false;
+            // A foe is taller than his cell, so the click may have been on one beside it.
+            return one.Cell == cell
+                || (
+                    one.HasFallen
+                        ? SeenFoes.Covers(one.Look, click.Seen)
+                        : one.Foe.Now == seen && !hasGoneWithFoe && click.IsBeside(one.Cell)
+                );
+        }
     }
 
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
@@ -64,7 +82,8 @@ static class ClickedBlow
     /// lava, or to where the fallen foe is about to burst.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Red.LiesOn(click.Own) || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
+        Flight.MayBeMeant(click.Own, Game.Current.Clock.RealTime)
+        || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
 
     /// <summary>
     /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the
