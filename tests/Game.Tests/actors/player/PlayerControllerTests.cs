@@ -119,12 +119,12 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_press_at_a_foe_who_has_just_gone_is_a_blow_unless_the_gap_is_calm(float since, Gap gap, int column)
     {
         Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
+        if (gap == Gap.WayOut)
+            DangerArea.Show(_driver[4, 4], 3);
         _driver.Run(0.5f);
         foe.TeleportToGrid(gap == Gap.BesideFoe ? _driver[5, 5] : _driver[8, 8]);
         if (gap is Gap.Red or Gap.WayOut)
             DangerArea.Show(_driver[5, 4], 3);
-        if (gap == Gap.WayOut)
-            DangerArea.Show(_driver[4, 4], 3);
         _driver.Run(since);
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.5f);
@@ -208,12 +208,12 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
-    /// <summary>Out of other red any step may be a flight, but for those that are quicker than any hand.</summary>
+    /// <summary>Out of other red any step may be a flight once he can have seen it.</summary>
     [Theory]
     [InlineData(0.3f, false, 4)]
     [InlineData(0.5f, false, 5)]
-    [InlineData(0.1f, true, 4)]
-    [InlineData(0.3f, true, 5)]
+    [InlineData(0.3f, true, 4)]
+    [InlineData(0.5f, true, 5)]
     public void A_press_leads_into_no_red_that_the_hand_can_not_have_seen(float since, bool isInRed, int column)
     {
         DangerArea.Show(_driver[5, 4], 3);
@@ -232,7 +232,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.05f);
         _driver.Press(Key.D, 0.09f);
         DangerArea.Show(_driver[6, 4], 3);
-        _driver.Run(0.5f);
+        _driver.Run(0.7f);
         Assert.Equal(new Vector2Int(5, 4), Cell);
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.5f);
@@ -253,7 +253,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.15f);
         _driver.Press(key, 0.09f);
-        _driver.Run(0.5f);
+        _driver.Run(0.7f);
         Assert.Equal(new Vector2Int(5, 4), Cell);
         _driver.Press(key, 0.09f);
         Assert.Equal(new Vector2Int(column, 4), Cell);

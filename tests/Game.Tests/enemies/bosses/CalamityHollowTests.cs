@@ -199,9 +199,9 @@ public sealed class CalamityHollowTests : IDisposable
         Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
         _driver.StepUntil(() => Red.LiesOn(_driver[6, 4]), maxSeconds: 4);
         int before = _hero.CurrentHp;
-        _driver.Run(0.25f);
+        _driver.Run(0.45f);
         _driver.Press(Key.D);
-        _driver.Run(0.5f);
+        _driver.Run(0.3f);
         _driver.Press(Key.D);
         _driver.StepUntil(() => Count("HollowRift") == 1, maxSeconds: 0.2f);
         _driver.Step();

@@ -54,6 +54,9 @@ sealed class Errands(PlayerController steering)
             steering.Intents.Clear();
         Barrier.ForgetUnlessBefore(goal);
         Current = goal is null ? null : new(steering, goal, foe, clickedAt ?? Time);
+        // The next press ends the errand, but he has pressed in time.
+        if (goal is not null && Hero.ThisGrid is { } cell && Flight.HasJustBeenTaken(goal, clickedAt ?? Time))
+            steering.Flight.NoteBarred(cell, goal, clickedAt ?? Time);
     }
 
     /// <summary>

@@ -49,6 +49,14 @@ sealed class Flight(PlayerController steering)
     /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
     public static bool MayBeMeant(Grid cell, double pressedAt) => Red.LayOn(cell, pressedAt - QuickHandSeconds);
 
+    /// <summary>
+    /// Whether a foe got there too late for the player to see it before he pressed. Whoever strikes that foe already
+    /// doesn't flee.
+    /// </summary>
+    public static bool HasJustBeenTaken(Grid goal, double pressedAt) =>
+        !Game.Own<HeroBlows>().IsStillStrikingOn(goal)
+        && Game.Own<Sight>().HasComeTo(goal, pressedAt - Sight.HandSeconds);
+
     /// <summary>Whether a single click leads there, which may take two steps.</summary>
     public static bool IsNear(Grid goal, Grid cell)
     {
@@ -92,12 +100,12 @@ sealed class Flight(PlayerController steering)
             : 2;
     }
 
-    /// <summary>Call it before a tap is done that meets a foe there.</summary>
-    public void NoteBarred(BufferedIntent tap, Grid cell, Grid target) =>
-        _barred =
-            MayBeMeant(cell, tap.PressedAt) && HasJustBeenTaken(target, tap.PressedAt)
-                ? (cell, target, tap.PressedAt)
-                : null;
+    /// <summary>Call it when the player has sent the hero to a cell that a foe had just taken.</summary>
+    public void NoteBarred(Grid cell, Grid target, double pressedAt)
+    {
+        if (MayBeMeant(cell, pressedAt))
+            _barred = (cell, target, pressedAt);
+    }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
     public void TellFoes()
@@ -158,12 +166,4 @@ sealed class Flight(PlayerController steering)
 
     bool IsInTime(Grid goal, double pressedAt, float within) =>
         !Clock.IsRealOver(pressedAt + within) && !Red.Endangers(goal);
-
-    /// <summary>
-    /// Whether a foe got there too late for the player to see it before he pressed. Whoever strikes that foe already
-    /// doesn't flee.
-    /// </summary>
-    static bool HasJustBeenTaken(Grid goal, double pressedAt) =>
-        !Game.Own<HeroBlows>().IsStillStrikingOn(goal)
-        && Game.Own<Sight>().HasComeTo(goal, pressedAt - Sight.HandSeconds);
 }

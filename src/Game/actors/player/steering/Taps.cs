@@ -12,10 +12,22 @@ sealed class Taps(PlayerController steering)
 
     readonly SparedFood _food = new(steering.Hero);
 
+    /// <summary>How long it takes until the player can see that a step doesn't come.</summary>
+    const float StepSeconds = 0.2f;
+
     /// <summary>The real time of the hero's last step.</summary>
     double _steppedAt = double.NegativeInfinity;
 
+    /// <summary>
+    /// From that real time on the hero is seen on the cell on which he stands. Until then the player relies on a step that
+    /// didn't come, or sees him still on the last cell.
+    /// </summary>
+    double _seenHereSince = double.NegativeInfinity;
+
     Player Hero => steering.Hero;
+
+    /// <summary>Call it when a press comes to nothing that the player may have meant as a step.</summary>
+    public void Miss() => _seenHereSince = Hero.Clock.RealTime + StepSeconds;
 
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedIntent tap)
@@ -47,7 +59,11 @@ sealed class Taps(PlayerController steering)
         if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
-        steering.Flight.NoteBarred(tap, cell, target);
+        if (Flight.HasJustBeenTaken(target, tap.PressedAt))
+        {
+            steering.Flight.NoteBarred(cell, target, tap.PressedAt);
+            Miss();
+        }
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(tap, met, cell, target);
@@ -80,7 +96,9 @@ sealed class Taps(PlayerController steering)
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
                 // step.
-                if (met.Entity is not null)
+                if (met.Entity is null)
+                    Miss();
+                else
                     Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
                 Hero.PerformAttackAction(Hero.normalAttack);
                 break;
@@ -102,7 +120,7 @@ sealed class Taps(PlayerController steering)
         bool isHeld = Hero.MoveSystem.IsSticky;
         if (!Hero.PerformMoveAction(target))
             return;
-        _steppedAt = Hero.Clock.RealTime;
+        _steppedAt = _seenHereSince = Hero.Clock.RealTime;
         // Slime swallows this step, but a player who has clicked on a cell wants to get there.
         if (isHeld && tap.IsChosen && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
@@ -112,6 +130,7 @@ sealed class Taps(PlayerController steering)
     {
         steering.Errands.Current = null;
         Hero.Bump(tap.Dir);
+        Miss();
     }
 
     /// <summary>
@@ -137,13 +156,13 @@ sealed class Taps(PlayerController steering)
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// saw the hero still stand one cell before and meant the step from there. Out of other red any step may be a
-    /// flight.
+    /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may be
+    /// a flight.
     /// </summary>
     bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
         Red.LiesOn(target)
-        && !Flight.MayBeMeant(cell, tap.PressedAt)
-        && (!Red.LayOn(target, tap.SeenAt) || _steppedAt > tap.SeenAt);
+        && !Red.LayOn(cell, tap.SeenAt)
+        && (!Red.LayOn(target, tap.SeenAt) || _seenHereSince > tap.SeenAt);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {

@@ -652,11 +652,11 @@ public sealed class FloorPressesTests : IDisposable
     )
     {
         Enemy foe = Stand(5, 4);
-        Click(5, 4, 0.1f);
-        foe.PerformMoveAction(_driver[5, 5]);
         if (isRed)
             foreach (Grid cell in new CellSquare(_hero.ThisGrid, 1))
                 DangerArea.Show(cell, 2);
+        Click(5, 4, 0.1f);
+        foe.PerformMoveAction(_driver[5, 5]);
         _driver.Run(since);
         Click(5, 4, 0.3f);
         Assert.Equal(isStep, Cell != new Vector2Int(4, 4));
