@@ -137,7 +137,7 @@ sealed class Presses(PlayerController steering)
                 if (!steering.Flight.IsDue)
                     steering.Intents.Clear();
                 Hero.FizzleOut();
-                steering.Taps.Miss();
+                Game.Own<Sight>().RememberMissedStep();
                 Hero.CancelCasting();
                 Skill.BreakOff();
                 break;

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Remembers for a moment which foes the player has seen where. Hands are slower than foes, so a press answers the room
-/// as it was when he decided on it. What was red then, <see cref="Red"/> remembers.
+/// Remembers for a moment what the player has seen where. Hands are slower than foes, so a press answers the room as it
+/// was when he decided on it. What was red then, <see cref="Red"/> remembers.
 /// </summary>
 sealed class Sight
 {
@@ -12,10 +12,24 @@ sealed class Sight
     /// <summary>A press may have waited until the hero was free to answer it.</summary>
     const float RememberedSeconds = 2;
 
+    /// <summary>How long it takes to see that the hero's step doesn't come.</summary>
+    const float StepSeconds = 0.2f;
+
     readonly Clock _clock = Game.Current.Clock;
 
     /// <summary>The oldest first.</summary>
     readonly List<GoneFoe> _gone = [];
+
+    /// <summary>
+    /// The real time from which on the hero is seen on his cell. Before that the player saw him on the last one, or relied
+    /// on a step that didn't come.
+    /// </summary>
+    public double HeroSeenSince { get; private set; } = double.NegativeInfinity;
+
+    public void RememberStep() => HeroSeenSince = _clock.RealTime;
+
+    /// <summary>Call it when a press comes to nothing, or to a blow, that the player may have meant as a step.</summary>
+    public void RememberMissedStep() => HeroSeenSince = _clock.RealTime + StepSeconds;
 
     /// <summary>
     /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he falls.

@@ -8,26 +8,12 @@ using Engine;
 sealed class Taps(PlayerController steering)
 {
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
-    const float StandSeconds = 0.6f;
+    const float StandSeconds = 0.4f;
 
+    readonly Sight _sight = Game.Own<Sight>();
     readonly SparedFood _food = new(steering.Hero);
 
-    /// <summary>How long it takes until the player can see that a step doesn't come.</summary>
-    const float StepSeconds = 0.2f;
-
-    /// <summary>The real time of the hero's last step.</summary>
-    double _steppedAt = double.NegativeInfinity;
-
-    /// <summary>
-    /// From that real time on the hero is seen on the cell on which he stands. Until then the player relies on a step that
-    /// didn't come, or sees him still on the last cell.
-    /// </summary>
-    double _seenHereSince = double.NegativeInfinity;
-
     Player Hero => steering.Hero;
-
-    /// <summary>Call it when a press comes to nothing that the player may have meant as a step.</summary>
-    public void Miss() => _seenHereSince = Hero.Clock.RealTime + StepSeconds;
 
     /// <summary>False when the tap has to wait.</summary>
     public bool TryDo(BufferedIntent tap)
@@ -46,6 +32,7 @@ sealed class Taps(PlayerController steering)
             return true;
         }
         TileCheckInfo met = target.CheckTileState(Hero.MoveSystem.MoveType);
+        // As if that foe still stood there.
         if (IsBlowTooLate(tap, cell, target))
             met = new(TileCheckResult.BlockedByCharacter);
         bool isInTheWay =
@@ -62,7 +49,7 @@ sealed class Taps(PlayerController steering)
         if (Flight.HasJustBeenTaken(target, tap.PressedAt))
         {
             steering.Flight.NoteBarred(cell, target, tap.PressedAt);
-            Miss();
+            _sight.RememberMissedStep();
         }
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
@@ -97,7 +84,7 @@ sealed class Taps(PlayerController steering)
                 // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
                 // step.
                 if (met.Entity is null)
-                    Miss();
+                    _sight.RememberMissedStep();
                 else
                     Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
                 Hero.PerformAttackAction(Hero.normalAttack);
@@ -120,7 +107,7 @@ sealed class Taps(PlayerController steering)
         bool isHeld = Hero.MoveSystem.IsSticky;
         if (!Hero.PerformMoveAction(target))
             return;
-        _steppedAt = _seenHereSince = Hero.Clock.RealTime;
+        _sight.RememberStep();
         // Slime swallows this step, but a player who has clicked on a cell wants to get there.
         if (isHeld && tap.IsChosen && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
@@ -130,7 +117,7 @@ sealed class Taps(PlayerController steering)
     {
         steering.Errands.Current = null;
         Hero.Bump(tap.Dir);
-        Miss();
+        _sight.RememberMissedStep();
     }
 
     /// <summary>
@@ -138,10 +125,10 @@ sealed class Taps(PlayerController steering)
     /// the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says itself
     /// whom it means.
     /// </summary>
-    static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
+    bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen
         && target.IsFree
-        && Game.Own<Sight>().HasLeft(target, tap.SeenAt)
+        && _sight.HasLeft(target, tap.SeenAt)
         && !Red.Endangers(cell)
         && (Red.LiesOn(target) || IsNearFoe(target));
 
@@ -162,14 +149,11 @@ sealed class Taps(PlayerController steering)
     bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
         Red.LiesOn(target)
         && !Red.LayOn(cell, tap.SeenAt)
-        && (!Red.LayOn(target, tap.SeenAt) || _seenHereSince > tap.SeenAt);
+        && (!Red.LayOn(target, tap.SeenAt) || _sight.HeroSeenSince > tap.SeenAt);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {
-        if (
-            thing is null
-            || !tap.IsChosen && !thing.OpensInPassing && !Hero.Clock.IsRealOver(_steppedAt + StandSeconds)
-        )
+        if (thing is null || !tap.IsChosen && !thing.OpensInPassing && Hero.MoveSystem.HasMovedWithin(StandSeconds))
             return;
         // What opens without having been chosen may surprise the player, who may still be pressing keys to walk.
         if (tap.IsChosen)
