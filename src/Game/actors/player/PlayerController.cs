@@ -5,11 +5,11 @@ using Engine;
 /// a class:
 /// <list type="number">
 /// <item><see cref="Presses"/>: when a press ends, it is a tap that way, or a skill that is let go.</item>
-/// <item><see cref="Intents"/>: what was decided so waits until the hero is free, and the newest decision counts.</item>
+/// <item><see cref="Intents"/>: that decision waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
-/// After a click the hero may have to go further than one step: that is an <see cref="Errand"/>, which taps at each cell.
-/// <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
+/// After a click the hero may have to go further than one step: that is an <see cref="Errand"/>, which taps at each
+/// cell. <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
 /// </summary>
 /// <remarks>
 /// Fights are quicker than hands. So a tap is compared with what the player can have seen when he decided on it: see

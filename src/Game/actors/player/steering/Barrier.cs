@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Tells the player why the hero doesn't get to where he was sent, and remembers what bars the way: a second click means
-/// that the hero shall break it.
+/// Tells the player why the hero doesn't get to where he was sent, and remembers what bars the way: a second click
+/// means that the hero shall break it.
 /// </summary>
 sealed class Barrier
 {

@@ -24,7 +24,9 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
 
     Player Hero => steering.Hero;
 
-    /// <summary>The side from which the foe can be struck from that cell; null for none. Large foes cover several.</summary>
+    /// <summary>
+    /// The side from which the foe can be struck from that cell; null for none. Large foes cover several.
+    /// </summary>
     public static Grid? SideOf(GridEntity foe, Grid from)
     {
         foreach (Vector2Int side in Grid.Sides)

@@ -72,8 +72,8 @@ sealed class Flight(PlayerController steering)
     }
 
     /// <summary>
-    /// Whether a press that isn't over yet leads better out of the red than that decision, which knew less of it. A blow
-    /// or a step that began now would keep the hero there after the press.
+    /// Whether a press that isn't over yet leads better out of the red than that decision, which knew less of it. A
+    /// blow or a step that began now would keep the hero there after the press.
     /// </summary>
     public bool IsPressedInsteadOf(BufferedIntent intent)
     {

@@ -12,7 +12,9 @@ sealed class HeldKeys(PlayerController steering)
     /// </summary>
     const float SlipSeconds = 0.05f;
 
-    /// <summary>The press that was replaced by the one that counts now; null for none. It may still become a tap.</summary>
+    /// <summary>
+    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
+    /// </summary>
     Press? _earlier;
 
     Presses Presses => steering.Presses;

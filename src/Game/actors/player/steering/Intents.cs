@@ -94,8 +94,8 @@ sealed class Intents(PlayerController steering)
             : null;
 
     /// <summary>
-    /// The way of one more step that gets the hero past a large foe who stands in his way; null for none. Such foes cover
-    /// more cells than it seems: whoever steps along one, and then against him, only wants to leave the red.
+    /// The way of one more step that gets the hero past a large foe who stands in his way; null for none. Such foes
+    /// cover more cells than it seems: whoever steps along one, and then against him, only wants to leave the red.
     /// </summary>
     Direction? WayPastFoe(Grid end, Direction way)
     {

@@ -40,8 +40,8 @@ sealed class Presses(PlayerController steering)
     public void PointAt(Grid goal) => Held = Held is { } press ? press with { On = goal } : null;
 
     /// <summary>
-    /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or when
-    /// a lesson forbids that way.
+    /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or
+    /// when a lesson forbids that way.
     /// </summary>
     public bool TryTurn(Direction to)
     {
@@ -80,7 +80,9 @@ sealed class Presses(PlayerController steering)
             Held = null;
     }
 
-    /// <summary>The press was a click, which sends the hero somewhere. What it has charged ends without a sign.</summary>
+    /// <summary>
+    /// The press was a click, which sends the hero somewhere. What it has charged ends without a sign.
+    /// </summary>
     public void Spend()
     {
         Held = null;
@@ -147,7 +149,9 @@ sealed class Presses(PlayerController steering)
         }
     }
 
-    /// <summary>Some heroes strike for as long as the press lasts. Its end is no decision, unless it was short.</summary>
+    /// <summary>
+    /// Some heroes strike for as long as the press lasts. Its end is no decision, unless it was short.
+    /// </summary>
     void EndShots()
     {
         Game.Own<HeroBlows>().Strike();
@@ -176,8 +180,8 @@ sealed class Presses(PlayerController steering)
     }
 
     /// <summary>
-    /// Not every hand is quick. Where nobody would charge, a longer press is still a tap: in a room without foes, and if
-    /// the player has just seen that something is about to land on the hero.
+    /// Not every hand is quick. Where nobody would charge, a longer press is still a tap: in a room without foes, and
+    /// if the player has just seen that something is about to land on the hero.
     /// </summary>
     bool IsSlowTap(Press press) =>
         !press.IsResumed

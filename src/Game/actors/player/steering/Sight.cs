@@ -21,18 +21,21 @@ sealed class Sight
     readonly List<GoneFoe> _gone = [];
 
     /// <summary>
-    /// The real time from which on the hero is seen on his cell. Before that the player saw him on the last one, or relied
-    /// on a step that didn't come.
+    /// The real time from which on the hero is seen on his cell. Before that the player saw him on the last one, or
+    /// relied on a step that didn't come.
     /// </summary>
     public double HeroSeenSince { get; private set; } = double.NegativeInfinity;
 
     public void RememberStep() => HeroSeenSince = _clock.RealTime;
 
-    /// <summary>Call it when a press comes to nothing, or to a blow, that the player may have meant as a step.</summary>
+    /// <summary>
+    /// Call it when a press comes to nothing, or to a blow, that the player may have meant as a step.
+    /// </summary>
     public void RememberMissedStep() => HeroSeenSince = _clock.RealTime + StepSeconds;
 
     /// <summary>
-    /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he falls.
+    /// Call it when a foe frees a cell, in whatever way: halfway to the next one, when he is seen there, or as he
+    /// falls.
     /// </summary>
     public void Remember(Enemy foe, Grid left)
     {
@@ -43,7 +46,9 @@ sealed class Sight
     /// <summary>Whether a foe has left that cell since then, in real time.</summary>
     public bool HasLeft(Grid cell, double since) => _gone.Exists(one => one.Cell == cell && one.At >= since);
 
-    /// <summary>Whether the foe who stands on that cell, or is about to, wasn't to be seen there at that time.</summary>
+    /// <summary>
+    /// Whether the foe who stands on that cell, or is about to, wasn't to be seen there at that time.
+    /// </summary>
     public bool HasComeTo(Grid cell, double since) =>
         (cell.GridEntity ?? cell.ReservedBy) is Enemy foe
         && (

@@ -121,9 +121,9 @@ sealed class Taps(PlayerController steering)
     }
 
     /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now, and a step into the gap would lead to other foes or into
-    /// the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says itself
-    /// whom it means.
+    /// Whether the tap was to strike a foe who has gone by now, and a step into the gap would lead to other foes or
+    /// into the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says
+    /// itself whom it means.
     /// </summary>
     bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen
@@ -143,8 +143,8 @@ sealed class Taps(PlayerController steering)
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
-    /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may be
-    /// a flight.
+    /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may
+    /// be a flight.
     /// </summary>
     bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
         Red.LiesOn(target)

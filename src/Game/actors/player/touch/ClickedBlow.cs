@@ -8,7 +8,8 @@ using Engine;
 static class ClickedBlow
 {
     /// <summary>
-    /// A hand that goes on clicking at one place notices only after two or three clicks that its foe has gone from there.
+    /// A hand that goes on clicking at one place notices only after two or three clicks that its foe has gone from
+    /// there.
     /// </summary>
     const float RhythmSeconds = 0.95f;
 

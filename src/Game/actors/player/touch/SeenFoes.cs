@@ -34,8 +34,8 @@ static class SeenFoes
     }
 
     /// <summary>
-    /// The foe who is seen at that place and stays there. One who hops away would turn the hero after him, away from the
-    /// mouse.
+    /// The foe who is seen at that place and stays there. One who hops away would turn the hero after him, away from
+    /// the mouse.
     /// </summary>
     public static Enemy? StandingAt(Vector2 place) => At(place) is { MoveSystem.IsMoving: false } foe ? foe : null;
 
