@@ -63,13 +63,12 @@ public sealed class CampHub(GameManager game)
     {
         if (game.onTransition)
             return;
-        game.onTransition = true;
+        Passage.Lead(game, BuildLobby, HoldSeconds, Arrive);
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
         TutorialManager.Instance.State.ExpectTours();
-        TransitionCanvasManager.Behind(BuildLobby, HoldSeconds, Arrive);
     }
 
     void BuildLobby()
@@ -89,7 +88,6 @@ public sealed class CampHub(GameManager game)
 
     void Arrive()
     {
-        game.onTransition = false;
         game.BeginAgainWithoutHero();
         // Told once more, since the room began behind the cover, where the player couldn't see what that brings.
         if (game.CurrentRoom is { IsAlive: true } room)

@@ -16,8 +16,15 @@ public partial class GameManager : Singleton<GameManager>
 
     public PlayerType currentPlayerType = PlayerType.Warrior;
 
-    /// <summary>Another screen or room is on its way.</summary>
-    public bool onTransition;
+    /// <summary>The way that the hero is on; null while he stands somewhere.</summary>
+    public Passage? Passage { get; internal set; }
+
+    /// <summary>Another screen or room is on its way. Whoever leads there holds a <see cref="Passage"/>.</summary>
+    public bool onTransition
+    {
+        get => Passage is not null;
+        set => Passage = value ? new(this) : null;
+    }
 
     /// <summary>
     /// Something holds up play for a while: an intro, a revive, an altar. Several things may do that at once, each by
@@ -212,11 +219,10 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void SceneLeft()
     {
-        onTransition = false;
+        Passage = null;
         _isBooted = false;
         Arrival.Forget();
         Home.Forget();
-        Floors.Forget();
         Interrupted.StopAsking();
         Practice.Forget();
         _stoppedBy.Clear();

@@ -34,10 +34,9 @@ public sealed class ClassicRun(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
         save.BestFloors.RecordRun();
-        game.onTransition = true;
+        Passage.Lead(game, () => Build(save, stages, next), HoldSeconds, onMap: next);
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Sfx.Play(SfxId.World_FloorTransition);
-        TransitionCanvasManager.Behind(() => Build(save, stages, next), HoldSeconds, Arrive, next);
         return true;
     }
 
@@ -132,12 +131,6 @@ public sealed class ClassicRun(GameManager game)
         }
         if (!game.Stages.HasBegun)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "next_segment_instantiate_failed");
-    }
-
-    void Arrive()
-    {
-        if (!game.RoomFailure.IsUnderWay)
-            game.onTransition = false;
     }
 
     /// <summary>

@@ -23,9 +23,8 @@ public sealed class MineFloors(GameManager game)
     {
         if (game.onTransition || !IsHere)
             return;
-        game.onTransition = true;
+        Passage.Lead(game, Build, holdSeconds: 0, Arrive);
         Sfx.Play(SfxId.World_FloorTransition);
-        TransitionCanvasManager.Instance.TransitionOnly(Build, postAction: Arrive);
     }
 
     void Build()
@@ -55,7 +54,6 @@ public sealed class MineFloors(GameManager game)
     /// <summary>If the next floor couldn't be built, the hero goes home.</summary>
     void Arrive()
     {
-        game.onTransition = false;
         if (!IsBuilt)
             game.Defeat.Leave();
         // The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.

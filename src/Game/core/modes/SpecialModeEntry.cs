@@ -59,15 +59,15 @@ public sealed class SpecialModeEntry(GameManager game)
         );
         stages.SetSelectedGameMode(mode, saveImmediately: true);
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
-        game.onTransition = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(
+        Passage.Lead(
+            game,
             Build,
             HoldSeconds,
             Arrive,
             mode == GameModeType.Classic ? stages.GetUpcomingRunStartStage() : null
         );
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Bgm.FadeOut(MusicSeconds);
         return true;
     }
 
@@ -145,9 +145,6 @@ public sealed class SpecialModeEntry(GameManager game)
 
     void Arrive()
     {
-        if (game.RoomFailure.IsUnderWay)
-            return;
-        game.onTransition = false;
         if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade)
             game.Run(Co_LayRaidBoard());
     }

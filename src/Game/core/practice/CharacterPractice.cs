@@ -47,20 +47,13 @@ public sealed class CharacterPractice(GameManager game)
         _returnTarget = returnTarget;
         _banner = banner;
         _skin = skin >= 0 ? skin : save.GetLocalSelectedSkinIndex(hero);
-        game.onTransition = true;
-        TransitionCanvasManager.Instance.TransitionOnly(Enter, type: TransitionType.Scroll, postAction: Arrive);
+        Passage.Lead(game, Enter, holdSeconds: 0, Arrive);
     }
 
     public void RequestExit()
     {
-        if (game.onTransition || !IsActive)
-            return;
-        game.onTransition = true;
-        TransitionCanvasManager.Instance.TransitionOnly(GoBack, type: TransitionType.Scroll, postAction: () =>
-        {
-            game.onTransition = false;
-            OpenWhereItBegan();
-        });
+        if (!game.onTransition && IsActive)
+            Passage.Lead(game, GoBack, holdSeconds: 0, OpenWhereItBegan);
     }
 
     public bool TryGetSkin(PlayerType hero, out int skin)
@@ -161,7 +154,6 @@ public sealed class CharacterPractice(GameManager game)
 
     void Arrive()
     {
-        game.onTransition = false;
         if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: var room })
             game.BroadcastRoomStart(room);
     }

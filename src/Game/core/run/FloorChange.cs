@@ -9,14 +9,11 @@ public sealed class FloorChange(GameManager game)
 {
     const float HoldSeconds = 0.8f;
 
-    /// <summary>True from the save of the next floor until the hero stands there.</summary>
-    bool _isUnderWay;
+    /// <summary>The way to the floor that was saved last.</summary>
+    Passage? _way;
 
     /// <summary>The hero is between two floors, and what he has won is saved.</summary>
-    public bool IsUnderWay => _isUnderWay && game.onTransition;
-
-    /// <summary>Called when the scene goes in which the floors lie.</summary>
-    public void Forget() => _isUnderWay = false;
+    public bool IsUnderWay => _way is { IsUnderWay: true };
 
     /// <summary>Leads to the next floor, or to the end of the stage after the last one.</summary>
     public void Begin()
@@ -54,21 +51,19 @@ public sealed class FloorChange(GameManager game)
     public void Leave(Room room, bool waitsForServer = false)
     {
         int next = room.floor;
-        game.onTransition = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Sfx.Play(SfxId.World_FloorTransition);
-        // If another scene is loaded under the cover, these rooms are gone.
-        SceneObject? scene = game.Game.Scenes.Active;
-        // If the server has to be asked, the run moves on only under the cover, once it has answered or had time to.
         FloorCheck? check = FloorCheck.IsNeeded(game) ? new(game, next, waitsForServer) : null;
-        if (check is null)
-            MoveOn(next);
-        TransitionCanvasManager.Behind(
-            () => Here(Build),
+        Passage.Lead(
+            game,
+            Build,
             HoldSeconds,
-            () => Here(() => Arrive(room)),
+            () => game.BroadcastRoomStart(room),
             underCover: check is null ? null : check.Co_Wait
         );
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Sfx.Play(SfxId.World_FloorTransition);
+        // If the server has to be asked, the run moves on only under the cover, once it has answered or had time to.
+        if (check is null)
+            MoveOn(next);
 
         void Build()
         {
@@ -80,12 +75,6 @@ public sealed class FloorChange(GameManager game)
             if (check is not null)
                 MoveOn(next, isTold: true);
             Switch(room);
-        }
-
-        void Here(Action then)
-        {
-            if (game.Game.Scenes.Active == scene)
-                then();
         }
     }
 
@@ -144,21 +133,8 @@ public sealed class FloorChange(GameManager game)
         RecordChallengeFloorReached(save, stage);
         save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
-        _isUnderWay = true;
+        _way = game.Passage;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
-    }
-
-    void Arrive(Room room)
-    {
-        // The server has a notice for the player that ends this game, so nothing may begin on the new floor.
-        if (ServerNotices.Instance.IsShown)
-            return;
-        _isUnderWay = false;
-        // The next floor has failed, and the hero is on his way home.
-        if (game.RoomFailure.IsUnderWay)
-            return;
-        game.onTransition = false;
-        game.BroadcastRoomStart(room);
     }
 
     static void RecordChallengeFloorReached(SaveLoadDataManager save, StageManager stage)

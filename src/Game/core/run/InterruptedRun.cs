@@ -29,9 +29,8 @@ public sealed class InterruptedRun(GameManager game)
     /// <summary>Builds the run that the save holds, under a cover.</summary>
     public void GoOn()
     {
-        game.onTransition = true;
+        Passage.Lead(game, Build, HoldSeconds);
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(Build, HoldSeconds, Arrive);
     }
 
     IEnumerator Co_Ask()
@@ -227,12 +226,6 @@ public sealed class InterruptedRun(GameManager game)
         // The game may still be open on the machine where the run was left. It hears of this now.
         save.Copies.Want();
         events.OnBoardUpdated?.Invoke(BingoManager.Instance.GetCurrentBoardState());
-    }
-
-    void Arrive()
-    {
-        if (!game.RoomFailure.IsUnderWay)
-            game.onTransition = false;
     }
 
     static string ShortName(string runId) => runId.Length > 6 ? runId[^6..] : runId;

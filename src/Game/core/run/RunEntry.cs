@@ -82,19 +82,19 @@ public sealed class RunEntry(GameManager game)
         }
         _paidRun = null;
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToRunDeparture");
-        game.onTransition = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Sfx.Play(SfxId.World_FloorTransition);
-        Bgm.FadeOut(MusicSeconds);
         // A player who has chosen his stage on the map isn't shown the map again.
         bool isChosen = SaveLoadDataManager.Instance.ActiveRun.campaignRoute is { IsValid: true };
-        TransitionCanvasManager.Behind(
+        Passage.Lead(
+            game,
             Begin,
             HoldSeconds,
             Arrive,
             isChosen ? null : StageManager.Instance.GetUpcomingRunStartStage(),
             CoverSeconds
         );
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Sfx.Play(SfxId.World_FloorTransition);
+        Bgm.FadeOut(MusicSeconds);
     }
 
     /// <param name="again">Called when a hungry hero has eaten and can go on.</param>
@@ -173,9 +173,6 @@ public sealed class RunEntry(GameManager game)
 
     void Arrive()
     {
-        if (game.RoomFailure.IsUnderWay)
-            return;
-        game.onTransition = false;
         if (game.CurrentState == GameManager.GameState.Camp)
             TellRefusal();
     }

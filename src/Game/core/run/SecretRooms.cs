@@ -71,10 +71,9 @@ public sealed class SecretRooms(GameManager game)
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         var visit = new Visit(type, encounter, isPrepared, LastEncounter: progress.secretRoomVisitId);
         NoteInside(progress, visit);
-        game.onTransition = true;
+        Passage.Lead(game, () => ComeIn(progress, visit), HoldSeconds, () => Arrive(type));
         // A game that is closed from here on goes on in the secret room.
         SaveLoadDataManager.Instance.SaveRuntimeCheckpointAtGateway(immediate: true);
-        TransitionCanvasManager.Behind(() => ComeIn(progress, visit), HoldSeconds, () => Arrive(type));
     }
 
     void ComeIn(ProgressSave progress, Visit visit)
@@ -105,9 +104,6 @@ public sealed class SecretRooms(GameManager game)
 
     void Arrive(RoomType type)
     {
-        if (game.RoomFailure.IsUnderWay)
-            return;
-        game.onTransition = false;
         // If the room has gone meanwhile, the hero is still on his floor, which has begun long ago.
         if (Find(type) is { } room && room == game.CurrentRoom)
             game.BroadcastRoomStart(room.roomData);

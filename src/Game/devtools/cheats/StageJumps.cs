@@ -190,13 +190,11 @@ public sealed class StageJumps(GameManager game)
     /// </summary>
     void Cover(Action build)
     {
-        game.onTransition = true;
+        Passage.Lead(game, build, HoldSeconds, Arrive);
         Bgm.FadeOut(MusicSeconds);
-        TransitionCanvasManager.Behind(build, HoldSeconds, Arrive);
 
         void Arrive()
         {
-            game.onTransition = false;
             if (game.CurrentRoom is not { IsAlive: true })
                 game.RoomFailure.Abort(floor: 0, next: 0, failed: null, "jump_failed");
         }

@@ -11,41 +11,13 @@ public partial class TransitionCanvasManager
 
     int _flowsWaitingForCover;
 
-    /// <summary>
-    /// Covers the screen, builds something behind the cover, and begins it once the screen is open again.
-    /// </summary>
-    /// <param name="onMap">If given, the world map first shows the way to this stage.</param>
-    /// <param name="coverSeconds">
-    /// How long closing and opening take each; the usual time when it isn't positive.
-    /// </param>
-    /// <param name="underCover">Runs behind the cover, before anything is built.</param>
-    public static void Behind(
-        Action build,
-        float holdSeconds,
-        Action begin,
-        StageType? onMap = null,
-        float coverSeconds = -1,
-        Func<IEnumerator>? underCover = null
-    ) =>
-        Instance.TransitionOnly(
-            build,
-            holdSeconds,
-            postAction: begin,
-            onMap: onMap,
-            coverSeconds: coverSeconds,
-            underCover: underCover
-        );
-
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
     public void TransitionOnly(
         Action? midAction,
         float holdSeconds = 0,
         TransitionType type = TransitionType.Scroll,
         bool flip = false,
-        Action? postAction = null,
-        StageType? onMap = null,
-        float coverSeconds = -1,
-        Func<IEnumerator>? underCover = null
+        Action? postAction = null
     )
     {
         Activate();
@@ -53,22 +25,35 @@ public partial class TransitionCanvasManager
 
         IEnumerator Co_TransitionOnly()
         {
-            yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
-            if (underCover is not null)
-                yield return Routine.Guarded(underCover(), static problem =>
-                    Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
-                );
-            if (onMap is { } stage)
-            {
-                yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
-                RenewCover();
-            }
-            CallBack(midAction);
-            if (holdSeconds > 0)
-                yield return Wait.RealSeconds(holdSeconds);
-            yield return Co_BeUncovered(type, coverSeconds);
+            yield return Co_Behind(midAction, holdSeconds, type);
             CallBack(postAction);
         }
+    }
+
+    /// <inheritdoc cref="Passage.Lead"/>
+    internal IEnumerator Co_Behind(
+        Action? build,
+        float holdSeconds,
+        TransitionType type = TransitionType.Scroll,
+        StageType? onMap = null,
+        float coverSeconds = -1,
+        Func<IEnumerator>? underCover = null
+    )
+    {
+        yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
+        if (underCover is not null)
+            yield return Routine.Guarded(underCover(), static problem =>
+                Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
+            );
+        if (onMap is { } stage)
+        {
+            yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
+            RenewCover();
+        }
+        CallBack(build);
+        if (holdSeconds > 0)
+            yield return Wait.RealSeconds(holdSeconds);
+        yield return Co_BeUncovered(type, coverSeconds);
     }
 
     /// <summary>
