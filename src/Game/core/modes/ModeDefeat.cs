@@ -59,12 +59,7 @@ public sealed class ModeDefeat(GameManager game)
         }
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
-        if (!game.RunEnd.TryDecide(GivenUp))
-            return false;
-        BorderBlockadePartyRuntime.End();
-        game.onTransition = true;
-        game.Run(Co_End(GivenUp));
-        return true;
+        return game.RunEnd.TryEnd(GivenUp, Co_GiveUp());
     }
 
     /// <summary>
@@ -86,6 +81,12 @@ public sealed class ModeDefeat(GameManager game)
             game.RequestExitCharacterPractice();
         else if (ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode))
             ModeRun.GoHome(game);
+    }
+
+    IEnumerator Co_GiveUp()
+    {
+        BorderBlockadePartyRuntime.End();
+        yield return Co_End(GivenUp);
     }
 
     IEnumerator Co_End(string reason)

@@ -32,16 +32,10 @@ public sealed class ModeVictory(GameManager game)
             GameModeType.TrialOfBlasphemer => game.CurrentRoom is { IsWaveBossRoom: true },
             _ => true,
         };
-        if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}"))
-            return false;
-        BorderBlockadePartyRuntime.End();
-        game.onTransition = true;
-        _entry = null;
-        IsAwaitingConfirm = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        game.Run(Co_Show(mode));
-        return true;
+        return isWon && game.RunEnd.TryEnd($"EventModeClear:{mode}", Co_Show(mode));
     }
+
+    public void Forget() => IsAwaitingConfirm = false;
 
     /// <summary>
     /// Takes the victory away, since the player has given up or was too slow. What he has paid comes back instead.
@@ -51,11 +45,9 @@ public sealed class ModeVictory(GameManager game)
     {
         if (!IsAwaitingConfirm)
             return false;
-        IsAwaitingConfirm = false;
         if (_entry is { } entry)
             MarkLost(entry.attemptId);
         game.RunEnd.Forget();
-        game.onTransition = false;
         TransitionCanvasManager.Instance.JustHideResultUI();
         Log.Info("[run] a victory was taken away before it was confirmed");
         return true;
@@ -65,6 +57,10 @@ public sealed class ModeVictory(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
+        BorderBlockadePartyRuntime.End();
+        _entry = null;
+        IsAwaitingConfirm = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         RunSettlement.Begin("clear");
         List<RewardPopup.RewardItemData> shown = [];
         RaidResult.Shown? score = null;

@@ -33,6 +33,7 @@ public sealed class RunEnd(GameManager game)
         _isDecided = false;
         IsGivenUp = false;
         _isFirstDefeat = false;
+        game.Victory.Forget();
         game.Defeat.Forget();
     }
 
@@ -44,18 +45,14 @@ public sealed class RunEnd(GameManager game)
                 game.Victory.TryTake();
             return;
         }
-        if (!TryDecide("victory"))
-            return;
-        game.onTransition = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-        Settle(isVictory: true);
+        TryEnd("victory", Co_Win());
     }
 
     public void Lose()
     {
         bool isPlayed = game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
-        if (isPlayed && TryDecide("defeat"))
-            game.Run(Co_Lose());
+        if (isPlayed)
+            TryEnd("defeat", Co_Lose());
     }
 
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
@@ -79,7 +76,8 @@ public sealed class RunEnd(GameManager game)
     /// <summary>
     /// False when the run has ended before. Two blows may kill at once, or the player gives up while his hero falls.
     /// </summary>
-    internal bool TryDecide(string what)
+    /// <param name="end">Settles the run and shows its result, which leads home.</param>
+    internal bool TryEnd(string what, IEnumerator end)
     {
         // Nothing of a practice counts.
         if (game.IsCharacterPracticeActive)
@@ -90,12 +88,33 @@ public sealed class RunEnd(GameManager game)
             return false;
         }
         _isDecided = true;
+        game.Run(Co_End(end));
         return true;
+    }
+
+    IEnumerator Co_End(IEnumerator end)
+    {
+        using var way = new Passage(game);
+        yield return Routine.Guarded(end, problem =>
+        {
+            Log.Error("[run] its end has failed", problem);
+            // Without a result nothing else would lead home.
+            if (!TransitionCanvasManager.Instance.IsResultPanelVisible())
+                game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        });
+        while (way.IsUnderWay)
+            yield return null;
+    }
+
+    IEnumerator Co_Win()
+    {
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Settle(isVictory: true);
+        yield break;
     }
 
     IEnumerator Co_Lose()
     {
-        game.onTransition = true;
         _isFirstDefeat = game.ShouldTriggerCampReturnTutorial();
         if (_isFirstDefeat)
             game.LessonRecords.BeginDeathLesson();

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Xunit;
+
+/// <summary>Whatever breaks while a run ends, the hero comes home, and play goes on there.</summary>
+public sealed class FailedEndTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(GameModeType.Normal, true)]
+    [InlineData(GameModeType.Normal, false)]
+    [InlineData(GameModeType.GoldenGhoul, true)]
+    [InlineData(GameModeType.GoldenGhoul, false)]
+    public void A_settlement_that_fails_leads_home(GameModeType mode, bool isWon)
+    {
+        if (mode == GameModeType.Normal)
+        {
+            ModeGame.Run.OnStageClear();
+            _game.WaitForRun();
+        }
+        else
+            _game.Enter(mode);
+        Drop(new Cursed());
+        if (isWon)
+            ModeGame.Run.GameClear();
+        else
+            ModeGame.Run.ActivePlayer.ForceKill();
+        _game.Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Assert.Contains(_game.Driver.Log.Errors, static error => error.Contains("cursed", StringComparison.Ordinal));
+        _game.Driver.Log.Errors.Clear();
+    }
+
+    /// <summary>What still lies in the room is picked up when the run is settled.</summary>
+    static void Drop(Item item)
+    {
+        Player hero = ModeGame.Run.ActivePlayer;
+        ItemEntity.Drop(item, ModeGame.Run.CurrentRoom, hero.ThisGrid.vector3Pos + new Vector3(2, 0, 0), "");
+    }
+
+    sealed class Cursed : Item
+    {
+        [System.Diagnostics.CodeAnalysis.SetsRequiredMembers]
+        public Cursed()
+        {
+            Item shell = DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.EventCoin);
+            (itemID, localizedName, itemIcon) = (shell.itemID, shell.localizedName, shell.itemIcon);
+        }
+
+        protected override void Take(Pickup found) => throw new InvalidOperationException("It is cursed.");
+    }
+}
