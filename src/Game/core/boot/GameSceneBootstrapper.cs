@@ -22,8 +22,7 @@ public sealed class GameSceneBootstrapper : Component
     protected override void Started()
     {
         TransitionCanvasManager.Instance.EnsureFadeCover();
-        Run(Co_Begin());
-        Run(Co_OpenByForce());
+        Run(Co_OpenByForce(Run(Co_Begin())));
     }
 
     IEnumerator Co_Begin()
@@ -36,12 +35,17 @@ public sealed class GameSceneBootstrapper : Component
             TryAnotherGame(game, covers);
             yield break;
         }
-        game.onTransition = true;
-        if (game.CurrentState == GameManager.GameState.Tutorial)
-        {
-            yield return Co_BeginLessons(game, covers);
-            yield break;
-        }
+        bool isNewcomer = game.CurrentState == GameManager.GameState.Tutorial;
+        using (new Passage(game))
+            yield return isNewcomer ? Co_TellStory(covers) : Co_ShowCamp(covers);
+        _isOpen = true;
+        game.Arrival.Reveal();
+        if (isNewcomer)
+            yield return Co_BeginLessons(covers);
+    }
+
+    IEnumerator Co_ShowCamp(TransitionCanvasManager covers)
+    {
         SoundManager.Instance.SetSfxSuppressed(false);
         yield return Wait.RealSeconds(minCoverSeconds);
         // Otherwise the player would see his numbers jump right after the start.
@@ -51,24 +55,24 @@ public sealed class GameSceneBootstrapper : Component
                 || EquipmentManager.Instance.InitialEquipmentSyncTask is { IsCompleted: false },
             LongestSyncSeconds
         );
-        covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
+        covers.UncoverGameEntry(transitionType, flip);
         while (covers.IsCovered)
             yield return null;
-        game.Arrival.Reveal();
-        _isOpen = true;
     }
 
-    /// <summary>Plays the story, which leaves the scene covered. The first lesson opens that cover.</summary>
-    IEnumerator Co_BeginLessons(GameManager game, TransitionCanvasManager covers)
+    /// <summary>It leaves the scene covered. The first lesson opens that cover.</summary>
+    IEnumerator Co_TellStory(TransitionCanvasManager covers)
     {
-        const float LongestWaitSeconds = 1;
         _isOpen = true;
         covers.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
         while (covers.IsFirstRunOpeningPlaying)
             yield return null;
         SoundManager.Instance.SetSfxSuppressed(false);
-        game.onTransition = false;
-        game.Arrival.Reveal();
+    }
+
+    IEnumerator Co_BeginLessons(TransitionCanvasManager covers)
+    {
+        const float LongestWaitSeconds = 1;
         yield return Wait.While(static () => !TutorialManager.Instance.IsRunningSequence, LongestWaitSeconds);
         if (TutorialManager.Instance.IsRunningSequence)
             yield break;
@@ -79,17 +83,16 @@ public sealed class GameSceneBootstrapper : Component
     /// <summary>
     /// Opens the scene after a while even if something went wrong, so that the player never stays in the dark.
     /// </summary>
-    IEnumerator Co_OpenByForce()
+    IEnumerator Co_OpenByForce(Routine begun)
     {
         yield return Wait.RealSeconds(LongestCoverSeconds);
         if (_isOpen)
             yield break;
-        GameManager game = GameManager.Instance;
+        begun.Stop();
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         Log.Error($"[boot] the game is still covered: {covers.CoverDebugState}");
         covers.ForceClearGameEntryCover("bootstrap_reveal_watchdog");
-        game.onTransition = false;
-        game.Arrival.Reveal();
+        GameManager.Instance.Arrival.Reveal();
     }
 
     /// <summary>

@@ -47,9 +47,8 @@ public sealed class LessonGatewayTests : IDisposable
     [Fact]
     public void Who_wakes_up_after_his_first_defeat_is_spared_the_news()
     {
-        Covers.EnsureFadeCover();
+        _driver.WaitForCamp();
         _driver.Game.Add<INoticeBoard>(new Unread());
-        Covers.Uncover(TransitionType.Fade);
         Routine entry = Play.Run(Play.Lessons.Co_CampEntryAfterDeathTutorial());
         _driver.StepUntil(() => entry.HasEnded && Play.Arrival.Hold.IsHeld, 1);
         _driver.StepUntil(() => !Play.InGamePlayPauseCheck() && _driver.Find<CampArrivalFlowManager>().IsIdle, 5);

@@ -109,6 +109,20 @@ public sealed class GameBootTests
         Assert.Equal(GameManager.GameState.Camp, Run.CurrentState);
     }
 
+    [Fact]
+    public void A_cover_that_comes_while_the_camp_is_being_opened_stops_nobody()
+    {
+        using GameDriver driver = GameDriver.Start("1.Game", files: _disk);
+        driver.SignIn();
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        CoverImage dark = covers.transitionEffects.Find(static one => one.type == TransitionType.Fade).image;
+        driver.StepUntil(() => dark.tint.A < 0.5f, maxSeconds: 10);
+        covers.TransitionOnly(null);
+        driver.StepUntil(() => !covers.IsCovered, maxSeconds: 10);
+        driver.Run(0.1f);
+        Assert.True(Whereabouts.IsHome);
+    }
+
     GameDriver Start()
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _disk);

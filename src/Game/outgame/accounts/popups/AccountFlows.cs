@@ -24,9 +24,13 @@ sealed class AccountFlows(Action<string> tell, Action<string, Action> succeed)
             restart();
         });
 
-    /// <summary>Shows the message that the last game had no time to show.</summary>
+    /// <summary>
+    /// Shows the message that the last game had no time to show. If this one has no time either, the next one does.
+    /// </summary>
     public static void SayWhatIsLeft()
     {
+        if (Game.Current.Application.RestartScene is not null)
+            return;
         AccountPassage passage = Game.Own<AccountPassage>();
         if (passage.Message is { } message)
             Say(message);
