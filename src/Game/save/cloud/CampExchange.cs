@@ -85,36 +85,50 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         _isCovering = true;
-        bool isSeen = !IsUnseen;
-        if (isSeen)
+        // The cover of a game that has only just begun opens by itself, once that game is ready to be seen.
+        if (IsUnseen)
         {
-            GameManager.Instance.onTransition = true;
-            bool isCovered = false;
-            TransitionCanvasManager.Instance.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
-            yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+            if (TryCarry(carry))
+                BeginNextGame();
+            yield break;
         }
+        using var way = new Passage(GameManager.Instance);
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        bool isCovered = false;
+        covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
+        yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+        if (TryCarry(carry))
+        {
+            // Otherwise the player would wonder why the camp has changed.
+            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
+            BeginNextGame();
+            // Until then nobody plays on.
+            yield return Wait.Until(static () => false);
+        }
+        covers.UncoverGameEntry(TransitionType.Circle);
+        while (covers.IsCovered)
+            yield return null;
+    }
+
+    /// <summary>False when the disk refuses the other save.</summary>
+    bool TryCarry(Action carry)
+    {
         try
         {
             carry();
+            return true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error("[save] the disk refuses another save, so the one from before is played on", problem);
             _isCovering = false;
-            // The cover of a game that has only just begun opens by itself, once that game is ready to be seen.
-            if (isSeen)
-                Uncover();
-            yield break;
+            return false;
         }
-        // Otherwise the player would wonder why the camp has changed.
-        if (isSeen)
-            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
+    }
+
+    void BeginNextGame()
+    {
         SaveLoadDataManager.Instance.HoldBackForGood();
         adapter.Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
-
-    static void Uncover() =>
-        TransitionCanvasManager.Instance.UncoverGameEntry(TransitionType.Circle, onUncovered: static () =>
-            GameManager.Instance.onTransition = false
-        );
 }
