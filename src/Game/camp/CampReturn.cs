@@ -36,15 +36,14 @@ public sealed class CampReturn(GameManager game)
         _waiting += onCampEntered;
         if (IsUnderWay)
             return;
-        // A run that ended earlier has been settled already.
-        if (game.CurrentState == GameManager.GameState.InRun)
-            RunSettlement.Begin("camp");
-        game.onTransition = true;
-        game.Arrival.SuppressesGift = suppressesGift;
-        game.Arrival.News.ComeHome();
         if (expectsPreparation && LeftBehind is null)
             Log.Warning("[camp] there are no preparations to restore");
         _returning = game.Run(Co_Return(restoresModes));
+        game.Arrival.SuppressesGift = suppressesGift;
+        game.Arrival.News.ComeHome();
+        // A run that ended earlier has been settled already.
+        if (game.CurrentState == GameManager.GameState.InRun)
+            RunSettlement.Begin("camp");
     }
 
     /// <summary>Begins a new stay in the camp. Nothing of the run is kept.</summary>
@@ -88,23 +87,26 @@ public sealed class CampReturn(GameManager game)
 
     IEnumerator Co_Return(bool restoresModes)
     {
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        bool isCovered = false;
         bool hasFailed = false;
-        covers.CoverForCampReturn(() => isCovered = true);
-        yield return Wait.Until(() => isCovered);
-        try
+        using (new Passage(game))
         {
-            yield return Routine.Guarded(Co_Arrive(restoresModes), problem =>
+            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+            bool isCovered = false;
+            covers.CoverForCampReturn(() => isCovered = true);
+            yield return Wait.Until(() => isCovered);
+            try
             {
-                hasFailed = true;
-                Log.Error("[camp] the return to the camp failed", problem);
-            });
-        }
-        finally
-        {
-            covers.UncoverGameEntry(TransitionType.Scroll);
-            game.EndWayHome();
+                yield return Routine.Guarded(Co_Arrive(restoresModes), problem =>
+                {
+                    hasFailed = true;
+                    Log.Error("[camp] the return to the camp failed", problem);
+                });
+            }
+            finally
+            {
+                covers.UncoverGameEntry(TransitionType.Scroll);
+                game.EndWayHome();
+            }
         }
         Action? arrived = _waiting;
         _waiting = null;

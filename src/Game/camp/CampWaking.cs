@@ -64,6 +64,7 @@ public sealed class CampWaking(GameManager game)
         AnalyticsEventManager.Instance.LogHazelRoomEnter();
         game.Arrival.News.ComeHome();
         HasWon = !hasFallen;
+        using var way = new Passage(game);
         try
         {
             LeaveRunBehind(save);

@@ -243,7 +243,6 @@ public partial class GameManager : Singleton<GameManager>
     internal void EndWayHome()
     {
         onGameStop = false;
-        onTransition = false;
         BeginAgainWithoutHero();
     }
 

@@ -12,13 +12,13 @@ public sealed class LessonGateway(GameManager game)
     /// <summary>Takes the hero through the last lift of the lessons.</summary>
     public void Leave()
     {
-        game.onTransition = true;
-        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         game.Run(Co_TutorialDoneGatewayThenCampEnter());
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
     }
 
     public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
     {
+        using var way = new Passage(game);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         bool isCovered = false;
         covers.CoverForCampReturn(() => isCovered = true);

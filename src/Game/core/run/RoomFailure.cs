@@ -13,8 +13,24 @@ public sealed class RoomFailure(GameManager game)
     /// <param name="clientReason">Only written into the log.</param>
     public void Abort(int floor, int next, Room? failed, string clientReason)
     {
-        if (!TryBegin())
+        if (!IsUnderWay)
+            game.Run(Co_GoHome(() => GiveBack(floor, next, failed, clientReason)));
+    }
+
+    /// <summary>
+    /// The server knows that the run is over: it was ended on another device. Here it ends without a result, but floors
+    /// that were cleared here alone are paid.
+    /// </summary>
+    public void LeaveEnded()
+    {
+        if (IsUnderWay)
             return;
+        game.Run(Co_GoHome(Report));
+        GameCloudSaveAdapter.Instance.TakeSkipped();
+    }
+
+    void GiveBack(int floor, int next, Room? failed, string clientReason)
+    {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         Log.Error(
             $"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, "
@@ -41,17 +57,10 @@ public sealed class RoomFailure(GameManager game)
             else
                 ModeDefeat.GiveBack(ModeDefeat.Fallen, [])?.Watch("giving back an entry");
         }
-        EndRun(save);
     }
 
-    /// <summary>
-    /// The server knows that the run is over: it was ended on another device. Here it ends without a result, but floors
-    /// that were cleared here alone are paid.
-    /// </summary>
-    public void LeaveEnded()
+    static void Report()
     {
-        if (!TryBegin())
-            return;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
         StageManager stages = StageManager.Instance;
@@ -63,33 +72,24 @@ public sealed class RoomFailure(GameManager game)
         );
         // What Hazel has given for this run was used up in it.
         KarmaManager.Instance.ClearSessionPermanents();
-        EndRun(save);
-        GameCloudSaveAdapter.Instance.TakeSkipped();
     }
 
-    bool TryBegin()
+    /// <param name="settle">Called before the save forgets the run.</param>
+    IEnumerator Co_GoHome(Action settle)
     {
-        if (IsUnderWay)
-            return false;
         IsUnderWay = true;
-        game.onTransition = true;
-        return true;
-    }
-
-    void EndRun(SaveLoadDataManager save)
-    {
-        ModeRun.EndRaid();
-        game.PlayClock.Fold();
-        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
-        game.Run(Co_GoHome());
-    }
-
-    IEnumerator Co_GoHome()
-    {
         try
         {
-            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+            try
+            {
+                settle();
+                ForgetRun();
+            }
+            finally
+            {
+                // Even if that fails, since there is no room where he could stay.
+                game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+            }
             while (game.Home.IsUnderWay)
                 yield return null;
         }
@@ -97,5 +97,18 @@ public sealed class RoomFailure(GameManager game)
         {
             IsUnderWay = false;
         }
+    }
+
+    void ForgetRun()
+    {
+        ModeRun.EndRaid();
+        game.PlayClock.Fold();
+        SaveLoadDataManager.Instance.ResetRunProgress(
+            saveNow: true,
+            startFloor: 0,
+            keepKarma: false,
+            karmaShopHubZeroRunCurrency: false
+        );
+        StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
     }
 }

@@ -9,19 +9,7 @@ static class PuzzleEnd
     {
         if (!IsPossible)
             return false;
-        GameManager game = GameManager.Instance;
-        game.onTransition = true;
-        bool isUnderWay = false;
-        try
-        {
-            game.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
-            isUnderWay = true;
-            return true;
-        }
-        finally
-        {
-            if (!isUnderWay)
-                game.onTransition = false;
-        }
+        GameManager.Instance.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
+        return true;
     }
 }
