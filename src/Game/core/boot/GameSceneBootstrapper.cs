@@ -36,6 +36,8 @@ public sealed class GameSceneBootstrapper : Component
             yield break;
         }
         bool isNewcomer = game.CurrentState == GameManager.GameState.Tutorial;
+        // The story that he sees first takes longer than any cover.
+        _isOpen = isNewcomer;
         using (new Passage(game))
             yield return isNewcomer ? Co_TellStory(covers) : Co_ShowCamp(covers);
         _isOpen = true;
@@ -63,7 +65,6 @@ public sealed class GameSceneBootstrapper : Component
     /// <summary>It leaves the scene covered. The first lesson opens that cover.</summary>
     IEnumerator Co_TellStory(TransitionCanvasManager covers)
     {
-        _isOpen = true;
         covers.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);
         while (covers.IsFirstRunOpeningPlaying)
             yield return null;
