@@ -77,6 +77,24 @@ public sealed class CampReturn(GameManager game)
         Enter(save, room, isRestored: !wasClosed);
     }
 
+    /// <summary>Leads home behind a cover, which opens again even if the camp can't be built.</summary>
+    /// <param name="arrive">Builds the camp.</param>
+    internal IEnumerator Co_Lead(IEnumerator arrive)
+    {
+        using var way = new Passage(game);
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        yield return covers.Co_CoverForCampReturn();
+        try
+        {
+            yield return arrive;
+        }
+        finally
+        {
+            covers.UncoverGameEntry(TransitionType.Scroll);
+            game.EndWayHome();
+        }
+    }
+
     void Enter(SaveLoadDataManager save, int room, bool isRestored)
     {
         save.Progress.currentFloorInStage = room;
@@ -88,26 +106,11 @@ public sealed class CampReturn(GameManager game)
     IEnumerator Co_Return(bool restoresModes)
     {
         bool hasFailed = false;
-        using (new Passage(game))
-        {
-            TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            bool isCovered = false;
-            covers.CoverForCampReturn(() => isCovered = true);
-            yield return Wait.Until(() => isCovered);
-            try
+        yield return Co_Lead(Routine.Guarded(Co_Arrive(restoresModes), problem =>
             {
-                yield return Routine.Guarded(Co_Arrive(restoresModes), problem =>
-                {
-                    hasFailed = true;
-                    Log.Error("[camp] the return to the camp failed", problem);
-                });
-            }
-            finally
-            {
-                covers.UncoverGameEntry(TransitionType.Scroll);
-                game.EndWayHome();
-            }
-        }
+                hasFailed = true;
+                Log.Error("[camp] the return to the camp failed", problem);
+            }));
         Action? arrived = _waiting;
         _waiting = null;
         // A camp that was built only in part can't be played. So the game starts anew, and nobody hears of an arrival.

@@ -16,28 +16,7 @@ public sealed class LessonGateway(GameManager game)
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
     }
 
-    public IEnumerator Co_TutorialDoneGatewayThenCampEnter()
-    {
-        using var way = new Passage(game);
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        bool isCovered = false;
-        covers.CoverForCampReturn(() => isCovered = true);
-        yield return Wait.Until(() => isCovered);
-        try
-        {
-            game.Arrival.SuppressesGift = true;
-            game.LessonRecords.FinishFirst();
-            game.LessonRecords.LeaveSchool();
-            // From now on the player finds his first hero on other devices too.
-            SaveLoadDataManager.Instance.Copies.Want();
-            game.RestartRun(CampHub.Lobby);
-        }
-        finally
-        {
-            covers.Uncover(TransitionType.Scroll);
-            game.EndWayHome();
-        }
-    }
+    public IEnumerator Co_TutorialDoneGatewayThenCampEnter() => game.Home.Co_Lead(Co_Arrive());
 
     /// <summary>
     /// For the arrival after the first defeat, which shows gifts but no notices, and nothing before the player has had
@@ -51,5 +30,16 @@ public sealed class LessonGateway(GameManager game)
         game.Arrival.SuppressesGift = false;
         game.Arrival.SuppressesNotice = true;
         game.Arrival.Begin();
+    }
+
+    IEnumerator Co_Arrive()
+    {
+        game.Arrival.SuppressesGift = true;
+        game.LessonRecords.FinishFirst();
+        game.LessonRecords.LeaveSchool();
+        // From now on the player finds his first hero on other devices too.
+        SaveLoadDataManager.Instance.Copies.Want();
+        game.RestartRun(CampHub.Lobby);
+        yield break;
     }
 }

@@ -8,8 +8,6 @@ using OutGame.Auth;
 /// </summary>
 sealed class CampExchange(GameCloudSaveAdapter adapter)
 {
-    const float LongestCoverSeconds = 5;
-
     Routine? _waiting;
 
     /// <summary>
@@ -94,9 +92,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         }
         using var way = new Passage(GameManager.Instance);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        bool isCovered = false;
-        covers.Cover(TransitionType.Circle, onCovered: () => isCovered = true);
-        yield return Wait.While(() => !isCovered, LongestCoverSeconds);
+        yield return covers.Co_BeCovered(TransitionType.Circle, "another save");
         if (TryCarry(carry))
         {
             // Otherwise the player would wonder why the camp has changed.
@@ -105,9 +101,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             // Until then nobody plays on.
             yield return Wait.Until(static () => false);
         }
-        covers.UncoverGameEntry(TransitionType.Circle);
-        while (covers.IsCovered)
-            yield return null;
+        yield return covers.Co_BeUncovered(TransitionType.Circle);
     }
 
     /// <summary>False when the disk refuses the other save.</summary>

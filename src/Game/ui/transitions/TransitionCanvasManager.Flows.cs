@@ -21,13 +21,7 @@ public partial class TransitionCanvasManager
     )
     {
         Activate();
-        Run(Co_TransitionOnly());
-
-        IEnumerator Co_TransitionOnly()
-        {
-            yield return Co_Behind(midAction, holdSeconds, type);
-            CallBack(postAction);
-        }
+        Run(Co_Then(Co_Behind(midAction, holdSeconds, type), postAction));
     }
 
     /// <inheritdoc cref="Passage.Lead"/>
@@ -61,7 +55,7 @@ public partial class TransitionCanvasManager
     /// closes in time, by a dark one that is there at once.
     /// </summary>
     /// <param name="forWhat">For the log.</param>
-    IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
+    internal IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
     {
         bool hasArrived = false;
         _flowsWaitingForCover++;
@@ -94,7 +88,7 @@ public partial class TransitionCanvasManager
     }
 
     /// <summary>Ends when the screen is open, or when another flow has taken over the cover.</summary>
-    IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
+    internal IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
     {
         // Another flow is covering the screen, and will open it.
         if (_flowsWaitingForCover > 0)

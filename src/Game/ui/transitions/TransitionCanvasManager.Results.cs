@@ -89,7 +89,7 @@ public partial class TransitionCanvasManager
             return false;
         _isResultPanelVisible = true;
         Activate();
-        Run(Co_CoverThen(TransitionType.Circle, "moon festival", () =>
+        Run(Co_Then(Co_BeCovered(TransitionType.Circle, "moon festival"), () =>
             {
                 CallBack(preAction);
                 resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
@@ -104,7 +104,7 @@ public partial class TransitionCanvasManager
             ForgetResult();
             CallBack(midAction);
             resultPanel.Hide();
-            Run(Co_UncoverThen(postAction));
+            Run(Co_Then(Co_BeUncovered(TransitionType.Circle), postAction));
         });
 
     /// <summary>
@@ -127,15 +127,16 @@ public partial class TransitionCanvasManager
 
     public void CoverForCampReturn(Action onCovered)
     {
-        bool isKept = _keepResultCoverForCampReturn;
+        Activate();
+        Run(Co_Then(Co_CoverForCampReturn(), onCovered));
+    }
+
+    /// <summary>Ends one step later at the earliest, so that no camp is built inside the call that leads there.</summary>
+    internal IEnumerator Co_CoverForCampReturn()
+    {
+        bool isKept = _keepResultCoverForCampReturn && IsFullyCovered;
         _keepResultCoverForCampReturn = false;
-        if (isKept && IsFullyCovered)
-            CallBack(onCovered);
-        else
-        {
-            Activate();
-            Run(Co_CoverThen(TransitionType.Scroll, "camp", onCovered));
-        }
+        yield return isKept ? null : Co_BeCovered(TransitionType.Scroll, "camp");
     }
 
     /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>
@@ -158,7 +159,7 @@ public partial class TransitionCanvasManager
         HideResultUnderCircle(() =>
         {
             CallBack(midAction);
-            Run(Co_UncoverThen(null));
+            Run(Co_BeUncovered(TransitionType.Circle));
         });
 
     void ShowUnderCircle(
@@ -226,15 +227,9 @@ public partial class TransitionCanvasManager
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 
-    IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action then)
+    static IEnumerator Co_Then(IEnumerator movement, Action? then)
     {
-        yield return Co_BeCovered(type, forWhat);
-        CallBack(then);
-    }
-
-    IEnumerator Co_UncoverThen(Action? then)
-    {
-        yield return Co_BeUncovered(TransitionType.Circle);
+        yield return movement;
         CallBack(then);
     }
 }
