@@ -134,7 +134,12 @@ sealed class Returns(int returns, int seed)
             }
         && !_covers.IsCovered;
 
-    bool IsHome() => IsInLobby() && _queue.IsIdle && !_game.Arrival.Hold.IsHeld && !_game.InGamePlayPauseCheck();
+    bool IsHome() =>
+        IsInLobby()
+        && _queue.IsIdle
+        && !_game.Arrival.Hold.IsHeld
+        && !_game.InGamePlayPauseCheck()
+        && UIManager.Instance.CurrentOpenPopup is null;
 
     string Leave(bool mustBeStraight)
     {
