@@ -83,7 +83,9 @@ public sealed class CampReturn(GameManager game)
     {
         using var way = new Passage(game);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        yield return covers.Co_CoverForCampReturn();
+        bool isCovered = false;
+        covers.CoverForCampReturn(() => isCovered = true);
+        yield return Wait.Until(() => isCovered);
         try
         {
             yield return arrive;

@@ -98,12 +98,18 @@ public sealed class RunEnd(GameManager game)
         yield return Routine.Guarded(end, problem =>
         {
             Log.Error("[run] its end has failed", problem);
-            // Without a result nothing else would lead home.
             if (!TransitionCanvasManager.Instance.IsResultPanelVisible())
-                game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+                GoHomeWithoutResult();
         });
+        // Until the way home takes over.
         while (way.IsUnderWay)
             yield return null;
+    }
+
+    void GoHomeWithoutResult()
+    {
+        ModeRun.EndRaid();
+        game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
     IEnumerator Co_Win()

@@ -127,16 +127,15 @@ public partial class TransitionCanvasManager
 
     public void CoverForCampReturn(Action onCovered)
     {
-        Activate();
-        Run(Co_Then(Co_CoverForCampReturn(), onCovered));
-    }
-
-    /// <summary>Ends one step later at the earliest, so that no camp is built inside the call that leads there.</summary>
-    internal IEnumerator Co_CoverForCampReturn()
-    {
-        bool isKept = _keepResultCoverForCampReturn && IsFullyCovered;
+        bool isKept = _keepResultCoverForCampReturn;
         _keepResultCoverForCampReturn = false;
-        yield return isKept ? null : Co_BeCovered(TransitionType.Scroll, "camp");
+        if (isKept && IsFullyCovered)
+            CallBack(onCovered);
+        else
+        {
+            Activate();
+            Run(Co_Then(Co_BeCovered(TransitionType.Scroll, "camp"), onCovered));
+        }
     }
 
     /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>

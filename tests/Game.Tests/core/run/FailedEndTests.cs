@@ -13,6 +13,7 @@ public sealed class FailedEndTests : IDisposable
     [InlineData(GameModeType.Normal, false)]
     [InlineData(GameModeType.GoldenGhoul, true)]
     [InlineData(GameModeType.GoldenGhoul, false)]
+    [InlineData(GameModeType.BorderBlockade, false)]
     public void A_settlement_that_fails_leads_home(GameModeType mode, bool isWon)
     {
         if (mode == GameModeType.Normal)
@@ -26,8 +27,9 @@ public sealed class FailedEndTests : IDisposable
         if (isWon)
             ModeGame.Run.GameClear();
         else
-            ModeGame.Run.ActivePlayer.ForceKill();
+            ModeGame.Run.RunEnd.Lose();
         _game.Driver.StepUntil(static () => Whereabouts.IsHome, 20);
+        Assert.False(BorderBlockadePartyRuntime.IsActive);
         Assert.Contains(_game.Driver.Log.Errors, static error => error.Contains("cursed", StringComparison.Ordinal));
         _game.Driver.Log.Errors.Clear();
     }
