@@ -68,6 +68,20 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal((false, null), (left.IsAlive, UIManager.Instance.CurrentOpenPopup));
     }
 
+    /// <summary>As when the server refuses a run that is under way.</summary>
+    [Fact]
+    public void Who_is_sent_home_on_his_way_down_never_arrives_there()
+    {
+        Run.MoveToNextFloor();
+        _driver.Run(0.5f);
+        List<RoomType> told = [];
+        _driver.Find<EventManager>().OnRoomEnter += room => told.Add(room.roomType);
+        _driver.Find<EventManager>().OnRoomStart += room => told.Add(room.roomType);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.Run(8);
+        Assert.Equal([RoomType.Lobby, RoomType.Lobby], told);
+    }
+
     /// <summary>
     /// A developer's key can come before the first room, with the floor of an older run still in the save.
     /// </summary>
