@@ -38,6 +38,7 @@ public sealed class CampReturn(GameManager game)
             return;
         if (expectsPreparation && LeftBehind is null)
             Log.Warning("[camp] there are no preparations to restore");
+        // First of all, so that he comes home whatever fails below.
         _returning = game.Run(Co_Return(restoresModes));
         game.Arrival.SuppressesGift = suppressesGift;
         game.Arrival.News.ComeHome();

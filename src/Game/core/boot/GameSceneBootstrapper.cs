@@ -62,7 +62,7 @@ public sealed class GameSceneBootstrapper : Component
             yield return null;
     }
 
-    /// <summary>It leaves the scene covered. The first lesson opens that cover.</summary>
+    /// <summary>The story leaves the scene covered. The first lesson opens that cover.</summary>
     IEnumerator Co_TellStory(TransitionCanvasManager covers)
     {
         covers.TryPlayFirstRunOpening(TransitionType.Fade, flip: false);

@@ -92,6 +92,7 @@ public sealed class RunEnd(GameManager game)
         return true;
     }
 
+    /// <summary>Play waits from here on until the hero is home.</summary>
     IEnumerator Co_End(IEnumerator end)
     {
         using var way = new Passage(game);
@@ -101,7 +102,7 @@ public sealed class RunEnd(GameManager game)
             if (!TransitionCanvasManager.Instance.IsResultPanelVisible())
                 GoHomeWithoutResult();
         });
-        // Until the way home takes over.
+        // The way home takes over.
         while (way.IsUnderWay)
             yield return null;
     }

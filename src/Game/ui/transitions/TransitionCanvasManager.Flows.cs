@@ -24,7 +24,9 @@ public partial class TransitionCanvasManager
         Run(Co_Then(Co_Behind(midAction, holdSeconds, type), postAction));
     }
 
-    /// <inheritdoc cref="Passage.Lead"/>
+    /// <summary>
+    /// Covers the screen, builds something behind the cover, and opens it. <see cref="Passage.Lead"/> says more.
+    /// </summary>
     internal IEnumerator Co_Behind(
         Action? build,
         float holdSeconds,
