@@ -23,8 +23,8 @@ public sealed class KarmaChoices(KarmaManager karma)
     public bool IsOwed => Next is not null;
 
     /// <summary>
-    /// Cards or their blessings are still to come, and the hero would lose them on the next floor: nothing is offered at
-    /// the last boss.
+    /// Cards or their blessings are still to come, and the hero would lose them on the next floor: nothing is offered
+    /// at the last boss.
     /// </summary>
     public bool IsLastChance =>
         (IsUnderWay || karma.Blessings.IsUnderWay)

@@ -5,7 +5,9 @@ using static OutGame.Backend.ClaimPendingOverlay;
 using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
-/// <summary>Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.</summary>
+/// <summary>
+/// Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.
+/// </summary>
 [Message(QueueItemType.CampaignClaimStarRewards)]
 sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
 {

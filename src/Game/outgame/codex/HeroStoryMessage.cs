@@ -2,7 +2,9 @@ using Engine;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
-/// <summary>Claims the reward of a hero's story. Unlike other claims, it isn't shown before the server has paid.</summary>
+/// <summary>
+/// Claims the reward of a hero's story. Unlike other claims, it isn't shown before the server has paid.
+/// </summary>
 [Message(QueueItemType.HeroDictionaryClaim)]
 sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
 {

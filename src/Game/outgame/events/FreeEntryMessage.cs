@@ -5,7 +5,9 @@ using static OutGame.Backend.DurableOutboundQueue;
 [Message(QueueItemType.RunBeginEventAttempt)]
 sealed class FreeEntryMessage : MessageWith<RunBeginEventAttemptPayload>
 {
-    /// <summary>The server is told once more when the reward is claimed: <see cref="EventAttemptPendingStore"/>.</summary>
+    /// <summary>
+    /// The server is told once more when the reward is claimed: <see cref="EventAttemptPendingStore"/>.
+    /// </summary>
     public override Task Undo(QueueItem item) => Task.CompletedTask;
 
     public static Task<RunBeginEventAttemptResponse> Ask(RunBeginEventAttemptPayload said, CancellationToken ct) =>

@@ -2,7 +2,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
-/// <summary>Sends the report of a run, which <see cref="RunSessionReportBuffer"/> keeps until the server has it.</summary>
+/// <summary>
+/// Sends the report of a run, which <see cref="RunSessionReportBuffer"/> keeps until the server has it.
+/// </summary>
 [Message(QueueItemType.RunSubmitSessionReport)]
 sealed class RunReportMessage : MessageWith<RunSubmitSessionReportPayload>
 {

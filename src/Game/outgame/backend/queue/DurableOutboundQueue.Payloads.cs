@@ -1,8 +1,8 @@
 namespace OutGame.Backend;
 
 /// <summary>
-/// What the first kinds of messages carry; later ones have their payload in their own class. All of it is stored, so the
-/// names and the order of the fields must stay.
+/// What the first kinds of messages carry; later ones have their payload in their own class. All of it is stored, so
+/// the names and the order of the fields must stay.
 /// </summary>
 public static partial class DurableOutboundQueue
 {

@@ -147,7 +147,9 @@ public static partial class DurableOutboundQueue
         : key.Length <= 12 ? key
         : key[..12];
 
-    /// <summary>Adds an item. One that nothing else remembers may be there already, and then isn't added again.</summary>
+    /// <summary>
+    /// Adds an item. One that nothing else remembers may be there already, and then isn't added again.
+    /// </summary>
     static bool TryAdd([NotNullWhen(true)] QueueItem? item)
     {
         if (item is null)

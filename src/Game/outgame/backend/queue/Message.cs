@@ -12,7 +12,9 @@ public abstract class Message
     /// </summary>
     public virtual bool IsClaim => false;
 
-    /// <summary>Whether it is sent again and again, however often it fails. Others are given up after some tries.</summary>
+    /// <summary>
+    /// Whether it is sent again and again, however often it fails. Others are given up after some tries.
+    /// </summary>
     public virtual bool IsNeverGivenUp => false;
 
     /// <summary>
@@ -47,7 +49,9 @@ public abstract class Message
     /// </summary>
     public virtual (string What, int Amount)? ChangeOf(QueueItem item) => null;
 
-    /// <summary>The items that the player already sees as gained or spent, although the server hasn't said so.</summary>
+    /// <summary>
+    /// The items that the player already sees as gained or spent, although the server hasn't said so.
+    /// </summary>
     public virtual IEnumerable<ItemIDType> ShownOf(QueueItem item) => [];
 
     /// <summary>The id of the run that it belongs to; null if it belongs to none.</summary>

@@ -31,7 +31,8 @@ public abstract class ClaimMessage<T> : MessageWith<T>
     }
 
     /// <summary>
-    /// Finds out whether the reward can be taken again, since it is still shown as taken. Its counts are no concern here.
+    /// Finds out whether the reward can be taken again, since it is still shown as taken. Its counts are no concern
+    /// here.
     /// </summary>
     protected abstract void Reread(QueueItem item);
 
@@ -43,7 +44,9 @@ public abstract class ClaimMessage<T> : MessageWith<T>
             _ => ExecuteResult.Success,
         };
 
-    /// <summary>Like <see cref="ResultOf"/>, and reports the reward to the telemetry, unless the claim is repeated.</summary>
+    /// <summary>
+    /// Like <see cref="ResultOf"/>, and reports the reward to the telemetry, unless the claim is repeated.
+    /// </summary>
     /// <param name="claimable">How many things were claimed. By default, the number of different rewards.</param>
     /// <param name="resource">What was gained. By default, the main reward.</param>
     protected static ExecuteResult Report(

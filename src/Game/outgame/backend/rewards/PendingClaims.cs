@@ -33,9 +33,9 @@ public sealed class PendingClaims
     public event Action<string, int>? StarRewardsGranted;
 
     /// <summary>
-    /// Claims a reward, which the player sees at once. The task is true once the claim is on the disk. If the same claim
-    /// is already under way, nothing happens, and the task is already complete with false. If the disk fails, it becomes
-    /// false later. The caller must also start the sending of the queue.
+    /// Claims a reward, which the player sees at once. The task is true once the claim is on the disk. If the same
+    /// claim is already under way, nothing happens, and the task is already complete with false. If the disk fails, it
+    /// becomes false later. The caller must also start the sending of the queue.
     /// </summary>
     /// <param name="rewards">What the claim will bring. Screens add it to the balances.</param>
     public async Task<bool> Take(
