@@ -3,10 +3,6 @@ namespace Server;
 /// <summary>Gifts for each day on which the player signs in. A season is a series of such gifts.</summary>
 sealed class DailyGifts
 {
-    const string Already = "daily_gift_already_claimed",
-        NotToday = "not today",
-        Unknown = "daily_gift_unknown_season";
-
     /// <summary>The player's progress in each season, by the season's name.</summary>
     public Dictionary<string, AttendanceBook> seasons = [];
 
@@ -44,12 +40,12 @@ sealed class DailyGifts
     {
         // A gift taken on the last day may be reported a day later, if the player was offline.
         if (Find(account, asked.seasonId, moreDays: 1) is not { } season)
-            return Refuse(Unknown);
+            return Refuse(GiftRefusals.UnknownSeason);
         AttendanceBook book = BookOf(account, season);
         if (book.lastDay == account.Day || asked.day < book.taken)
-            return Refuse(Already);
+            return Refuse(GiftRefusals.AlreadyTaken);
         if (asked.day != book.taken)
-            return Refuse(NotToday);
+            return Refuse(GiftRefusals.NotToday);
         MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
         book.taken++;
         account.Get<PastDays>().Have(season.Name, ref book.lastDay, account.Day);

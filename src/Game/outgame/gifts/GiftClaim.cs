@@ -11,7 +11,10 @@ using static DailyService;
 /// <param name="shown">The gift that the player was shown.</param>
 public sealed class GiftClaim(string season, int day, ItemIDType shown)
 {
-    const string Already = "daily_gift_already_claimed";
+    // The texts that tell the player why.
+    const string AlreadyTaken = "daily_gift_already_claimed",
+        NotToday = "daily_gift_not_today",
+        Other = "daily_gift_unknown_error";
 
     /// <summary>A refusal for a reason with one of these words is only temporary.</summary>
     static readonly IReadOnlyList<string> _passing =
@@ -53,7 +56,7 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
             {
                 seasonId = season,
                 day = day,
-                reason = Already,
+                reason = GiftRefusals.AlreadyTaken,
             }
             : await ClaimDailyRewardAsync(season, day, _key);
         Result result = Judge(answer);
@@ -66,20 +69,27 @@ public sealed class GiftClaim(string season, int day, ItemIDType shown)
     }
 
     /// <summary>The key of the text that tells the player why his claim was refused.</summary>
+    /// <param name="reason">One of the <see cref="GiftRefusals"/>, or what another server says in their place.</param>
     public static string GetErrorMessageKey(string reason) =>
-        reason.ToLowerInvariant() switch
+        reason switch
         {
-            var said when said.Contains("already") || said.Contains("이미") => Already,
-            var said when said.Contains("not today") || said.Contains("오늘이 아님") => "daily_gift_not_today",
-            var said when said.Contains("unauthorized") || said.Contains("unauthenticated") || said.Contains("인증") =>
-                "daily_gift_unauthorized",
-            _ => "daily_gift_unknown_error",
+            GiftRefusals.AlreadyTaken => AlreadyTaken,
+            GiftRefusals.NotToday => NotToday,
+            GiftRefusals.UnknownSeason => Other,
+            _ => FindByWords(reason.ToLowerInvariant()),
         };
+
+    static string FindByWords(string said) =>
+        said.Contains("already") || said.Contains("이미") ? AlreadyTaken
+        : said.Contains("not today") || said.Contains("오늘이 아님") ? NotToday
+        : said.Contains("unauthorized") || said.Contains("unauthenticated") || said.Contains("인증")
+            ? "daily_gift_unauthorized"
+        : Other;
 
     static Result Judge(ClaimDailyResponse answer) =>
         answer.ok ? Result.Taken
         : answer.isUnanswered ? Result.Unanswered
-        : GetErrorMessageKey(answer.reason) == Already ? Result.AlreadyTaken
+        : GetErrorMessageKey(answer.reason) == AlreadyTaken ? Result.AlreadyTaken
         : _passing.Any(answer.reason.ToLowerInvariant().Contains) ? Result.Unanswered
         : Result.Refused;
 

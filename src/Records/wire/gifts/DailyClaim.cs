@@ -9,6 +9,8 @@ public sealed class DailyClaimRequest
 public sealed class DailyClaimResponse
 {
     public bool ok;
+
+    /// <summary>One of the <see cref="GiftRefusals"/>.</summary>
     public string error = "";
     public string seasonId = "";
     public int day;
