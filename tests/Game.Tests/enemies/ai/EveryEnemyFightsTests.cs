@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Xunit;
 
 /// <summary>Every enemy of the catalog, so a new one is tried too.</summary>
@@ -39,6 +40,22 @@ public sealed class EveryEnemyFightsTests
             if (!enemy.IsDie)
                 enemy.HealthSystem.ForceKill();
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
+            ground.PutAwayEnemies();
+        }
+    }
+
+    [Fact]
+    public void Who_throws_appears_or_calls_others_is_heard()
+    {
+        using var ground = GameDriver.Start("ground");
+        foreach (EnemyData kind in ground.Content.All<EnemyData>())
+        {
+            Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 4, 4);
+            CharacterAudio voice = enemy.Object.Need<CharacterAudio>();
+            bool throws = enemy.attacks.Any(static attack => attack.behaviorModule is ParabolicBehaviorModule);
+            Assert.True(!throws || voice.PlayProjectileLandSound(), $"What {kind} throws lands without a sound.");
+            Assert.True(!enemy.teleportsAloud || voice.PlayDropSound(), $"{kind} appears without a sound.");
+            Assert.True(enemy is not ITotem || voice.PlayChargeReadySound(), $"{kind} calls without a sound.");
             ground.PutAwayEnemies();
         }
     }
