@@ -1,5 +1,6 @@
 using System.Numerics;
 using Audio.SFX;
+using Engine;
 
 /// <summary>
 /// Bosses have their own sounds for the start and for each hit of an attack. They are found by the attack's name.
@@ -28,8 +29,17 @@ public partial class Enemy
     protected static string NormalizeBossSfxKey(string value) =>
         string.Concat(value.Replace("+", "Plus").Where(static letter => !" _-().".Contains(letter)));
 
+    /// <summary>For a sound that his record has to have.</summary>
     protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) =>
-        CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
+        Expect(CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position), key);
+
+    /// <summary>A wrong name would else be a silence that nobody notices.</summary>
+    protected bool Expect(bool isHeard, string key)
+    {
+        if (!isHeard)
+            Log.Error($"{enemyType} has no sound \"{key}\"");
+        return isHeard;
+    }
 
     void PlayStrike()
     {
@@ -39,8 +49,9 @@ public partial class Enemy
 
     void PlayPatternSfx(AttackData attack, string phase)
     {
-        // Most enemies have no such sounds, so building a key for each hit would be wasted.
-        if (Voice is { bossPatternBundle: not null })
-            PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
+        // Most enemies have no such sounds, so building a key for each hit would be wasted. Those who do have them only
+        // for some of their attacks.
+        if (Voice is { bossPatternBundle: not null } voice)
+            voice.PlayBossPatternSound(GetBossPatternAttackSfxKey(attack, phase), Object.Position);
     }
 }

@@ -118,5 +118,5 @@ public sealed class EnemyGorgon : EnemyBoss
             AttackSystem.KeepWaiting(own, attack.Data.colliderData.SecondsToHit);
     }
 
-    void Sound(string key) => CharacterAudio.TryPlayGorgonSound(Object, key, Object.Position);
+    void Sound(string key) => Expect(CharacterAudio.TryPlayGorgonSound(Object, key, Object.Position), key);
 }

@@ -4,6 +4,7 @@ namespace Audio.SFX;
 
 /// <summary>
 /// The sounds of a boss, by the names of its attacks. Capitals, blanks and punctuation in the names make no difference.
+/// All bosses of the game have theirs in such a record, but for the Gorgon, who has a kind of her own.
 /// </summary>
 [Folder("audio/bosses")]
 public sealed class CharacterSfxBossPatternBundle : ContentRecord
@@ -28,6 +29,7 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
         return slot is not null && slot.TryPlay(worldPosition);
     }
 
+    /// <summary>Only for records of others: the game's own say what is asked for.</summary>
     static string? FallbackOf(string normalized) =>
         normalized switch
         {
