@@ -123,20 +123,20 @@ public class Portal : GridCover, IInteractable
 
     public virtual void Lock() => SetGateState(false, immediate: false);
 
-    public virtual void Unlock()
-    {
-        if (IsTutorialLocked)
-            return;
-        if (!IsOpen)
-            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
-        SetGateState(true, immediate: false);
-    }
+    /// <summary>
+    /// Opens the gate if nothing else keeps it shut. <see cref="SetGateState"/> opens it in any case.
+    /// </summary>
+    public virtual void Unlock() => SyncWithRoomState(immediate: false);
 
     /// <summary>Opens or shuts the gate, depending on what is happening in the room.</summary>
     public void SyncWithRoomState(bool immediate)
     {
-        if (!manuallyOpened)
-            SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance.CurrentRoom), immediate);
+        if (manuallyOpened)
+            return;
+        bool wasOpen = IsOpen;
+        SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance.CurrentRoom), immediate);
+        if (IsOpen && !wasOpen && !immediate)
+            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
     }
 
     /// <param name="immediate">
@@ -207,7 +207,7 @@ public class Portal : GridCover, IInteractable
     protected override void Disabled()
     {
         if (_ownerRoom is { } room)
-            room.onRoomCleared -= RoomCleared;
+            room.LockChanged -= RoomChanged;
         _ownerRoom = null;
         TutorialManager.Instance.OnTutorialStepCompleted -= StepCompleted;
         EventManager.Instance.OnWallBroken -= _left.WallFell;
@@ -224,30 +224,25 @@ public class Portal : GridCover, IInteractable
 
     protected virtual void StepCompleted(TutorialStepType step)
     {
-        if (!_lastLessons.Contains(step))
-            return;
-        bool wasOpen = IsOpen;
-        SyncWithRoomState(immediate: false);
-        if (IsOpen && !wasOpen)
-            Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
+        if (_lastLessons.Contains(step))
+            SyncWithRoomState(immediate: false);
     }
 
+    /// <summary>Nothing else decides it, except for gates that are opened by hand.</summary>
     bool ShouldBeOpen(RoomController? room)
     {
-        // The way into a secret room is shut only while there is a fight.
-        if (portalType == PortalType.ToSpecificFloor)
-            return room is not { IsCleared: false, HasLivingEnemies: true };
         RoomType type = room?.Type ?? RoomType.Empty;
-        if (type == RoomType.Lobby)
-            return false;
-        if (type is RoomType.Blessing or RoomType.Pot)
-            return true;
+        bool isFight = room is { IsLocked: true, HasLivingEnemies: true };
+        if (portalType == PortalType.ToSpecificFloor || type is RoomType.Blessing or RoomType.Pot)
+            return !isFight;
         if (
-            GameManager.Instance.CurrentState == GameManager.GameState.Camp
+            IsTutorialLocked
+            || type == RoomType.Lobby
+            || GameManager.Instance.CurrentState == GameManager.GameState.Camp
             || StageManager.Instance.GetActiveStageType() == StageType.Camp
         )
             return false;
-        return !IsTutorialLocked && (ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault);
+        return ShouldFollowClearState(room) ? room is { IsLocked: false } : !lockedByDefault && !isFight;
     }
 
     void BindRoom()
@@ -255,10 +250,10 @@ public class Portal : GridCover, IInteractable
         if (_ownerRoom is not null || Object.GetInParents<RoomController>(alsoInactive: true) is not { } room)
             return;
         _ownerRoom = room;
-        room.onRoomCleared += RoomCleared;
+        room.LockChanged += RoomChanged;
     }
 
-    void RoomCleared() => SyncWithRoomState(immediate: false);
+    void RoomChanged() => SyncWithRoomState(immediate: false);
 
     void ShowGate(bool isShutAtOnce)
     {

@@ -8,8 +8,6 @@ public sealed class WaveBossPortal : Portal
 
     public override void SetGateState(bool open, bool immediate) => IsOpen = IsPassable = open && IsWon;
 
-    public override void Unlock() => SetGateState(true, immediate: false);
-
     public override void OnCharacterEnter(Character character)
     {
         if (character is not Player || !IsPassable || IsProcessingEnter || !IsWon)

@@ -54,6 +54,9 @@ public partial class RoomController : Component
         _heldBack = new(this, _things);
     }
 
+    /// <summary>The room was locked or unlocked, or is so still.</summary>
+    internal event Action? LockChanged;
+
     /// <summary>What the save remembers of the room.</summary>
     public RoomRecords Records { get; }
 
@@ -61,6 +64,9 @@ public partial class RoomController : Component
     public CombatClock Combat { get; }
 
     public bool IsCleared { get; private set; }
+
+    /// <summary>Nobody may leave, because the hero is still to come or to win.</summary>
+    public bool IsLocked { get; private set; } = true;
     public List<Portal> portals { get; } = [];
     public List<CharacterSpawnData> PlayerSpawnDatas { get; } = [];
     public List<CharacterSpawnData> EnemySpawnDatas { get; } = [];
@@ -121,6 +127,7 @@ public partial class RoomController : Component
         _foes.Clear();
         CleanupGridRefs();
         IsCleared = Records.IsCleared;
+        IsLocked = !IsCleared;
         _activated = false;
         _areItemsLaid = false;
         PlayerSpawnDatas.Clear();
@@ -213,18 +220,11 @@ public partial class RoomController : Component
         entered.Tell("room", this);
     }
 
+    /// <summary>Each portal decides for itself what that means for it.</summary>
     public void LockAllPortals(bool locked)
     {
-        foreach (Portal portal in portals)
-        {
-            // Only the camp opens the way out of its shop.
-            if (portal is KarmaShopPortal)
-                continue;
-            if (locked || Type == RoomType.Lobby)
-                portal.Lock();
-            else
-                portal.Unlock();
-        }
+        IsLocked = locked;
+        LockChanged?.Invoke();
     }
 
     // The fight is won.

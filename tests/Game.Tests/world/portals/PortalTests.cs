@@ -30,7 +30,7 @@ public sealed class PortalTests : IDisposable
 
         gate.Lock();
         Assert.True(IsShut(gate));
-        gate.Unlock();
+        gate.SetGateState(true, immediate: false);
         _driver.Run(0.5f);
         gate.Lock();
         _driver.Run(1);
@@ -86,15 +86,25 @@ public sealed class PortalTests : IDisposable
         Assert.Equal(leads == PortalType.ToSpecificFloor ? leads : PortalType.ToNextStage, gate.Type);
     }
 
-    [Fact]
-    public void Nobody_slips_out_of_a_fight_through_the_golden_elevator()
+    [Theory]
+    [InlineData(RoomType.CombatWithSecret, true, PortalType.ToSpecificFloor)]
+    [InlineData(RoomType.CombatNoSecret, false, PortalType.ToNextFloor)]
+    [InlineData(RoomType.Pot, true, PortalType.ToNextFloor)]
+    public void Nobody_slips_out_of_a_fight_through_a_gate_that_was_open(RoomType type, bool isLocked, PortalType leads)
     {
-        RoomController room = _driver.MakeRoom(RoomType.CombatWithSecret);
-        Portal gate = Put(new Portal { portalType = PortalType.ToSpecificFloor }, room);
-        room.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 1, 1), countTowardsClear: true);
-        gate.Lock();
-        gate.SyncWithRoomState(immediate: false);
+        RoomController room = _driver.MakeRoom(type);
+        Portal gate = Put(new Portal { lockedByDefault = isLocked, portalType = leads }, room);
+        Assert.True(gate.IsOpen);
+        Enemy foe = _driver.Put<Enemy>("panic", 1, 1);
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        room.LockAllPortals(true);
+        room.Object.IsOn = false;
+        room.Object.IsOn = true;
+        gate.Unlock();
         Assert.False(gate.IsOpen);
+        foe.HealthSystem.ForceKill();
+        room.LockAllPortals(false);
+        Assert.True(gate.IsOpen);
     }
 
     /// <summary>Otherwise the first press after the sleep would do nothing.</summary>
