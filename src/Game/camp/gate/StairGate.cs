@@ -1,7 +1,6 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// The gate of the camp, through which a run begins. When the hero touches it, the player chooses where to go and pays
@@ -10,21 +9,15 @@ using OutGame.Auth;
 public sealed class StairGate : Portal
 {
     const float HudFadeSeconds = 0.2f,
-        LongestReadSeconds = 8,
-        PauseBetweenReadsSeconds = 20;
+        LongestReadSeconds = 8;
 
     /// <summary>The panel that says where the gate leads is shown.</summary>
     bool _isNamed;
 
-    /// <summary>The newest question to the server how far the player has come.</summary>
-    Task? _reading;
-    double _nextRead;
-
     GatePayment Payment => field ??= new(this);
+    ProgressReading Reading => field ??= new(this);
 
     static bool IsCamp => GameManager.Instance.CurrentState == GameManager.GameState.Camp;
-    static bool IsProgressKnown =>
-        CampaignProgressService.CanOpenStageSelection() && !CampaignProgressService.NeedsLegacyHnscSynchronization();
 
     public override void Interact(Player player)
     {
@@ -84,7 +77,7 @@ public sealed class StairGate : Portal
     {
         if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud)
             return;
-        ReadAhead();
+        Reading.ReadAhead();
         GameManager game = GameManager.Instance;
         bool isNear =
             !IsProcessingEnter
@@ -128,10 +121,9 @@ public sealed class StairGate : Portal
             Payment.EnterListed(player, 1);
             yield break;
         }
-        if (!IsProgressKnown)
+        if (!ProgressReading.IsProgressKnown)
         {
-            Task read = _reading is { IsCompleted: false } underWay ? underWay : CampaignProgressService.RefreshAsync();
-            _reading = read;
+            Task read = Reading.Read();
             using (HoldHero())
                 yield return Wait.Ended(read, LongestReadSeconds);
             if (!read.IsCompleted)
@@ -148,24 +140,6 @@ public sealed class StairGate : Portal
             )
         )
             OpenEntry(player);
-    }
-
-    /// <summary>
-    /// Asks the server from time to time how far the player has come, so that he needn't wait for the answer at the
-    /// gate.
-    /// </summary>
-    void ReadAhead()
-    {
-        if (!Clock.IsRealOver(_nextRead))
-            return;
-        _nextRead = Clock.RealTime + PauseBetweenReadsSeconds;
-        if (
-            _reading is { IsCompleted: false }
-            || AuthRuntimeContext.Uid.Length == 0
-            || IsProgressKnown && !CampaignProgressService.IsReadOwed && StageBossKillService.HasAuthoritativeCounts
-        )
-            return;
-        _reading = CampaignProgressService.ReadAheadAsync();
     }
 
     /// <summary>The run is paid: the gate opens, and the hero walks in.</summary>
