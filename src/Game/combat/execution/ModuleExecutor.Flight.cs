@@ -34,6 +34,8 @@ public partial class ModuleExecutor
     /// <summary>Replaces the interval of the module if it is above 0.</summary>
     public float tickIntervalOverride { get; set; } = -1;
     public AttackData? tickAttackDataOverride { get; set; }
+
+    /// <summary>How many hits, or phases, are over.</summary>
     public int tickCount { get; set; }
 
     // Flights that come back: boomerangs and shadow finishers.
@@ -45,9 +47,11 @@ public partial class ModuleExecutor
     public float shadowFinisherOutboundTime { get; set; }
     public float shadowFinisherReturnTime { get; set; }
 
-    // Chains that jump from enemy to enemy. Other modules use some of these as well.
+    // Chains that jump from enemy to enemy.
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
+
+    /// <summary>Where the current jump began, or a throw.</summary>
     public Vector3 chainStartPos { get; set; }
 
     /// <summary>Where the current jump ends; null while the chain rests between two jumps.</summary>
@@ -55,6 +59,8 @@ public partial class ModuleExecutor
     public bool chainIsLingering => chainNextTargetPos is null;
     public float chainMoveTimer { get; set; }
     public float chainLingerTimer { get; set; }
+
+    /// <summary>Whom the chain hits first, or the only one whom a spirit hits.</summary>
     public Ref<SceneObject> firstChainTarget { get; set; }
 
     /// <summary>Nobody is left to jump to, so the chain ends after this rest.</summary>
@@ -87,6 +93,8 @@ public partial class ModuleExecutor
     public float retargetSearchTimer { get; set; }
     public Ref<SceneObject> gridHomingTarget { get; set; }
     public bool gridHomingIsTracking => gridHomingTarget.Now is { IsActive: true };
+
+    /// <summary>The newest cell that it has entered.</summary>
     public Grid? gridHomingCurrentGrid { get; set; }
     public Grid? gridHomingNextGrid { get; set; }
 
@@ -128,18 +136,6 @@ public partial class ModuleExecutor
         chainStartPos = default;
         retargetSearchTimer = 0;
         pendingDestroyAfterGraceLinger = false;
-        forcePierce = false;
-        projectileHomingEnabled = false;
-        projectileHomingStartDelay = 0;
-        projectileHomingDuration = 0;
-        projectileHomingTurnSpeedDegrees = 0;
-        projectileImpactHomingDelay = 0;
-        projectileImpactHomingDuration = 0;
-        projectileImpactHomingTurnSpeedDegrees = 0;
-        projectileHomingSearchRadius = 0;
-        projectileHomingRetargetInterval = 0;
-        projectileDistanceDamageBonusPerCell = 0;
-        projectileScaleDamageBonus = 0;
         projectileHomingTarget = default;
         projectileHomingRetargetTimer = 0;
         projectileHomingReleasedOnHit = false;
@@ -148,6 +144,7 @@ public partial class ModuleExecutor
         gridHomingNextGrid = null;
         behaviorOwner = null;
         onBeforeDespawnWithoutEndEffects = null;
+        CopyStats(null);
     }
 
     void ApplyProjectileAttributes()
@@ -155,20 +152,26 @@ public partial class ModuleExecutor
         const float MostScaleBonus = 0.5f;
         if (!IsProjectile || OwnerCharacter?.AttributeSystem is not { } stats)
             return;
-        forcePierce = !_context.AttackData.suppressProjectilePierce && stats.ProjectilePierceEnabled;
-        projectileHomingEnabled = stats.ProjectileAimNearestEnemy;
-        projectileHomingStartDelay = stats.ProjectileHomingStartDelay;
-        projectileHomingDuration = stats.ProjectileHomingDuration;
-        projectileHomingTurnSpeedDegrees = stats.ProjectileHomingTurnSpeedDegrees;
-        projectileImpactHomingDelay = stats.ProjectileImpactHomingDelay;
-        projectileImpactHomingDuration = stats.ProjectileImpactHomingDuration;
-        projectileImpactHomingTurnSpeedDegrees = stats.ProjectileImpactHomingTurnSpeedDegrees;
-        projectileHomingSearchRadius = stats.ProjectileHomingSearchRadius;
-        projectileHomingRetargetInterval = stats.ProjectileHomingRetargetInterval;
-        projectileDistanceDamageBonusPerCell = stats.ProjectileDistanceDamageBonusPerCell;
-        projectileScaleDamageBonus = stats.ProjectileScaleDamageBonus;
+        CopyStats(stats);
         if (stats.ProjectileScaleBonus > 0)
             Object.LocalScale *= 1 + MathF.Min(stats.ProjectileScaleBonus, MostScaleBonus);
+    }
+
+    /// <param name="stats">Null for an attack that is no projectile, or not a character's.</param>
+    void CopyStats(AttributeSystem? stats)
+    {
+        forcePierce = stats is { ProjectilePierceEnabled: true } && !_context.AttackData.suppressProjectilePierce;
+        projectileHomingEnabled = stats is { ProjectileAimNearestEnemy: true };
+        projectileHomingStartDelay = stats?.ProjectileHomingStartDelay ?? 0;
+        projectileHomingDuration = stats?.ProjectileHomingDuration ?? 0;
+        projectileHomingTurnSpeedDegrees = stats?.ProjectileHomingTurnSpeedDegrees ?? 0;
+        projectileImpactHomingDelay = stats?.ProjectileImpactHomingDelay ?? 0;
+        projectileImpactHomingDuration = stats?.ProjectileImpactHomingDuration ?? 0;
+        projectileImpactHomingTurnSpeedDegrees = stats?.ProjectileImpactHomingTurnSpeedDegrees ?? 0;
+        projectileHomingSearchRadius = stats?.ProjectileHomingSearchRadius ?? 0;
+        projectileHomingRetargetInterval = stats?.ProjectileHomingRetargetInterval ?? 0;
+        projectileDistanceDamageBonusPerCell = stats?.ProjectileDistanceDamageBonusPerCell ?? 0;
+        projectileScaleDamageBonus = stats?.ProjectileScaleDamageBonus ?? 0;
     }
 
     void TryDuplicateProjectile()
