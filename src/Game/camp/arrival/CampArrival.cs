@@ -13,7 +13,12 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly BossBlessingNews _bossBlessings;
-    bool _waitsForQueue;
+
+    /// <summary>Holds the hero in the newest camp.</summary>
+    Routine? _arrival;
+
+    /// <summary>Whether the news of an arrival are being shown.</summary>
+    bool _isTelling;
 
     /// <summary>What the player has found on his way and hasn't been shown yet.</summary>
     IReadOnlyList<RewardPopup.RewardItemData>? _finds;
@@ -22,6 +27,7 @@ public sealed class CampArrival
     {
         _game = game;
         Hold = new(game);
+        News = new(Hold);
         Gifts = new(game, Hold, News);
         Packages = new(game, Hold, News);
         Introductions = new(game, Hold, News);
@@ -29,7 +35,7 @@ public sealed class CampArrival
     }
 
     public InputHold Hold { get; }
-    public NewThings News { get; } = new();
+    public NewThings News { get; }
     public GiftSteps Gifts { get; }
     public PackageSteps Packages { get; }
     public FeatureIntroductions Introductions { get; }
@@ -44,12 +50,6 @@ public sealed class CampArrival
 
     /// <summary>At the next arrival no notice opens by itself.</summary>
     public bool SuppressesNotice { get; set; }
-
-    /// <summary>
-    /// Whether the news of an arrival are being shown. The queue is asked too: it is idle one step before
-    /// <see cref="_waitsForQueue"/> changes, and a camp that is built in that step needs news of its own.
-    /// </summary>
-    bool IsUnderWay => _waitsForQueue && !CampArrivalFlowManager.Instance.IsIdle;
 
     /// <summary>False while an interrupted run waits to be continued, and during the first lessons.</summary>
     static bool CanBegin =>
@@ -75,8 +75,17 @@ public sealed class CampArrival
     public void Begin()
     {
         // After a practice the player comes back into a camp that he has just seen.
-        if (CanBegin && !_game.Practice.IsUnderWay)
-            _game.Run(Co_CampEntrySequence());
+        if (!CanBegin || _game.Practice.IsUnderWay)
+            return;
+        bool showsGift = !SuppressesGift;
+        bool showsNotices = showsGift && !SuppressesNotice;
+        SuppressesGift = false;
+        SuppressesNotice = false;
+        // If another camp was built just before, its news go on and count for this one too.
+        if (_isTelling)
+            return;
+        _arrival?.Stop();
+        _arrival = _game.Run(Co_CampEntrySequence(showsGift, showsNotices));
     }
 
     public void WaitForReveal() => WaitsForReveal = true;
@@ -123,6 +132,7 @@ public sealed class CampArrival
         WaitsForReveal = false;
         SuppressesGift = false;
         SuppressesNotice = false;
+        _arrival?.Stop();
         DropNews();
     }
 
@@ -149,89 +159,69 @@ public sealed class CampArrival
         LimitedPackageCampService.Offers.ClosePopup();
     }
 
+    /// <summary>Called when the queue has run empty.</summary>
+    internal void End() => _isTelling = false;
+
     void DropNews()
     {
+        _isTelling = false;
         _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
     }
 
-    IEnumerator Co_CampEntrySequence()
+    IEnumerator Co_CampEntrySequence(bool showsGift, bool showsNotices)
     {
-        _game.SetCampEntryPhase(GameManager.CampEntryPhase.MapBuild);
-        int hold = Hold.Take();
-        bool showsGift = !SuppressesGift;
-        bool showsNotice = !SuppressesGift && !SuppressesNotice;
-        SuppressesGift = false;
-        SuppressesNotice = false;
+        Hold.Take();
         try
         {
             while (WaitsForReveal)
                 yield return null;
-            // If another camp was built just before, its news go on and count for this one too.
-            if (!IsUnderWay && hold == Hold.Generation && CanBegin)
-                yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
-            while (IsUnderWay)
+            if (!CanBegin)
+                yield break;
+            QueueNews(showsGift, showsNotices);
+            while (_isTelling)
                 yield return null;
         }
         finally
         {
             // Usually the steps have released the hero already, but one of them may have failed.
-            if (hold == Hold.Generation && Hold.IsHeld)
-                Hold.Drop();
+            Hold.Drop();
         }
     }
 
-    IEnumerator Co_CampEntrySequenceCore(bool showsGift, bool showsNotice)
+    /// <summary>
+    /// Queues everything that may open by itself. What comes first, only the numbers of <see cref="Step"/> say.
+    /// </summary>
+    void QueueNews(bool showsGift, bool showsNotices)
     {
-        _waitsForQueue = true;
-        try
-        {
-            CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
-            Gifts.BeginArrival();
-            BorderBlockadeService.Instance.WarmupOverview();
-            bool isFirst = !queue.HasOutstandingSteps;
-            Hold.ExpectOffer(true);
-            queue.Enqueue(Step.ContentUnlock, Introductions.Co_RunPendingCampContentUnlockPopups);
-            queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
-            queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
-            queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));
-            ResonanceStones.LayAfterArrival();
-            // Prepared last, since a shop that fails must not keep the other steps from being queued.
-            PackageSteps.Sync? offers = Packages.Prepare(isFirst);
-            queue.Enqueue(Step.LimitedPackage, () => Packages.Co_CampEntryLimitedPackageStep(offers));
-            queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
-            while (!queue.IsIdle)
-                yield return null;
-        }
-        finally
-        {
-            _waitsForQueue = false;
-        }
+        CampArrivalFlowManager queue = CampArrivalFlowManager.Instance;
+        bool isFirst = !queue.HasOutstandingSteps;
+        Gifts.BeginArrival();
+        BorderBlockadeService.Instance.WarmupOverview();
+        queue.Enqueue(Step.ContentUnlock, Introductions.Co_RunPendingCampContentUnlockPopups);
+        queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
+        if (showsGift)
+            queue.Enqueue(Step.DailyAttendance, Gifts.Co_CampEntryAttendanceStep);
+        queue.Enqueue(Step.LimitedPackage, Packages.Co_CampEntryLimitedPackageStep);
+        if (showsNotices)
+            queue.Enqueue(Step.Notice, () => News.Co_Show(new(AreNoticesNew, Co_ShowNotices)));
+        ResonanceStones.LayAfterArrival();
+        queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
+        _isTelling = true;
+        // Last, since a shop that fails must not keep anything from being queued.
+        Packages.Prepare(isFirst);
     }
 
-    /// <summary>Opens the notices, but only once after each start of the program.</summary>
-    IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
+    /// <summary>They open only once after each start of the program.</summary>
+    static bool AreNoticesNew() => !Game.Own<AccountPassage>().HasOpenedNews && Game.Find<INoticeBoard>() is not null;
+
+    static IEnumerator Co_ShowNotices()
     {
-        AccountPassage passage = Game.Own<AccountPassage>();
-        INoticeBoard? board = showsNotice && !passage.HasOpenedNews && News.MayOpen ? Game.Find<INoticeBoard>() : null;
-        try
-        {
-            if (board is null)
-                yield break;
-            yield return Wait.While(static () => NewThings.IsPlayerBusy);
-            // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
-            if (!News.MayOpen)
-                yield break;
-            passage.HasOpenedNews = true;
-            News.NoteOpened();
-            yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
-        }
-        finally
-        {
-            Hold.ReleaseUnlessOfferOpens();
-        }
-        // These notices lie over the camp, and the hero can walk meanwhile.
+        Game.Own<AccountPassage>().HasOpenedNews = true;
+        INoticeBoard board = Game.Of<INoticeBoard>();
+        yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
+        // These lie over the camp, and the hero can walk meanwhile.
         yield return board.Co_ShowNoticesAndWaitUntilClosed();
     }
 

@@ -84,6 +84,7 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
             );
             _runningStep = null;
         }
+        GameManager.Instance.Arrival.End();
     }
 
     /// <summary>`begin` is called here, inside the guard, since it may fail too.</summary>

@@ -15,7 +15,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     /// the number of seen ones.
     /// </summary>
     const int AllShown = 1;
-    const int MostADay = 2;
+    const int MostADay = 2,
+        NumbersADay = MostADay + 1;
 
     /// <summary>
     /// The hour at which a day begins here, by the player's own clock. For a player who goes on after midnight it is
@@ -26,6 +27,8 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     /// <summary>The setting that keeps the last day with introductions, and how many it had.</summary>
     const string DayKey = "camp_content_unlock_popups_of_day";
 
+    static KeyValueStore Settings => Game.Of<KeyValueStore>();
+
     /// <summary>The account that plays now.</summary>
     static string Account =>
         AuthRuntimeContext.Uid is { Length: > 0 } uid ? uid : AuthRuntimeContext.Instance.LegacyPlayerId ?? "";
@@ -35,68 +38,70 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     /// </summary>
     public void KnowAll()
     {
-        KeyValueStore settings = Game.Of<KeyValueStore>();
         foreach (Introduction one in Introduction.All)
             if (one.IsOpen())
-                settings.SetInt(KeyOf(one.BaseKey, Account), AllShown);
-        settings.Flush();
+                Settings.SetInt(KeyOf(one.BaseKey, Account), AllShown);
+        Settings.Flush();
     }
 
     /// <summary>Shows one introduction. The others wait for later arrivals.</summary>
-    public IEnumerator Co_RunPendingCampContentUnlockPopups()
+    public IEnumerator Co_RunPendingCampContentUnlockPopups() =>
+        news.Co_Show(
+            new(() => Due(Account).Count > 0, OpenFirst)
+            {
+                // The server's answer may say that the player has seen them elsewhere.
+                IsUndecided = IsFetching,
+                LongestDecisionSeconds = LongestFetchSeconds,
+            }
+        );
+
+    /// <summary>None once the day has had its share.</summary>
+    List<Introduction> Due(string account)
     {
-        string account = Account;
-        KeyValueStore settings = Game.Of<KeyValueStore>();
-        Share(settings, account);
-        // One number keeps both the day and its count.
-        const int NumbersADay = MostADay + 1;
-        int today = DateOnly.FromDateTime(game.Clock.GetLocalNow().AddHours(-DayBegins).DateTime).DayNumber;
-        int last = settings.GetInt(KeyOf(DayKey, account));
-        int shownToday = last / NumbersADay == today ? last % NumbersADay : 0;
-        if (shownToday >= MostADay)
-            yield break;
-        List<Introduction> due =
-        [
-            .. Introduction.All.Where(one => settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen()),
-        ];
-        if (due.Count == 0 || !news.MayOpen)
-            yield break;
-        if (IsFetching())
-        {
-            // The server's answer may say that the player has seen them elsewhere. The hero can walk meanwhile.
-            hold.Drop();
-            yield return Wait.While(IsFetching, LongestFetchSeconds);
-        }
-        game.SetCampEntryPhase(GameManager.CampEntryPhase.ContentUnlock);
-        hold.ReleaseUnlessOfferOpens();
-        // Asked again below, since a newcomer may have had a lesson meanwhile, which is enough.
-        yield return Wait.While(static () => NewThings.IsPlayerBusy || UIManager.Instance.IsTransitioning);
-        if (news.MayOpen)
-            yield return Co_ShowFirst(due, settings, account, today * NumbersADay + shownToday + 1);
+        Share(account);
+        return DayCount(account) % NumbersADay < MostADay
+            ?
+            [
+                .. Introduction.All.Where(one =>
+                    Settings.GetInt(KeyOf(one.BaseKey, account)) != AllShown && one.IsOpen()
+                ),
+            ]
+            : [];
     }
 
-    /// <param name="dayCount">Kept under <see cref="DayKey"/> once something was shown.</param>
-    IEnumerator Co_ShowFirst(List<Introduction> due, KeyValueStore settings, string account, int dayCount)
+    /// <summary>One number that keeps both the day and how many introductions it had.</summary>
+    int DayCount(string account)
     {
+        int today = DateOnly.FromDateTime(game.Clock.GetLocalNow().AddHours(-DayBegins).DateTime).DayNumber;
+        int last = Settings.GetInt(KeyOf(DayKey, account));
+        return last / NumbersADay == today ? last : today * NumbersADay;
+    }
+
+    IEnumerator? OpenFirst()
+    {
+        string account = Account;
         PopupCanvasManager hub = PopupCanvasManager.Instance;
-        foreach (Introduction one in due)
+        foreach (Introduction one in Due(account))
         {
-            int panel = NextPanel(one, settings.GetInt(KeyOf(one.BaseKey, account)));
+            int panel = NextPanel(one, Settings.GetInt(KeyOf(one.BaseKey, account)));
             while (panel < one.Panels.Count && !one.Panels[panel](hub))
                 panel++;
-            if (panel == one.Panels.Count)
-                continue;
-            news.NoteOpened();
-            LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
-            yield return hub.Co_ReadNews();
-            int seen = panel + 1;
-            Keep(settings, account, one.BaseKey, seen < one.Panels.Count ? AllShown + seen : AllShown);
-            Keep(settings, account, DayKey, dayCount);
-            settings.Flush();
-            SaveLoadDataManager.Instance.Copies.Want();
-            RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
-            yield break;
+            if (panel < one.Panels.Count)
+                return Co_Read(hub, account, one, seen: panel + 1);
         }
+        return null;
+    }
+
+    IEnumerator Co_Read(PopupCanvasManager hub, string account, Introduction one, int seen)
+    {
+        hold.Reach(GameManager.CampEntryPhase.ContentUnlock);
+        LimitedPackageCampService.Offers.DeferAutoPopupForCurrentArrival("content_unlock");
+        yield return hub.Co_ReadNews();
+        Keep(account, one.BaseKey, seen < one.Panels.Count ? AllShown + seen : AllShown);
+        Keep(account, DayKey, DayCount(account) + 1);
+        Settings.Flush();
+        SaveLoadDataManager.Instance.Copies.Want();
+        RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
     }
 
     /// <param name="howFar">The stored number; see <see cref="AllShown"/>.</param>
@@ -111,23 +116,23 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
         && (!AuthManager.Instance.IsServerSessionReady || GameCloudSaveAdapter.Instance.IsExchanging);
 
     /// <summary>Brings together what the player has seen on this device and on others.</summary>
-    static void Share(KeyValueStore settings, string account)
+    static void Share(string account)
     {
         if (SharedOf(account) is not { } shared)
             return;
         foreach (string baseKey in Introduction.All.Select(static one => one.BaseKey).Append(DayKey))
         {
-            int here = settings.GetInt(KeyOf(baseKey, account));
+            int here = Settings.GetInt(KeyOf(baseKey, account));
             int there = shared.GetValueOrDefault(baseKey);
             bool isAllShown = here == AllShown || there == AllShown;
             if (here != there)
-                Keep(settings, account, baseKey, isAllShown ? AllShown : Math.Max(here, there));
+                Keep(account, baseKey, isAllShown ? AllShown : Math.Max(here, there));
         }
     }
 
-    static void Keep(KeyValueStore settings, string account, string baseKey, int value)
+    static void Keep(string account, string baseKey, int value)
     {
-        settings.SetInt(KeyOf(baseKey, account), value);
+        Settings.SetInt(KeyOf(baseKey, account), value);
         if (SharedOf(account) is { } shared)
             shared[baseKey] = value;
     }

@@ -17,33 +17,35 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     Routine? _afterReward;
     bool _wasWelcomed,
-        _wasDecisionAwaited;
+        _wasDecided;
 
     static IDailyGifts? Gifts => Game.Find<IDailyGifts>();
     static bool HasWelcome => PreloadSessionCache.Instance.DailyGiftDudiStatus is not null;
     static bool IsRewardOpen =>
         PopupCanvasManager.Instance.rewards.IsOnItsWay
         || PopupCanvasManager.Instance.FindPopup<RewardPopup>() is { IsOpen: true };
+
+    /// <summary>
+    /// Whether the server still has to say if a gift opens. Only the first arrival waits for that, since the answer is
+    /// there at later ones.
+    /// </summary>
+    bool IsUndecided => !_wasDecided && PreloadSessionCache.Instance.DailyGiftShouldAutoOpen is null && !HasWelcome;
     bool IsRewardFollowed => _afterReward is { HasEnded: false };
 
     public void BeginArrival() => _wasWelcomed = false;
 
-    public IEnumerator Co_CampEntryAttendanceStep(bool opensGift)
+    public IEnumerator Co_CampEntryAttendanceStep()
     {
-        game.SetCampEntryPhase(GameManager.CampEntryPhase.EntryChecks);
-        hold.ReleaseUnlessOfferOpens();
-        if (!opensGift)
-            yield break;
-        if (Gifts is { } gifts && news.MayOpen)
+        hold.Reach(GameManager.CampEntryPhase.EntryChecks);
+        if (Gifts is { } gifts)
         {
-            yield return Co_WaitForDecision();
-            yield return Wait.While(static () => NewThings.IsPlayerBusy);
-            // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
-            if (news.MayOpen)
-                OpenAsDecided(gifts);
-            if (gifts.IsOpen)
-                news.NoteOpened();
-            yield return Co_WaitUntilClosed(gifts);
+            yield return news.Co_Show(
+                new(static () => true, () => OpenAsDecided(gifts))
+                {
+                    IsUndecided = () => IsUndecided,
+                    LongestDecisionSeconds = LongestDecisionSeconds,
+                }
+            );
             if (!IsRewardFollowed)
                 yield return Co_Welcome(gifts);
             yield return Co_WaitUntilClosed(gifts);
@@ -61,68 +63,62 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
             _afterReward = game.Run(Co_WelcomeAfterReward(gifts, waitsForReward: !skipRewardPopupWait));
     }
 
-    /// <summary>
-    /// Waits until the server has said whether a gift opens. The hero can walk meanwhile. Only the first arrival waits,
-    /// since the answer is there at later ones.
-    /// </summary>
-    IEnumerator Co_WaitForDecision()
-    {
-        if (_wasDecisionAwaited || !IsUndecided())
-            yield break;
-        _wasDecisionAwaited = true;
-        hold.Drop();
-        yield return Wait.While(IsUndecided, LongestDecisionSeconds);
-
-        static bool IsUndecided() => PreloadSessionCache.Instance.DailyGiftShouldAutoOpen is null && !HasWelcome;
-    }
-
     /// <summary>Opens the gift if the server has said so. Its answer counts for one arrival.</summary>
-    static void OpenAsDecided(IDailyGifts gifts)
+    IEnumerator? OpenAsDecided(IDailyGifts gifts)
     {
         PreloadSessionCache loaded = PreloadSessionCache.Instance;
         DailyService.DailyGiftStatus? status = loaded.DailyGiftStatus;
         loaded.ConsumeDailyGiftStatus();
+        _wasDecided = true;
         if (status is not null)
             gifts.OpenFromPreloadedStatus(status);
+        return gifts.IsOpen ? Co_WaitUntilClosed(gifts) : null;
     }
 
     IEnumerator Co_WelcomeAfterReward(IDailyGifts gifts, bool waitsForReward)
     {
-        // No popup is open between the gift and the board, so play has to be stopped here.
-        object pause = new();
-        game.StopPlay(pause);
-        try
+        if (waitsForReward)
         {
-            if (waitsForReward)
+            // No popup is open between the gift and its reward, so play has to be stopped here.
+            object pause = new();
+            game.StopPlay(pause);
+            try
             {
-                yield return Wait.While(() => !IsRewardOpen, LongestAnswerSeconds);
-                yield return Wait.While(() => IsRewardOpen, LongestReadingSeconds);
+                yield return Wait.While(static () => !IsRewardOpen, LongestAnswerSeconds);
+                yield return Wait.While(static () => IsRewardOpen, LongestReadingSeconds);
             }
-            yield return Co_Welcome(gifts);
+            finally
+            {
+                game.ResumePlay(pause);
+            }
         }
-        finally
-        {
-            game.ResumePlay(pause);
-        }
+        yield return Co_Welcome(gifts);
     }
 
-    IEnumerator Co_Welcome(IDailyGifts gifts)
+    IEnumerator Co_Welcome(IDailyGifts gifts) =>
+        news.Co_Show(
+            new(
+                // On a slow line the usual gift may arrive after the hero has left for a run.
+                () => HasWelcome && !_wasWelcomed && game.CurrentState != GameManager.GameState.InRun,
+                () => OpenWelcome(gifts)
+            )
+        );
+
+    IEnumerator? OpenWelcome(IDailyGifts gifts)
     {
-        // On a slow line the usual gift may arrive after the hero has left for a run.
-        bool hasLeft = game.CurrentState == GameManager.GameState.InRun;
-        if (hasLeft || _wasWelcomed || !HasWelcome || !news.MayOpen)
-            yield break;
+        // It answers at once, since the server isn't asked.
         Task<bool> opened = gifts.TryAutoOpenWelcomePopupAsync(allowServerFallback: false);
-        yield return Wait.Ended(opened, LongestAnswerSeconds);
-        if (opened is not { IsCompletedSuccessfully: true, Result: true })
-        {
-            string why = opened.Exception?.GetBaseException().Message
-                ?? (opened.IsCompleted ? "nothing to take" : "no answer");
-            Log.Warning($"[CampEntry] Dudi's board stays shut: {why}");
-            yield break;
-        }
-        _wasWelcomed = true;
-        news.NoteOpened();
+        _wasWelcomed = opened is { IsCompletedSuccessfully: true, Result: true };
+        if (_wasWelcomed)
+            return Co_ReadWelcome(gifts);
+        Log.Warning(
+            $"[CampEntry] Dudi's board stays shut: {opened.Exception?.GetBaseException().Message ?? "nothing to take"}"
+        );
+        return null;
+    }
+
+    static IEnumerator Co_ReadWelcome(IDailyGifts gifts)
+    {
         yield return Wait.While(() => !gifts.IsWelcomeOpen, LongestOpeningSeconds);
         yield return Wait.RealSeconds(BreathSeconds);
         yield return Wait.While(() => gifts.IsWelcomeOpen, LongestReadingSeconds);

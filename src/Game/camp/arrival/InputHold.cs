@@ -1,45 +1,29 @@
 /// <summary>
-/// Keeps the hero from walking away until the arrival has shown its news. An offer opens last, if there is one. As long
-/// as it may still open, the other steps don't let him go.
+/// Keeps the hero from walking away when he arrives in the camp, until it is certain that no offer opens or until the
+/// player has closed it. Whatever waits for a server lets him go earlier.
 /// </summary>
 public sealed class InputHold(GameManager game)
 {
-    bool _mayOfferOpen;
-
     public bool IsHeld { get; private set; }
 
-    /// <summary>
-    /// The number of the newest hold. It tells an arrival whether another camp has taken over the hold meanwhile.
-    /// </summary>
-    public int Generation { get; private set; }
-
-    /// <returns>The new <see cref="Generation"/>.</returns>
-    public int Take()
+    public void Take()
     {
         IsHeld = true;
         game.StopPlay(this);
-        return ++Generation;
+        Reach(GameManager.CampEntryPhase.MapBuild);
     }
 
-    /// <summary>Notes whether an offer may still open. If not, the hero can go.</summary>
-    public void ExpectOffer(bool mayOpen)
+    /// <summary>Notes how far the arrival has come. It has no phase any more once the hero can walk.</summary>
+    public void Reach(GameManager.CampEntryPhase phase)
     {
-        _mayOfferOpen = mayOpen;
-        ReleaseUnlessOfferOpens();
+        if (IsHeld)
+            game.SetCampEntryPhase(phase);
     }
 
-    /// <summary>Called by the steps that come before the offer.</summary>
-    public void ReleaseUnlessOfferOpens()
-    {
-        if (!_mayOfferOpen)
-            Drop();
-    }
-
-    /// <summary>Lets the hero go, even if an offer may still open. The phase of the arrival ends, too.</summary>
+    /// <summary>Lets the hero go. The phase of the arrival ends, too.</summary>
     public void Drop()
     {
         IsHeld = false;
-        _mayOfferOpen = false;
         game.ResumePlay(this);
         game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
     }

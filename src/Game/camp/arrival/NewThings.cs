@@ -1,10 +1,12 @@
+using System.Collections;
 using Engine;
 
 /// <summary>
-/// Newcomers would be overwhelmed by everything that is new in the camp. So after each of their first runs only one new
-/// thing opens by itself. The others wait for the next arrival, or until the player opens them.
+/// Decides what opens by itself in the camp, and when: never in a player's way. Newcomers would be overwhelmed by
+/// everything that is new. So after each of their first runs only one new thing opens by itself. The others wait for the
+/// next arrival, or until the player opens them.
 /// </summary>
-public sealed class NewThings
+public sealed class NewThings(InputHold hold)
 {
     /// <summary>A player is a newcomer until he has ended more runs than these.</summary>
     const int Homecomings = 5;
@@ -38,20 +40,41 @@ public sealed class NewThings
     public bool MayShowSeeds =>
         MayOpen || !_wasOneShown && _explained.Any(static item => item.itemID == (int)ItemIDType.StarSeed);
 
+    public static bool IsNewcomer => EndedRuns <= Homecomings;
+    static bool IsFirstHomecoming => EndedRuns <= 1;
+
     /// <summary>
     /// Whether the player is doing something else. Anything that opened now would catch his press, or cover what he is
     /// reading.
     /// </summary>
-    public static bool IsPlayerBusy =>
+    static bool IsPlayerBusy =>
         Game.Current.Screens.IsPressed
         || UIManager.Instance.CurrentOpenPopup is not null
         || TutorialManager.Instance.IsRunningSequence;
 
-    public static bool IsNewcomer => EndedRuns <= Homecomings;
-    static bool IsFirstHomecoming => EndedRuns <= 1;
-
     static int EndedRuns =>
         SaveLoadDataManager.Instance.Server.deathCount + SaveLoadDataManager.Instance.Server.clearCount;
+
+    /// <summary>Opens something new once the player is free, and waits until he has closed it.</summary>
+    public IEnumerator Co_Show(NewThing one)
+    {
+        if (!IsDue())
+            yield break;
+        if (one.IsUndecided())
+        {
+            // The hero can walk meanwhile.
+            hold.Drop();
+            yield return Wait.While(one.IsUndecided, one.LongestDecisionSeconds);
+        }
+        yield return Wait.While(static () => IsPlayerBusy);
+        // Asked again, since a newcomer may have had a lesson meanwhile, which is enough.
+        if (!IsDue() || one.Open() is not { } reading)
+            yield break;
+        NoteOpened();
+        yield return reading;
+
+        bool IsDue() => MayOpen && one.IsThere();
+    }
 
     public void ComeHome()
     {

@@ -14,7 +14,10 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     const float LongestSyncSeconds = 4,
         LongestSeenSeconds = 1.25f;
 
-    List<Candidate> _candidates = [];
+    IReadOnlyList<Candidate> _candidates = [];
+
+    /// <summary>What the server was asked while the camp was still covered; null when it is asked later.</summary>
+    Sync? _early;
     bool _hasBegun,
         _wasTaught;
 
@@ -37,7 +40,11 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         _wasTaught = false;
     }
 
-    public void ForgetCandidates() => _candidates = [];
+    public void ForgetCandidates()
+    {
+        _candidates = [];
+        _early = null;
+    }
 
     /// <summary>After a lesson no offer opens at this arrival.</summary>
     public void BlockByLesson()
@@ -46,18 +53,19 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         Offers.DeferAutoPopupForCurrentArrival("mandatory_tutorial");
     }
 
-    /// <summary>Null when the server is asked later.</summary>
-    public Sync? Prepare(bool isFirst)
+    /// <param name="isFirst">Whether nothing else was waiting to be shown when the hero arrived.</param>
+    public void Prepare(bool isFirst)
     {
         Begin();
-        Sync? early = isFirst && CanAskEarly ? Ask() : null;
+        if (isFirst && CanAskEarly)
+            _early = Ask();
         Offers.BeginAutoPopupCatalogPrefetch();
-        return early;
     }
 
     /// <summary>Decides whether the hero is held until an offer was shown.</summary>
-    public IEnumerator Co_CampEntryLimitedPackageStep(Sync? early)
+    public IEnumerator Co_CampEntryLimitedPackageStep()
     {
+        Sync? early = _early;
         ForgetCandidates();
         try
         {
@@ -84,7 +92,8 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
         }
         finally
         {
-            hold.ExpectOffer(_candidates.Count > 0);
+            if (_candidates.Count == 0)
+                hold.Drop();
         }
     }
 
@@ -163,37 +172,32 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
             yield return Co_ShowFirst(Offers.CollectAutoPopupCandidates());
     }
 
-    /// <summary>Opens the first of the server's candidates that can be shown.</summary>
-    IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates)
+    /// <summary>Shows the first of the server's candidates that can be shown.</summary>
+    IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates) =>
+        news.Co_Show(new(() => candidates.Count > 0, () => OpenFirst(candidates)));
+
+    static IEnumerator? OpenFirst(IReadOnlyList<Candidate> candidates)
     {
-        ICampOffers offers = Offers;
-        if (!news.MayOpen)
-            yield break;
-        foreach (Candidate candidate in candidates)
+        foreach (Candidate one in candidates)
+            if (Offers.CanPresentAutoPopup(one) && Open(one) is { } reading)
+                return reading;
+        return null;
+    }
+
+    static IEnumerator? Open(Candidate one)
+    {
+        switch (one.Presentation)
         {
-            if (!offers.CanPresentAutoPopup(candidate))
-                continue;
-            switch (candidate.Presentation)
-            {
-                case LimitedPackageCampService.AutoPopupPresentation.SinglePackage
-                    when !string.IsNullOrWhiteSpace(candidate.PackageId):
-                    news.NoteOpened();
-                    offers.PrepareAutoPopupOpen(candidate.PackageId);
-                    yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
-                    yield break;
-                case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle
-                    when candidate.BundleEntries.Count > 0:
-                    news.NoteOpened();
-                    offers.PrepareAutoPopupOpen(candidate.BundleKey);
-                    yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(
-                        candidate.BundleEntries,
-                        candidate.BundleKey
-                    );
-                    yield break;
-                default:
-                    Log.Warning($"[LimitedPackage] unsupported auto-popup presentation: {candidate.Presentation}");
-                    continue;
-            }
+            case LimitedPackageCampService.AutoPopupPresentation.SinglePackage
+                when !string.IsNullOrWhiteSpace(one.PackageId):
+                Offers.PrepareAutoPopupOpen(one.PackageId);
+                return Offers.Co_OpenPackageAndWaitUntilClosed(one.PackageId);
+            case LimitedPackageCampService.AutoPopupPresentation.StepUpBundle when one.BundleEntries.Count > 0:
+                Offers.PrepareAutoPopupOpen(one.BundleKey);
+                return Offers.Co_OpenStepUpBundleAndWaitUntilClosed(one.BundleEntries, one.BundleKey);
+            default:
+                Log.Warning($"[LimitedPackage] unsupported auto-popup presentation: {one.Presentation}");
+                return null;
         }
     }
 
@@ -225,5 +229,5 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
     Sync Ask() => new(Offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime);
 
     /// <param name="Start">The real time when the server was asked.</param>
-    public sealed record Sync(Task Task, double Start);
+    sealed record Sync(Task Task, double Start);
 }

@@ -103,6 +103,18 @@ public sealed class CampArrivalTests : IDisposable
         Assert.Single(_seen);
     }
 
+    /// <summary>He walks from one room of the camp into the other while he reads them.</summary>
+    [Fact]
+    public void Notices_over_a_camp_hold_nobody_in_the_next_one()
+    {
+        _driver.Game.Add<INoticeBoard>(new Notices(_seen) { OverCampSeconds = 5 });
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => _seen.Count == 2, 3);
+        Play.Arrival.CampStands();
+        _driver.Run(0.1f);
+        Assert.Equal((false, true), (Queue.IsIdle, CanWalk));
+    }
+
     [Theory]
     [InlineData(false, true, "gift")]
     [InlineData(false, false, "")]
@@ -334,6 +346,8 @@ public sealed class CampArrivalTests : IDisposable
 
     sealed class Notices(List<string> seen) : INoticeBoard
     {
+        public float OverCampSeconds { get; init; }
+
         public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
         {
             seen.Add("notices");
@@ -342,7 +356,10 @@ public sealed class CampArrivalTests : IDisposable
 
         public IEnumerator Co_ShowNoticesAndWaitUntilClosed()
         {
-            yield break;
+            if (OverCampSeconds == 0)
+                yield break;
+            seen.Add("over the camp");
+            yield return Wait.RealSeconds(OverCampSeconds);
         }
 
         public void Close() { }

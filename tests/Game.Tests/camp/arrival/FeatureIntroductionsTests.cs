@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class FeatureIntroductionsTests : IDisposable
@@ -110,6 +111,18 @@ public sealed class FeatureIntroductionsTests : IDisposable
         Assert.Equal("stone", Arrive());
         News.pass.isReady = true;
         Assert.Equal("pass", Arrive());
+    }
+
+    [Fact]
+    public void What_the_player_has_seen_elsewhere_is_not_shown_even_if_the_server_says_so_late()
+    {
+        Server.highestNormalStageCleared = 1;
+        BackendEndpoints.SetRuntimeOverride("https://far.example");
+        Play.Arrival.CampStands();
+        _driver.Run(1);
+        SaveLoadDataManager.Instance.Local.shownIntroductions["camp_content_unlock_exchange_popup_shown_v1"] = 1;
+        _driver.Run(5);
+        Assert.Equal((true, false), (IsOver, News.IsActive));
     }
 
     [Fact]

@@ -67,6 +67,20 @@ public sealed class PackageStepsTests : IDisposable
     }
 
     [Fact]
+    public void An_offer_does_not_cover_what_the_player_has_opened()
+    {
+        _offers.Candidates.Add(Candidate.ForPackage("good"));
+        Play.Arrival.CampStands();
+        GiveUpPopup question = Popups.Get<GiveUpPopup>();
+        question.Open(null, null);
+        _offers.Sync.SetResult();
+        _driver.Run(1);
+        Assert.Empty(_offers.Shown);
+        question.Close();
+        _driver.StepUntil(() => _offers.Shown.Count == 1, 2);
+    }
+
+    [Fact]
     public void After_a_purchase_the_next_offer_waits_until_nothing_else_is_open()
     {
         _offers.Candidates.Add(Candidate.ForPackage("good"));
