@@ -159,12 +159,11 @@ public sealed class CampArrival
         LimitedPackageCampService.Offers.ClosePopup();
     }
 
-    /// <summary>Called when the queue has run empty.</summary>
+    /// <summary>Called when the queue has run empty or was stopped.</summary>
     internal void End() => _isTelling = false;
 
     void DropNews()
     {
-        _isTelling = false;
         _finds = null;
         Packages.ForgetCandidates();
         Hold.Drop();
@@ -191,7 +190,8 @@ public sealed class CampArrival
     }
 
     /// <summary>
-    /// Queues everything that may open by itself. What comes first, only the numbers of <see cref="Step"/> say.
+    /// Queues everything that may open by itself, in the order of <see cref="Step"/>. Another thing needs a number there
+    /// and a line here, with <see cref="NewThings.Co_Show"/>.
     /// </summary>
     void QueueNews(bool showsGift, bool showsNotices)
     {
@@ -205,7 +205,7 @@ public sealed class CampArrival
             queue.Enqueue(Step.DailyAttendance, Gifts.Co_CampEntryAttendanceStep);
         queue.Enqueue(Step.LimitedPackage, Packages.Co_CampEntryLimitedPackageStep);
         if (showsNotices)
-            queue.Enqueue(Step.Notice, () => News.Co_Show(new(AreNoticesNew, Co_ShowNotices)));
+            queue.Enqueue(Step.Notice, () => News.Co_Show(new(Co_ShowNotices) { IsThere = AreNoticesNew }));
         ResonanceStones.LayAfterArrival();
         queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
         _isTelling = true;

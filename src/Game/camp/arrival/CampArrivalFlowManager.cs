@@ -66,25 +66,32 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
 
     IEnumerator Co_Run()
     {
-        while (_pending.Count > 0)
+        try
         {
-            yield return Co_WaitForPlayer();
-            if (!IsInCamp)
+            while (_pending.Count > 0)
             {
-                // It stops this routine, too, and ends the phase if a lesson was still being waited for.
-                CancelForCampExit("StageLeftCampGate");
-                yield break;
+                yield return Co_WaitForPlayer();
+                if (!IsInCamp)
+                {
+                    // It stops this routine, too, and ends the phase if a lesson was still being waited for.
+                    CancelForCampExit("StageLeftCampGate");
+                    yield break;
+                }
+                // Taken only now, since a step with a lower number may have been added meanwhile.
+                (Step step, Func<IEnumerator> begin) = _pending[0];
+                _pending.RemoveAt(0);
+                _runningStep = step;
+                yield return Routine.Guarded(Co_Step(begin), problem =>
+                    Log.Error($"[CampArrivalFlow] {step} failed", problem)
+                );
+                _runningStep = null;
             }
-            // Taken only now, since a step with a lower number may have been added meanwhile.
-            (Step step, Func<IEnumerator> begin) = _pending[0];
-            _pending.RemoveAt(0);
-            _runningStep = step;
-            yield return Routine.Guarded(Co_Step(begin), problem =>
-                Log.Error($"[CampArrivalFlow] {step} failed", problem)
-            );
-            _runningStep = null;
         }
-        GameManager.Instance.Arrival.End();
+        finally
+        {
+            // It may be gone already when the game closes.
+            GameManager.InstanceOrNone?.Arrival.End();
+        }
     }
 
     /// <summary>`begin` is called here, inside the guard, since it may fail too.</summary>
@@ -109,6 +116,9 @@ public sealed class CampArrivalFlowManager : Singleton<CampArrivalFlowManager>
         } while (IsInCamp && (MustWait || isTaught));
     }
 
+    /// <summary>
+    /// Everything that an arrival may bring. The numbers are the only place that says what comes before what.
+    /// </summary>
     public enum Step
     {
         EventModePopupRestore = 50,

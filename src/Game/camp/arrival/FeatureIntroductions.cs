@@ -47,8 +47,9 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold, NewTh
     /// <summary>Shows one introduction. The others wait for later arrivals.</summary>
     public IEnumerator Co_RunPendingCampContentUnlockPopups() =>
         news.Co_Show(
-            new(() => Due(Account).Count > 0, OpenFirst)
+            new(OpenFirst)
             {
+                IsThere = () => Due(Account).Count > 0,
                 // The server's answer may say that the player has seen them elsewhere.
                 IsUndecided = IsFetching,
                 LongestDecisionSeconds = LongestFetchSeconds,

@@ -40,7 +40,7 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
         if (Gifts is { } gifts)
         {
             yield return news.Co_Show(
-                new(static () => true, () => OpenAsDecided(gifts))
+                new(() => OpenAsDecided(gifts))
                 {
                     IsUndecided = () => IsUndecided,
                     LongestDecisionSeconds = LongestDecisionSeconds,
@@ -97,11 +97,11 @@ public sealed class GiftSteps(GameManager game, InputHold hold, NewThings news)
 
     IEnumerator Co_Welcome(IDailyGifts gifts) =>
         news.Co_Show(
-            new(
+            new(() => OpenWelcome(gifts))
+            {
                 // On a slow line the usual gift may arrive after the hero has left for a run.
-                () => HasWelcome && !_wasWelcomed && game.CurrentState != GameManager.GameState.InRun,
-                () => OpenWelcome(gifts)
-            )
+                IsThere = () => HasWelcome && !_wasWelcomed && game.CurrentState != GameManager.GameState.InRun,
+            }
         );
 
     IEnumerator? OpenWelcome(IDailyGifts gifts)

@@ -174,7 +174,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold, NewThings new
 
     /// <summary>Shows the first of the server's candidates that can be shown.</summary>
     IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates) =>
-        news.Co_Show(new(() => candidates.Count > 0, () => OpenFirst(candidates)));
+        news.Co_Show(new(() => OpenFirst(candidates)) { IsThere = () => candidates.Count > 0 });
 
     static IEnumerator? OpenFirst(IReadOnlyList<Candidate> candidates)
     {
