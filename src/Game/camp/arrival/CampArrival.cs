@@ -190,8 +190,8 @@ public sealed class CampArrival
     }
 
     /// <summary>
-    /// Queues everything that may open by itself, in the order of <see cref="Step"/>. Another thing needs a number there
-    /// and a line here, with <see cref="NewThings.Co_Show"/>.
+    /// Queues everything that may open by itself, in the order of <see cref="Step"/>. Another thing needs a number
+    /// there and a line here, with <see cref="NewThings.Co_Show"/>.
     /// </summary>
     void QueueNews(bool showsGift, bool showsNotices)
     {

@@ -3,8 +3,8 @@ using Engine;
 
 /// <summary>
 /// Decides what opens by itself in the camp, and when: never in a player's way. Newcomers would be overwhelmed by
-/// everything that is new. So after each of their first runs only one new thing opens by itself. The others wait for the
-/// next arrival, or until the player opens them.
+/// everything that is new. So after each of their first runs only one new thing opens by itself. The others wait for
+/// the next arrival, or until the player opens them.
 /// </summary>
 public sealed class NewThings(InputHold hold)
 {
