@@ -15,14 +15,14 @@ public sealed class VirtualController : Component
 
     public static event Action<Direction>? OnVirtualMoveStart
     {
-        add => Game.Own<Presses>().Started += value;
-        remove => Game.Own<Presses>().Started -= value;
+        add => Game.Own<Listeners>().Started += value;
+        remove => Game.Own<Listeners>().Started -= value;
     }
 
     public static event Action<Direction>? OnVirtualMoveCancel
     {
-        add => Game.Own<Presses>().Ended += value;
-        remove => Game.Own<Presses>().Ended -= value;
+        add => Game.Own<Listeners>().Ended += value;
+        remove => Game.Own<Listeners>().Ended -= value;
     }
 
     /// <summary>Null for none.</summary>
@@ -43,7 +43,7 @@ public sealed class VirtualController : Component
         _receiver = GameManager.Instance.ActivePlayer?.thisController;
         Hold(direction);
         _receiver.Now?.VirtualMoveStart(direction);
-        Game.Own<Presses>().TellStart(direction);
+        Game.Own<Listeners>().TellStart(direction);
     }
 
     /// <summary>
@@ -67,7 +67,7 @@ public sealed class VirtualController : Component
         }
         Hold(null);
         _receiver.Now?.VirtualMoveCancel(direction);
-        Game.Own<Presses>().TellEnd(direction);
+        Game.Own<Listeners>().TellEnd(direction);
     }
 
     /// <summary>As if it had never been pressed.</summary>
@@ -77,15 +77,15 @@ public sealed class VirtualController : Component
             return;
         Hold(null);
         _receiver.Now?.VirtualMoveAbort(direction);
-        Game.Own<Presses>().TellEnd(direction);
+        Game.Own<Listeners>().TellEnd(direction);
     }
 
     /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
     public static void TellSent(Direction way)
     {
-        Presses presses = Game.Own<Presses>();
-        presses.TellStart(way);
-        presses.TellEnd(way);
+        Listeners listeners = Game.Own<Listeners>();
+        listeners.TellStart(way);
+        listeners.TellEnd(way);
     }
 
     /// <summary>Marks a key because its direction is a better one than the others.</summary>
@@ -151,7 +151,7 @@ public sealed class VirtualController : Component
             key.light.Object.IsOn = true;
     }
 
-    sealed class Presses
+    sealed class Listeners
     {
         public event Action<Direction>? Started,
             Ended;
