@@ -25,10 +25,10 @@ public sealed partial class PlayerController
     public float CurrentTotalChargeProgress => Skill.Total;
 
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
-    public bool IsPressed => Presses.Held is not null;
+    public bool IsPressed => HeldPress.Now is not null;
 
     /// <summary>The press has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Presses.IsHolding;
+    public bool IsHolding => HeldPress.IsHolding;
 
     public bool IsOnErrand => Errands.Current is not null;
 
@@ -89,14 +89,14 @@ public sealed partial class PlayerController
         if (Locks.AreShut)
             FlushInputsAndActions();
         else
-            Presses.Begin(dir);
+            HeldPress.Begin(dir);
     }
 
     /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
-        if (Presses.Held?.Way == dir)
-            Presses.BeginAnew();
+        if (HeldPress.Now?.Way == dir)
+            HeldPress.BeginAnew();
     }
 
     /// <summary>Only the direction that was pressed can be let go.</summary>
@@ -105,15 +105,15 @@ public sealed partial class PlayerController
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (Locks.AreShut)
             FlushInputsAndActions();
-        else if (Presses.Held?.Way == dir)
-            Presses.End();
+        else if (HeldPress.Now?.Way == dir)
+            HeldPress.End();
     }
 
     /// <summary>Drops the press, which was meant for something else.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (Presses.Held?.Way == dir)
+        if (HeldPress.Now?.Way == dir)
             FlushInputsAndActions();
     }
 

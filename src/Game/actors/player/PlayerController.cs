@@ -4,7 +4,7 @@ using Engine;
 /// Turns presses into what a hero does. Keys, pad, swipes and the mouse all go the same way, and each station of it has
 /// a class:
 /// <list type="number">
-/// <item><see cref="Presses"/>: when a press ends, it is a tap that way, or a skill that is let go.</item>
+/// <item><see cref="HeldPress"/>: when a press ends, it is a tap that way, or a skill that is let go.</item>
 /// <item><see cref="Intents"/>: that decision waits until the hero is free, and the newest one counts.</item>
 /// <item><see cref="Taps"/>: what is on the cell ahead makes a tap a step, a blow or a touch.</item>
 /// </list>
@@ -27,7 +27,7 @@ public sealed partial class PlayerController : Component
 
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
-    internal Presses Presses => field ??= new(this);
+    internal HeldPress HeldPress => field ??= new(this);
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
@@ -44,7 +44,7 @@ public sealed partial class PlayerController : Component
     public void FlushInputsAndActions()
     {
         Keys.Forget();
-        Presses.Forget();
+        HeldPress.Forget();
         Intents.Clear();
         Errands.Current = null;
         Skill.Forget();
@@ -99,7 +99,7 @@ public sealed partial class PlayerController : Component
         if (!Flight.IsDue)
             Errands.Current?.GoOn();
         Intents.CarryOut();
-        Presses.Charge();
+        HeldPress.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();
     }

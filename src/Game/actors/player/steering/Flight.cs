@@ -78,7 +78,7 @@ sealed class Flight(PlayerController steering)
     public bool IsPressedInsteadOf(BufferedIntent intent)
     {
         if (
-            steering.Presses.Held is not { IsResumed: false } press
+            steering.HeldPress.Now is not { IsResumed: false } press
             || !intent.IsTap
             || Hero.ThisGrid is not { } cell
             || !Red.LiesOn(cell)
@@ -121,19 +121,19 @@ sealed class Flight(PlayerController steering)
     public void LeaveStruckCell()
     {
         if (
-            steering.Presses.Held is not { } press
+            steering.HeldPress.Now is not { } press
             || Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
             || RefugeOfPress(cell) is not { } refuge
             || Hero.StruckGrid != refuge
         )
             return;
-        steering.Presses.Resume();
+        steering.HeldPress.Resume();
         steering.Errands.Go(refuge, press.PressedAt);
     }
 
     Grid? RefugeOfPress(Grid cell) =>
-        steering.Presses.Held is { IsResumed: false } press
+        steering.HeldPress.Now is { IsResumed: false } press
         && (press.On ?? Character.Ahead(cell, press.Way)) is { } goal
             ? RefugeTowards(goal, cell, press.PressedAt, PressSeconds)
             : null;

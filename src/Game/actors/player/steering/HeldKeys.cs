@@ -17,7 +17,7 @@ sealed class HeldKeys(PlayerController steering)
     /// </summary>
     Press? _earlier;
 
-    Presses Presses => steering.Presses;
+    HeldPress HeldPress => steering.HeldPress;
 
     public void Listen()
     {
@@ -47,23 +47,23 @@ sealed class HeldKeys(PlayerController steering)
             return;
         }
         _earlier =
-            Presses.Held is { IsResumed: false } press && !steering.isCharging && press.Lasts(SlipSeconds)
+            HeldPress.Now is { IsResumed: false } press && !steering.isCharging && press.Lasts(SlipSeconds)
                 ? press
                 : null;
-        Presses.Begin(PlayerController.ConvertInputToDirection(way));
+        HeldPress.Begin(PlayerController.ConvertInputToDirection(way));
     }
 
     /// <summary>A press counts again, since the key that had replaced it was let go.</summary>
     void Resume(Vector2 way)
     {
         if (steering.HearsKeys)
-            Presses.Begin(PlayerController.ConvertInputToDirection(way), isResumed: true);
+            HeldPress.Begin(PlayerController.ConvertInputToDirection(way), isResumed: true);
     }
 
     void End(Vector2 way)
     {
         if (steering.HearsKeys)
-            Presses.End();
+            HeldPress.End();
         else
             steering.FlushInputsAndActions();
     }
@@ -75,6 +75,6 @@ sealed class HeldKeys(PlayerController steering)
             return;
         _earlier = null;
         if (steering.HearsKeys && !steering.isCharging)
-            Presses.EndEarlier(earlier);
+            HeldPress.EndEarlier(earlier);
     }
 }

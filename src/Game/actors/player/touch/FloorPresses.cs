@@ -96,7 +96,7 @@ public sealed class FloorPresses : Component
         _charge.Begin(place);
         virtualController.BeginDirectionalInput(way);
         if (click.Foe is null)
-            hero.thisController.Presses.PointAt(click.Goal);
+            hero.thisController.HeldPress.PointAt(click.Goal);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -124,7 +124,7 @@ public sealed class FloorPresses : Component
             : press;
         PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
         if (click is not null)
-            keys?.Presses.Spend();
+            keys?.HeldPress.Spend();
         virtualController.ReleaseDirectionalInput(press.Way);
         if (click is { Click: var meant, At: var at } && MaySteer)
             keys?.Errands.Follow(meant, at);

@@ -52,7 +52,7 @@ public sealed class VirtualController : Component
     /// </summary>
     public bool TryTurn(Direction from, Direction to)
     {
-        if (Held != from || _receiver.Now?.Presses.TryTurn(to) != true)
+        if (Held != from || _receiver.Now?.HeldPress.TryTurn(to) != true)
             return false;
         Hold(to);
         return true;

@@ -5,13 +5,13 @@ using static PlayerController;
 /// The press that counts now, by a key as well as by a finger or the mouse, and what it means when it ends: a tap, or a
 /// skill that is let go.
 /// </summary>
-sealed class Presses(PlayerController steering)
+sealed class HeldPress(PlayerController steering)
 {
     /// <summary>Null for none.</summary>
-    public Press? Held { get; private set; }
+    public Press? Now { get; private set; }
 
     /// <summary>It has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Held is { IsResumed: false } press && press.IsLong && MayHold;
+    public bool IsHolding => Now is { IsResumed: false } press && press.IsLong && MayHold;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -24,7 +24,7 @@ sealed class Presses(PlayerController steering)
         steering.Errands.Current = null;
         if (!steering.Allowed.Permits(way))
             return;
-        Held = Press.Begin(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };
+        Now = Press.Begin(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };
         Hero.Gather(way);
         HapticManager.Play(HapticType.HitLight);
     }
@@ -32,12 +32,12 @@ sealed class Presses(PlayerController steering)
     /// <summary>A finger that still moves isn't held yet: the press begins anew.</summary>
     public void BeginAnew()
     {
-        if (Held is { } press && !Skill.IsHeld)
-            Held = Press.Begin(press.Way);
+        if (Now is { } press && !Skill.IsHeld)
+            Now = Press.Begin(press.Way);
     }
 
     /// <summary>Call it when the mouse is held on a cell, to which the hero will go after a short click.</summary>
-    public void PointAt(Grid goal) => Held = Held is { } press ? press with { On = goal } : null;
+    public void PointAt(Grid goal) => Now = Now is { } press ? press with { On = goal } : null;
 
     /// <summary>
     /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or
@@ -46,14 +46,14 @@ sealed class Presses(PlayerController steering)
     public bool TryTurn(Direction to)
     {
         if (
-            Held is not { } press
+            Now is not { } press
             || !IsHolding
             || to == Direction.Common
             || to == press.Way
             || !steering.Allowed.Permits(to)
         )
             return false;
-        Held = press with { Way = to, On = null };
+        Now = press with { Way = to, On = null };
         if (Skill.IsHeld)
             Hero.Direction = to;
         return true;
@@ -63,9 +63,9 @@ sealed class Presses(PlayerController steering)
     {
         if (Hero.IsHoldChannelActive)
             EndShots();
-        else if (Held is { } press && !(press.IsResumed && !Skill.IsHeld))
+        else if (Now is { } press && !(press.IsResumed && !Skill.IsHeld))
             End(press);
-        Held = null;
+        Now = null;
         Skill.LetGo();
     }
 
@@ -76,8 +76,8 @@ sealed class Presses(PlayerController steering)
             return;
         TryDecide(ActionType.Tap, press);
         // A lesson has ignored the later one. Its end would count as a second tap of this one.
-        if (Held?.Way == press.Way)
-            Held = null;
+        if (Now?.Way == press.Way)
+            Now = null;
     }
 
     /// <summary>
@@ -85,28 +85,28 @@ sealed class Presses(PlayerController steering)
     /// </summary>
     public void Spend()
     {
-        Held = null;
+        Now = null;
         EndCharge();
     }
 
     /// <summary>The press has already led to a step. From now on it can only charge.</summary>
     public void Resume()
     {
-        Held = Held is { } press ? press with { IsResumed = true } : null;
+        Now = Now is { } press ? press with { IsResumed = true } : null;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
     }
 
-    public void Forget() => Held = null;
+    public void Forget() => Now = null;
 
     /// <summary>Call it in each step: a press that is held long enough charges the skill.</summary>
     public void Charge()
     {
         if (
             !Skill.IsHeld
-            && Held is { } press
+            && Now is { } press
             && press.IsLong
             && Hero.IsActionEnable()
             && MayHold
@@ -157,7 +157,7 @@ sealed class Presses(PlayerController steering)
         Game.Own<HeroBlows>().Strike();
         Hero.CancelCasting();
         steering.Intents.Clear();
-        if (Held is { } press && IsSlowTap(press))
+        if (Now is { } press && IsSlowTap(press))
             TryDecide(ActionType.Tap, press);
     }
 
