@@ -4,9 +4,6 @@ using Engine;
 /// <summary>The names by which other subjects steer a hero, lock him, and ask for his charge.</summary>
 public sealed partial class PlayerController
 {
-    /// <summary>A slow press may last so long and still be a tap, where nobody would charge.</summary>
-    public const float SlowTapSeconds = 0.42f;
-
     public enum ActionType
     {
         None = 0,
@@ -41,11 +38,10 @@ public sealed partial class PlayerController
     public void AddChargeProgressSeconds(float seconds) => Skill.GainSeconds(seconds);
 
     /// <inheritdoc cref="Errands.Use"/>
-    public void Use(Grid goal, double? clickedAt = null) => Errands.Use(goal, clickedAt);
+    public void Use(Grid goal) => Errands.Use(goal, Glance.Now);
 
     /// <inheritdoc cref="Errands.Hunt"/>
-    public void Hunt(Ref<Enemy> foe, double? clickedAt = null, Grid? stood = null) =>
-        Errands.Hunt(foe, clickedAt, stood);
+    public void Hunt(Ref<Enemy> foe) => Errands.Hunt(foe, Glance.Now);
 
     /// <inheritdoc cref="Errands.Speak"/>
     public void Speak() => Errands.Speak();
@@ -89,7 +85,7 @@ public sealed partial class PlayerController
         if (Locks.AreShut)
             FlushInputsAndActions();
         else
-            HeldPress.Begin(dir);
+            HeldPress.Begin(new(dir, Glance.Now));
     }
 
     /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>

@@ -12,13 +12,13 @@ using Engine;
 /// cell. <see cref="Flight"/> sees to it that whoever presses in time to leave the red isn't hit.
 /// </summary>
 /// <remarks>
-/// Fights are quicker than hands. So a tap is compared with what the player can have seen when he decided on it: see
-/// <see cref="BufferedIntent.SeenAt"/>, <see cref="Sight"/> for foes and <see cref="Red"/> for danger.
+/// Fights are quicker than hands. So each press comes with a <see cref="Glance"/>, which tells what the player can have
+/// seen when he decided on it.
 /// </remarks>
 public sealed partial class PlayerController : Component
 {
-    /// <summary>Whether the hero was deaf in the last step.</summary>
-    bool _wasDeaf;
+    /// <summary>Whether presses counted in the last step.</summary>
+    bool _listened = true;
 
     public SkillCharge Skill => field ??= new(Hero);
 
@@ -35,8 +35,8 @@ public sealed partial class PlayerController : Component
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
 
-    /// <summary>Nobody steers a hero who slides over ice.</summary>
-    internal bool HearsKeys => !Locks.AreShut && !IsSlipping;
+    /// <summary>Whether keys count now. Nobody steers a hero who slides over ice.</summary>
+    internal bool Listens => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;
 
@@ -46,7 +46,7 @@ public sealed partial class PlayerController : Component
         Keys.Forget();
         HeldPress.Forget();
         Intents.Clear();
-        Errands.Current = null;
+        Errands.End();
         Skill.Forget();
         if (Locks.IsDead)
         {
@@ -66,7 +66,7 @@ public sealed partial class PlayerController : Component
     {
         Errand? errand = Errands.Current;
         FlushInputsAndActions();
-        Errands.Current = errand;
+        Errands.Resume(errand);
     }
 
     protected override void Enabled()
@@ -86,18 +86,18 @@ public sealed partial class PlayerController : Component
 
     protected override void Update()
     {
-        bool wasDeaf = _wasDeaf;
-        _wasDeaf = !HearsKeys;
-        if (_wasDeaf)
+        bool listened = _listened;
+        _listened = Listens;
+        if (!_listened)
         {
-            if (!wasDeaf)
+            if (listened)
                 FlushInputsAndActions();
             return;
         }
         Flight.LeaveStruckCell();
         // Out of the red he steps first.
         if (!Flight.IsDue)
-            Errands.Current?.GoOn();
+            Errands.GoOn();
         Intents.CarryOut();
         HeldPress.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })

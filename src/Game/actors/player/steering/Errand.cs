@@ -5,11 +5,12 @@ using Engine;
 /// taps the next one, as a key would. He strikes a foe once, and a cracked wall until it is open.
 /// </summary>
 /// <param name="quarry">The foe whom he is to strike; null for none. He may have fallen by now.</param>
-/// <param name="clickedAt">In real time.</param>
-sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, double clickedAt)
+sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Glance click)
 {
     /// <summary>A foe who stood beside the hero isn't followed: by then the player wants something else.</summary>
     readonly bool _staysBeside = quarry is not null && steering.Hero.ThisGrid?.StepsTo(goal) == 1;
+
+    Ref<Enemy>? _quarry = quarry;
 
     /// <summary>The cracked wall that he has struck already; null for none.</summary>
     Ref<Wall>? _opens;
@@ -19,8 +20,6 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
 
     /// <summary>The cell to which he goes, or on which he uses or strikes something.</summary>
     public Grid Goal { get; private set; } = goal;
-
-    public double ClickedAt => clickedAt;
 
     Player Hero => steering.Hero;
 
@@ -35,40 +34,33 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
         return null;
     }
 
-    /// <summary>Call it in each step.</summary>
-    public void GoOn()
+    /// <summary>Call it in each step. False once he has nothing more to do.</summary>
+    public bool GoOn()
     {
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
         if (steering.Allowed.Way == Direction.Common)
-            return;
-        Enemy? foe = quarry?.Now;
-        if (quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
-        {
-            End();
-            return;
-        }
+            return true;
+        Enemy? foe = _quarry?.Now;
+        if (_quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
+            return false;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
-            return;
+            return true;
         if (foe is { ThisGrid: { } stands })
             Goal = SideOf(foe, cell) ?? stands;
-        if (Goal.StepsTo(cell) > 1)
-            Approach(foe, cell);
-        else
-            Use(cell, isFoe: foe is not null);
+        return Goal.StepsTo(cell) > 1 ? Approach(foe, cell) : Use(cell, isFoe: foe is not null);
     }
 
-    void End() => steering.Errands.Current = null;
-
     /// <summary>Uses what is there once, or strikes the wall there until it is open.</summary>
-    void Use(Grid cell, bool isFoe)
+    bool Use(Grid cell, bool isFoe)
     {
         // The hero waits for a gate to open, unless the click was only one blow too many.
         bool waitsForGate = IsGateOpening(Goal) && !Game.Own<HeroBlows>().IsStillStriking;
         if (waitsForGate || !IsReadyFor(Goal, cell))
-            return;
-        End();
-        if (Goal != cell && (_opens is not { } struck || MayOpen(struck.Now, cell)))
-            Tap(cell, Goal, isMeant: isFoe || !Goal.IsTrapped);
+            return true;
+        return Goal != cell
+            && (_opens is not { } struck || MayOpen(struck.Now, cell))
+            && TryTap(cell, Goal, isMeant: isFoe || !Goal.IsTrapped)
+            && GoesOnWith(Goal);
     }
 
     /// <summary>
@@ -81,30 +73,26 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
         && !Red.LiesOn(cell)
         && !Game.Own<HeroBlows>().IsStillFighting;
 
-    void Approach(Enemy? foe, Grid cell)
+    bool Approach(Enemy? foe, Grid cell)
     {
         Grid? next = FindNext(foe, cell);
         if (next is not null && (next.GridEntity ?? next.ReservedBy) is Character other)
         {
             // By the time that foe has gone, the player wants something else.
-            if (foe is null && other is Enemy)
-            {
-                End();
+            bool isBarred = foe is null && other is Enemy;
+            if (isBarred)
                 Hero.Bump(PlayerController.WayTo(cell, next));
-            }
-            return;
+            return !isBarred;
         }
         if (!IsReadyFor(next, cell))
-            return;
+            return true;
         // Where only a wound or a blow leads on, the hero stops, and the player decides. A second click means that he
         // shall strike.
         bool isOpen = next is { IsTrapped: false, IsFree: true },
             isToldOf = next is not null && next == steering.Errands.Barrier.Cell;
-        if (!isOpen)
-            End();
         if (!isToldOf)
             steering.Errands.Barrier.Tell(next, Goal, isHunt: foe is not null);
-        Tap(cell, next ?? Goal, isMeant: isOpen || isToldOf);
+        return TryTap(cell, next ?? Goal, isMeant: isOpen || isToldOf) && (isOpen || GoesOnWith(next));
     }
 
     /// <summary>
@@ -147,25 +135,35 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, do
         return false;
     }
 
-    /// <summary>Taps that cell if the player means it. Otherwise the hero only bumps against it.</summary>
-    void Tap(Grid cell, Grid next, bool isMeant)
+    /// <summary>
+    /// Taps that cell. False if a lesson forbids it, or if the player doesn't mean it: then the hero only bumps against
+    /// it.
+    /// </summary>
+    bool TryTap(Grid cell, Grid next, bool isMeant)
     {
         Direction way = PlayerController.WayTo(cell, next);
         if (!steering.Errands.MayGo(way))
-            End();
-        else if (isMeant)
-        {
-            // He looks before each step himself.
-            steering.Errands.Tap(way, clickedAt, seenAt: Hero.Clock.RealTime);
-            // From now on the errand is the wall, also for a hero who was sent to a foe behind it.
-            if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
-                steering.Errands.Current = new(steering, next, quarry: null, clickedAt) { _opens = wall };
-        }
+            return false;
+        if (isMeant)
+            steering.Errands.Decide(way, click.OfHero);
         else
         {
             Hero.Direction = way;
             Hero.Bump(way);
         }
+        return isMeant;
+    }
+
+    /// <summary>
+    /// Whether the hero has just struck a wall that needs more blows. From now on that is his errand, also if he was
+    /// sent to a foe behind it.
+    /// </summary>
+    bool GoesOnWith(Grid? struck)
+    {
+        if (struck?.GridEntity is not Wall { CurrentDurability: > 1 } wall)
+            return false;
+        (Goal, _quarry, _opens) = (struck, null, wall);
+        return true;
     }
 
     static bool IsGateOpening(Grid cell)

@@ -4,13 +4,11 @@ using Engine;
 sealed class Errands(PlayerController steering)
 {
     /// <summary>The way on which he is; null for none. Each press ends it.</summary>
-    public Errand? Current { get; set; }
+    public Errand? Current { get; private set; }
 
     public Barrier Barrier { get; } = new();
 
     Player Hero => steering.Hero;
-
-    double Time => Hero.Clock.RealTime;
 
     bool MaySend =>
         !steering.Locks.AreShut
@@ -18,45 +16,56 @@ sealed class Errands(PlayerController steering)
         && steering.Allowed.Way != Direction.Common
         && steering.Allowed.Permits(PlayerController.ActionType.Tap);
 
-    /// <summary>Does what the player has clicked on.</summary>
-    /// <param name="clickedAt">The real time at which that click began.</param>
-    public void Follow(ClickMeaning click, double clickedAt)
+    /// <summary>Call it in each step.</summary>
+    public void GoOn()
     {
-        if (click is { Foe: null, HasOpened: false })
-            Use(click.Goal, clickedAt);
+        // A lesson that hears of his step may have sent him elsewhere.
+        if (Current is { } errand && !errand.GoOn() && Current == errand)
+            End();
+    }
+
+    public void End() => Current = null;
+
+    /// <summary>Takes up an errand that was ended with everything else.</summary>
+    public void Resume(Errand? errand) => Current = errand;
+
+    /// <summary>Does what the player has clicked on.</summary>
+    public void Follow(ClickMeaning click, Glance glance)
+    {
+        if (!MaySend)
+            return;
+        if (click.HasOpened || click.Foe is { Now: null })
+            Stay();
+        else if (click.Foe is { } foe)
+            Hunt(foe, glance, click.Goal);
         else
-            Hunt(click.Foe ?? default, clickedAt, click.Goal);
+            Use(click.Goal, glance);
     }
 
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    /// <param name="clickedAt">The real time at which that click began; null for now.</param>
-    public void Use(Grid goal, double? clickedAt = null)
+    public void Use(Grid goal, Glance click)
     {
         if (MaySend)
-            Go(goal, clickedAt ?? Time);
+            Go(goal, click);
     }
 
     /// <summary>
     /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed, and
     /// for one who has fallen he stays where he is.
     /// </summary>
-    /// <param name="clickedAt">The real time at which that click began; null for now.</param>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
-    public void Hunt(Ref<Enemy> foe, double? clickedAt = null, Grid? stood = null)
+    public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
     {
         if (!MaySend)
             return;
-        Grid? goal = foe.Now is { } there ? stood ?? there.ThisGrid : null;
-        // Out of the red he steps first, and then he strikes.
-        if (!steering.Flight.IsDue)
-            steering.Intents.Clear();
+        Stay();
+        if (foe.Now is not { } there || (stood ?? there.ThisGrid) is not { } goal)
+            return;
         Barrier.ForgetUnlessBefore(goal);
-        Current = goal is null ? null : new(steering, goal, foe, clickedAt ?? Time);
-        // The next press ends the errand, but he has pressed in time.
-        if (goal is not null && Hero.ThisGrid is { } cell && Flight.HasJustBeenTaken(goal, clickedAt ?? Time))
-            steering.Flight.NoteBarred(cell, goal, clickedAt ?? Time);
+        Current = new(steering, goal, foe, click);
+        steering.Flight.NoteClick(goal, click);
     }
 
     /// <summary>
@@ -77,26 +86,27 @@ sealed class Errands(PlayerController steering)
                     is not NamedFeature
             )
                 continue;
-            Current = null;
-            Tap(way, Time, Time);
+            End();
+            Decide(way, Glance.Now);
             return;
         }
     }
 
     /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
-    public void Go(Grid goal, double clickedAt)
+    public void Go(Grid goal, Glance click)
     {
         Barrier.ForgetUnlessBefore(goal);
-        Current = null;
+        End();
+        steering.Flight.NoteClick(goal, click);
         if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
         {
             Direction way = PlayerController.WayTo(cell, goal);
             if (MayGo(way))
-                Tap(way, clickedAt, clickedAt - Sight.HandSeconds);
+                Decide(way, click);
             return;
         }
         steering.Intents.Clear();
-        Current = new(steering, goal, quarry: null, clickedAt);
+        Current = new(steering, goal, quarry: null, click);
     }
 
     /// <summary>Whether a lesson lets the hero go that way. It hears of that.</summary>
@@ -110,7 +120,15 @@ sealed class Errands(PlayerController steering)
         return true;
     }
 
-    /// <summary>Decides on a tap that way, as a key would.</summary>
-    public void Tap(Direction way, double clickedAt, double seenAt) =>
-        steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, clickedAt, seenAt, IsChosen: true));
+    /// <summary>Decides on a tap that way, as the end of a key's press does.</summary>
+    public void Decide(Direction way, Glance glance) =>
+        steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
+
+    /// <summary>Ends what the player has wanted before. But out of the red the hero still steps.</summary>
+    void Stay()
+    {
+        End();
+        if (!steering.Flight.IsDue)
+            steering.Intents.Clear();
+    }
 }

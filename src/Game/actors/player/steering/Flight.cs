@@ -9,33 +9,28 @@ sealed class Flight(PlayerController steering)
     /// <summary>Whoever has held the key for longer when the blow hits is charging.</summary>
     const float PressSeconds = 0.35f;
 
-    /// <summary>For so long a decided step waits until a blow or a skill of the hero is over.</summary>
+    /// <summary>For so long a decided step counts until the hero can take it.</summary>
     const float WaitingSeconds = 0.8f;
 
     /// <summary>
-    /// How long the quickest hand needs from seeing red to pressing. Before that no press is a flight.
+    /// The cell to which the player has sent the hero last, and when he pressed. It stays though a foe got there first,
+    /// and the step became a blow.
     /// </summary>
-    const float QuickHandSeconds = 0.2f;
-
-    /// <summary>
-    /// A step out of the red that became a blow, since a foe had just got in its way: from where, to where, and when it
-    /// was pressed, in real time.
-    /// </summary>
-    (Grid From, Grid To, double PressedAt)? _barred;
+    (Grid Cell, double PressedAt)? _sentTo;
 
     /// <summary>The safe cell to which the player has just sent the hero out of the red; null for none.</summary>
     public Grid? Refuge =>
-        Hero.ThisGrid is { } cell && Red.Endangers(cell)
-            ? RefugeOfPress(cell) ?? RefugeOfIntents ?? RefugeOfErrand(cell) ?? RefugeOfBlow(cell)
-            : null;
+        Hero.ThisGrid is not { } cell || !Red.Endangers(cell) ? null
+        : RefugeOfPress(cell) is { } pressed ? pressed
+        : _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent
+        : null;
 
     /// <summary>Whether the hero is to step out of the red as soon as he can.</summary>
-    public bool IsDue => Hero.ThisGrid is { } cell && Red.Endangers(cell) && RefugeOfIntents is { IsFree: true };
-
-    Grid? RefugeOfIntents =>
-        steering.Intents is { Last: { } last, Goal: { } goal } && IsRefuge(goal, last.PressedAt, WaitingSeconds)
-            ? goal
-            : null;
+    public bool IsDue =>
+        Hero.ThisGrid is { } cell
+        && Red.Endangers(cell)
+        && steering.Intents.Goal is { IsFree: true } goal
+        && !Red.Endangers(goal);
 
     Player Hero => steering.Hero;
 
@@ -46,18 +41,17 @@ sealed class Flight(PlayerController steering)
 
     public static bool LeadsOut(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.LiesOn(next);
 
-    /// <summary>Whether a press at that real time may have been meant to leave the red on that cell.</summary>
-    public static bool MayBeMeant(Grid cell, double pressedAt) => Red.LayOn(cell, pressedAt - QuickHandSeconds);
+    /// <summary>
+    /// Whether that cell is free, or was as far as the player saw when he pressed. Whoever strikes the foe there
+    /// already doesn't want to go there.
+    /// </summary>
+    public static bool IsOpen(Grid cell, Glance glance) =>
+        cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && glance.MissedFoe(cell);
 
     /// <summary>
-    /// Whether a foe got there too late for the player to see it before he pressed. Whoever strikes that foe already
-    /// doesn't flee.
+    /// Whether two steps at most lead there, which is as far as one click counts. It may lead through more of the red,
+    /// just as two taps may.
     /// </summary>
-    public static bool HasJustBeenTaken(Grid goal, double pressedAt) =>
-        !Game.Own<HeroBlows>().IsStillStrikingOn(goal)
-        && Game.Own<Sight>().HasComeTo(goal, pressedAt - Sight.HandSeconds);
-
-    /// <summary>Whether a single click leads there, which may take two steps.</summary>
     public static bool IsNear(Grid goal, Grid cell)
     {
         if (goal.StepsTo(cell) == 1)
@@ -71,40 +65,37 @@ sealed class Flight(PlayerController steering)
         return false;
     }
 
+    /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
+    public void NoteTap(Grid goal, Glance glance)
+    {
+        if (IsOpen(goal, glance))
+            _sentTo = (goal, glance.PressedAt);
+    }
+
+    /// <summary>Call it when the player has clicked on that cell, however far away it is.</summary>
+    public void NoteClick(Grid goal, Glance click)
+    {
+        if (Hero.ThisGrid is { } cell && FindRefuge(cell, goal, click) is { } refuge)
+            _sentTo = (refuge, click.PressedAt);
+    }
+
     /// <summary>
-    /// Whether a press that isn't over yet leads better out of the red than that decision, which knew less of it. A
-    /// blow or a step that began now would keep the hero there after the press.
+    /// Whether a press that isn't over yet leads better out of the red than that decision. A blow or a step that began
+    /// now would keep the hero there after the press.
     /// </summary>
     public bool IsPressedInsteadOf(BufferedIntent intent)
     {
-        if (
-            steering.HeldPress.Now is not { IsResumed: false } press
-            || !intent.IsTap
-            || Hero.ThisGrid is not { } cell
-            || !Red.LiesOn(cell)
-        )
-            return false;
-        int pressed = StepsTowardsSafety(press.Way),
-            decided = StepsTowardsSafety(intent.Dir);
-        return pressed > decided
-            || pressed == decided
-                && pressed > 0
-                && press.Way != intent.Dir
-                && MayBeMeant(cell, press.PressedAt)
-                && !MayBeMeant(cell, intent.PressedAt);
+        return steering.HeldPress.Now is { IsResumed: false } press
+            && intent.IsTap
+            && Hero.ThisGrid is { } cell
+            && Red.LiesOn(cell)
+            && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
 
-        // No step, one through more of the red, or one out of it.
-        int StepsTowardsSafety(Direction way) =>
+        // No step, one through more of the red or without having seen it, or one out of it.
+        int Worth(Direction way, Glance glance) =>
             FreeAhead(cell, way) is not { } next ? 0
-            : Red.LiesOn(next) ? 1
+            : Red.LiesOn(next) || !glance.MayFlee(cell) ? 1
             : 2;
-    }
-
-    /// <summary>Call it when the player has sent the hero to a cell that a foe had just taken.</summary>
-    public void NoteBarred(Grid cell, Grid target, double pressedAt)
-    {
-        if (MayBeMeant(cell, pressedAt))
-            _barred = (cell, target, pressedAt);
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
@@ -129,41 +120,33 @@ sealed class Flight(PlayerController steering)
         )
             return;
         steering.HeldPress.Resume();
-        steering.Errands.Go(refuge, press.PressedAt);
+        steering.Errands.Go(refuge, press.Glance);
     }
 
+    /// <summary>Where a press leads that isn't over yet; null for nowhere safe.</summary>
     Grid? RefugeOfPress(Grid cell) =>
         steering.HeldPress.Now is { IsResumed: false } press
+        && !press.Lasts(PressSeconds)
         && (press.On ?? Character.Ahead(cell, press.Way)) is { } goal
-            ? RefugeTowards(goal, cell, press.PressedAt, PressSeconds)
+            ? FindRefuge(cell, goal, press.Glance)
             : null;
 
-    Grid? RefugeOfErrand(Grid cell) =>
-        steering.Errands.Current is { } errand
-            ? RefugeTowards(errand.Goal, cell, errand.ClickedAt, WaitingSeconds)
-            : null;
-
-    Grid? RefugeOfBlow(Grid cell) =>
-        _barred is var (from, to, at) && from == cell && IsInTime(to, at, WaitingSeconds) ? to : null;
-
-    /// <summary>That cell, if it is near and safe, or else the one beside the hero that leads nearer to it.</summary>
-    Grid? RefugeTowards(Grid goal, Grid cell, double pressedAt, float within)
+    /// <summary>
+    /// That cell, if it is near and safe, or else a safe one beside the hero that leads nearer to it; null for none.
+    /// </summary>
+    static Grid? FindRefuge(Grid cell, Grid goal, Glance glance)
     {
-        if (IsNear(goal, cell) && IsRefuge(goal, pressedAt, within))
+        if (IsNear(goal, cell) && IsRefuge(goal))
             return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
-                && IsRefuge(next, pressedAt, within)
+                && IsRefuge(next)
             )
                 return next;
         return null;
+
+        bool IsRefuge(Grid one) => !Red.Endangers(one) && IsOpen(one, glance);
     }
-
-    bool IsRefuge(Grid goal, double pressedAt, float within) =>
-        (goal.IsFree || HasJustBeenTaken(goal, pressedAt)) && IsInTime(goal, pressedAt, within);
-
-    bool IsInTime(Grid goal, double pressedAt, float within) =>
-        !Clock.IsRealOver(pressedAt + within) && !Red.Endangers(goal);
 }

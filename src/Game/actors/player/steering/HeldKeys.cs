@@ -17,8 +17,6 @@ sealed class HeldKeys(PlayerController steering)
     /// </summary>
     Press? _earlier;
 
-    HeldPress HeldPress => steering.HeldPress;
-
     public void Listen()
     {
         InputDirection keys = Game.Of<PlayerInputAction>().Move;
@@ -41,31 +39,33 @@ sealed class HeldKeys(PlayerController steering)
 
     void Begin(Vector2 way)
     {
-        if (!steering.HearsKeys)
+        if (!steering.Listens)
         {
             steering.FlushInputsAndActions();
             return;
         }
         _earlier =
-            HeldPress.Now is { IsResumed: false } press && !steering.isCharging && press.Lasts(SlipSeconds)
+            steering.HeldPress.Now is { IsResumed: false } press && !steering.isCharging && press.Lasts(SlipSeconds)
                 ? press
                 : null;
-        HeldPress.Begin(PlayerController.ConvertInputToDirection(way));
+        steering.HeldPress.Begin(new(PlayerController.ConvertInputToDirection(way), Glance.Now));
     }
 
     /// <summary>A press counts again, since the key that had replaced it was let go.</summary>
     void Resume(Vector2 way)
     {
-        if (steering.HearsKeys)
-            HeldPress.Begin(PlayerController.ConvertInputToDirection(way), isResumed: true);
+        if (steering.Listens)
+            steering.HeldPress.Begin(
+                new(PlayerController.ConvertInputToDirection(way), Glance.Now) { IsResumed = true }
+            );
     }
 
     void End(Vector2 way)
     {
-        if (steering.HearsKeys)
-            HeldPress.End();
-        else
+        if (!steering.Listens)
             steering.FlushInputsAndActions();
+        else
+            steering.HeldPress.End();
     }
 
     /// <summary>A key was let go that a later one had replaced.</summary>
@@ -74,7 +74,7 @@ sealed class HeldKeys(PlayerController steering)
         if (_earlier is not { } earlier || earlier.Way != PlayerController.ConvertInputToDirection(way))
             return;
         _earlier = null;
-        if (steering.HearsKeys && !steering.isCharging)
-            HeldPress.EndEarlier(earlier);
+        if (steering.Listens && !steering.isCharging)
+            steering.HeldPress.EndEarlier(earlier);
     }
 }

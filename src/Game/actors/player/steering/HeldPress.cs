@@ -11,7 +11,7 @@ sealed class HeldPress(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>It has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Now is { IsResumed: false } press && press.IsLong && MayHold;
+    public bool IsHolding => Now is { IsResumed: false, IsLong: true } && MayHold;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -19,13 +19,14 @@ sealed class HeldPress(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    public void Begin(Direction way, bool isResumed = false)
+    /// <summary>Does nothing where a lesson forbids that way. What was held before goes on then.</summary>
+    public void Begin(Press press)
     {
-        steering.Errands.Current = null;
-        if (!steering.Allowed.Permits(way))
+        steering.Errands.End();
+        if (!steering.Allowed.Permits(press.Way))
             return;
-        Now = Press.Begin(way) with { IsResumed = isResumed, IsDuringCharge = Skill.IsHeld };
-        Hero.Gather(way);
+        Now = press;
+        Hero.Gather(press.Way);
         HapticManager.Play(HapticType.HitLight);
     }
 
@@ -33,7 +34,7 @@ sealed class HeldPress(PlayerController steering)
     public void BeginAnew()
     {
         if (Now is { } press && !Skill.IsHeld)
-            Now = Press.Begin(press.Way);
+            Now = new(press.Way, Glance.Now);
     }
 
     /// <summary>Call it when the mouse is held on a cell, to which the hero will go after a short click.</summary>
@@ -80,10 +81,8 @@ sealed class HeldPress(PlayerController steering)
             Now = null;
     }
 
-    /// <summary>
-    /// The press was a click, which sends the hero somewhere. What it has charged ends without a sign.
-    /// </summary>
-    public void Spend()
+    /// <summary>It was a click, which sends the hero somewhere. What it has charged ends without a sign.</summary>
+    public void EndAsClick()
     {
         Now = null;
         EndCharge();
@@ -101,13 +100,15 @@ sealed class HeldPress(PlayerController steering)
 
     public void Forget() => Now = null;
 
-    /// <summary>Call it in each step: a press that is held long enough charges the skill.</summary>
+    /// <summary>
+    /// Call it in each step: a press that is held long enough charges the skill. What was decided before comes first.
+    /// </summary>
     public void Charge()
     {
         if (
             !Skill.IsHeld
-            && Now is { } press
-            && press.IsLong
+            && Now is { IsLong: true } press
+            && steering.Intents.Due is null
             && Hero.IsActionEnable()
             && MayHold
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
@@ -124,29 +125,17 @@ sealed class HeldPress(PlayerController steering)
 
     void End(Press press)
     {
-        switch (MeaningOf(press))
+        if (IsTap(press))
         {
-            // Its charge is still needed.
-            case ActionType.HoldAndRelease when TryDecide(ActionType.HoldAndRelease, press):
-                break;
-            case ActionType.Tap:
-                TryDecide(ActionType.Tap, press);
-                Hero.HideChargeBar(true);
-                EndCharge();
-                break;
-            case ActionType.None:
-                // Let go too early. That also takes back an earlier decision that still waits.
-                if (!steering.Flight.IsDue)
-                    steering.Intents.Clear();
-                Hero.FizzleOut();
-                Game.Own<Sight>().RememberMissedStep();
-                Hero.CancelCasting();
-                Skill.BreakOff();
-                break;
-            default:
-                EndCharge();
-                break;
+            TryDecide(ActionType.Tap, press);
+            Hero.HideChargeBar(true);
+            EndCharge();
         }
+        else if (!Skill.CanBeReleased)
+            EndTooEarly();
+        // Its charge is still needed.
+        else if (!TryDecide(ActionType.HoldAndRelease, press))
+            EndCharge();
     }
 
     /// <summary>
@@ -161,6 +150,18 @@ sealed class HeldPress(PlayerController steering)
             TryDecide(ActionType.Tap, press);
     }
 
+    /// <summary>The skill isn't ready. That also takes back an earlier decision that still waits.</summary>
+    void EndTooEarly()
+    {
+        if (!steering.Flight.IsDue)
+            steering.Intents.Clear();
+        Hero.FizzleOut();
+        // The player may have meant a step.
+        Game.Own<Sight>().ExpectStep();
+        Hero.CancelCasting();
+        Skill.BreakOff();
+    }
+
     void EndCharge()
     {
         if (!Skill.IsHeld)
@@ -169,27 +170,17 @@ sealed class HeldPress(PlayerController steering)
         Skill.BreakOff();
     }
 
-    ActionType MeaningOf(Press press)
-    {
-        // A player who hasn't learnt to charge yet only presses the key for longer.
-        bool isShort = !press.IsResumed && !Skill.IsHeld && (!press.IsLong || !MayHold),
-            isTap = isShort || IsSlowTap(press);
-        return Skill.CanBeReleased && !(isTap && press.IsDuringCharge) ? ActionType.HoldAndRelease
-            : isTap ? ActionType.Tap
-            : ActionType.None;
-    }
+    /// <summary>A player who hasn't learnt to charge yet only presses the key for longer.</summary>
+    bool IsTap(Press press) => IsSlowTap(press) || !press.IsResumed && !Skill.IsHeld && (!press.IsLong || !MayHold);
 
     /// <summary>
-    /// Not every hand is quick. Where nobody would charge, a longer press is still a tap: in a room without foes, and
-    /// if the player has just seen that something is about to land on the hero.
+    /// Nobody would charge in a room without foes, or after having just seen that something is about to land on the
+    /// hero.
     /// </summary>
     bool IsSlowTap(Press press) =>
         !press.IsResumed
-        && !press.Lasts(PlayerController.SlowTapSeconds)
-        && (
-            GameManager.Instance.CurrentRoom is { HasLivingEnemies: false }
-            || Hero.ThisGrid is { } cell && Red.HasLainOn(cell, press.SeenAt)
-        );
+        && !press.Lasts(Press.SlowTapSeconds)
+        && (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell));
 
     /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
     bool TryDecide(ActionType type, Press press)
@@ -199,7 +190,7 @@ sealed class HeldPress(PlayerController steering)
             ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
             : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
         if (isKept)
-            steering.Intents.Decide(new(type, press.Way, press.PressedAt, press.SeenAt));
+            steering.Intents.Decide(new(type, press.Way, press.Glance));
         return isKept;
     }
 }

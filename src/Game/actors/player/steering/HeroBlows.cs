@@ -9,12 +9,8 @@ public sealed class HeroBlows
     /// <summary>From so many seconds after the last blow on, no press goes on with the blows.</summary>
     const float MostSeconds = 2;
 
-    /// <summary>
-    /// A hand that strikes in a rhythm notices so much later that its foe has stepped aside. Whoever pauses for longer
-    /// than the slowest one decides on each blow by itself.
-    /// </summary>
-    const float RhythmSeconds = 0.15f,
-        SlowestRhythm = 0.5f;
+    /// <summary>Whoever pauses for longer decides on each blow by itself.</summary>
+    const float SlowestRhythm = 0.5f;
 
     readonly Clock _clock = Game.Current.Clock;
     readonly RestingHands _hands = Game.Own<RestingHands>();
@@ -29,9 +25,8 @@ public sealed class HeroBlows
     /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
 
-    /// <summary>The real time of what the player saw when he decided on a press that begins now.</summary>
-    public double SeenAt =>
-        _clock.RealTime - Sight.HandSeconds - (IsStillFighting && _hands.Pause < SlowestRhythm ? RhythmSeconds : 0);
+    /// <summary>Whether the blows at a foe still follow each other quickly.</summary>
+    public bool AreInRhythm => IsStillFighting && _hands.Pause < SlowestRhythm;
 
     /// <summary>Whether a press that leads there would only be one more blow at that cell.</summary>
     public bool IsStillStrikingOn(Grid cell) => IsStillStriking && _struckOn == cell;

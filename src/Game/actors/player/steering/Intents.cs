@@ -10,9 +10,14 @@ sealed class Intents(PlayerController steering)
     /// <summary>The next one first. Only steps out of the red are more than one.</summary>
     readonly List<BufferedIntent> _waiting = [];
 
+    /// <summary>Null for none.</summary>
     public BufferedIntent? Next => _waiting is [var next, ..] ? next : null;
 
-    public BufferedIntent? Last => _waiting is [.., var last] ? last : null;
+    /// <summary>
+    /// What the hero is to do as soon as he can; null for nothing, or while a press that isn't over yet leads better
+    /// out of the red.
+    /// </summary>
+    public BufferedIntent? Due => Next is { } next && !steering.Flight.IsPressedInsteadOf(next) ? next : null;
 
     /// <summary>
     /// The cell to which the taps that wait lead, or the hero's own if none does; null if he can't get there. Somebody
@@ -33,16 +38,15 @@ sealed class Intents(PlayerController steering)
 
     public void Decide(BufferedIntent intent)
     {
-        Grid? end = EndOfFlight(intent);
-        if (end is not null && Flight.FreeAhead(end, intent.Dir) is not null)
-            _waiting.Add(intent);
-        else if (end is not null && WayPastFoe(end, intent.Dir) is { } along)
-            _waiting.AddRange([intent with { Dir = along }, intent]);
-        else if (!steering.Flight.IsDue || LeadsOut(intent))
+        if (!TryGoOnFleeing(intent))
         {
+            if (steering.Flight.IsDue && !LeadsOut(intent))
+                return;
             Clear();
             _waiting.Add(intent);
         }
+        if (!intent.IsChosen && Goal is { } goal)
+            steering.Flight.NoteTap(goal, intent.Glance);
     }
 
     public void Clear() => _waiting.Clear();
@@ -50,7 +54,7 @@ sealed class Intents(PlayerController steering)
     /// <summary>Lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
     {
-        if (Next is not { } intent || steering.Flight.IsPressedInsteadOf(intent))
+        if (Due is not { } intent)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
@@ -79,14 +83,26 @@ sealed class Intents(PlayerController steering)
         intent.IsTap && Hero.ThisGrid is { } cell && Flight.LeadsOut(cell, intent.Dir);
 
     /// <summary>
-    /// The red cell to which the steps that wait lead, if that tap goes on from there: alone it would lead the hero
-    /// nowhere. Null if it stands for itself.
+    /// Adds a tap to the steps that wait, if only all of them lead out of the red. False if it stands for itself.
     /// </summary>
-    Grid? EndOfFlight(BufferedIntent tap) =>
-        tap is { IsTap: true, IsChosen: false }
-        && !LeadsOut(tap)
-        && Hero.ThisGrid is { } cell
-        && Flight.MayBeMeant(cell, (Next ?? tap).PressedAt)
+    bool TryGoOnFleeing(BufferedIntent tap)
+    {
+        if (tap is not { IsTap: true, IsChosen: false } || LeadsOut(tap) || EndInRed(tap) is not { } end)
+            return false;
+        if (StepAlongFoe(end, tap) is { } along)
+            _waiting.Add(along);
+        else if (Flight.FreeAhead(end, tap.Dir) is null)
+            return false;
+        _waiting.Add(tap);
+        return true;
+    }
+
+    /// <summary>
+    /// The cell to which the steps that wait lead, if the player was fleeing and it is red, too; else null.
+    /// </summary>
+    Grid? EndInRed(BufferedIntent tap) =>
+        Hero.ThisGrid is { } cell
+        && (Next ?? tap).Glance.MayFlee(cell)
         && Goal is { } end
         && (end == cell || end.IsFree)
         && Red.LiesOn(end)
@@ -94,19 +110,20 @@ sealed class Intents(PlayerController steering)
             : null;
 
     /// <summary>
-    /// The way of one more step that gets the hero past a large foe who stands in his way; null for none. Such foes
-    /// cover more cells than it seems: whoever steps along one, and then against him, only wants to leave the red.
+    /// Large foes cover more cells than it seems. Whoever steps along one, and then against him, only wants to get past
+    /// him: then one more step along him comes first. Null if that isn't so.
     /// </summary>
-    Direction? WayPastFoe(Grid end, Direction way)
+    BufferedIntent? StepAlongFoe(Grid end, BufferedIntent tap)
     {
-        bool isOnHisWay = _waiting.Count > 0 || Hero.MoveSystem.HasMovedWithin(Sight.HandSeconds);
-        Direction along = Last?.Dir ?? Hero.Direction;
-        return
-            isOnHisWay
-            && Character.Ahead(end, way)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } }
-            && Flight.FreeAhead(end, along) is { } next
-            && Flight.LeadsOut(next, way)
-            ? along
+        bool isOnHisWay = _waiting.Count > 0 || !tap.Glance.SawHero,
+            isAgainstFoe =
+                Character.Ahead(end, tap.Dir)?.GridEntity is Enemy { data.gridSize: { x: > 1 } or { y: > 1 } };
+        Direction along = _waiting is [.., var last] ? last.Dir : Hero.Direction;
+        return isOnHisWay && isAgainstFoe && Flight.FreeAhead(end, along) is { } next && Flight.LeadsOut(next, tap.Dir)
+            ? tap with
+            {
+                Dir = along,
+            }
             : null;
     }
 }

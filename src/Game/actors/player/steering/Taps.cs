@@ -10,7 +10,6 @@ sealed class Taps(PlayerController steering)
     /// <summary>A hero who has stood still for so long isn't just passing by any more.</summary>
     const float StandSeconds = 0.4f;
 
-    readonly Sight _sight = Game.Own<Sight>();
     readonly SparedFood _food = new(steering.Hero);
 
     Player Hero => steering.Hero;
@@ -46,14 +45,13 @@ sealed class Taps(PlayerController steering)
         if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
-        if (Flight.HasJustBeenTaken(target, tap.PressedAt))
-        {
-            steering.Flight.NoteBarred(cell, target, tap.PressedAt);
-            _sight.RememberMissedStep();
-        }
+        bool mayBeStep = Flight.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(tap, met, cell, target);
+        // Also if the hero has stopped or struck: the player relies on his step until he sees otherwise.
+        if (mayBeStep)
+            Game.Own<Sight>().ExpectStep();
         return true;
     }
 
@@ -83,9 +81,7 @@ sealed class Taps(PlayerController steering)
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
                 // A blow into the air isn't counted, or each press would go on with the blows, and none would be a
                 // step.
-                if (met.Entity is null)
-                    _sight.RememberMissedStep();
-                else
+                if (met.Entity is not null)
                     Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
                 Hero.PerformAttackAction(Hero.normalAttack);
                 break;
@@ -107,7 +103,6 @@ sealed class Taps(PlayerController steering)
         bool isHeld = Hero.MoveSystem.IsSticky;
         if (!Hero.PerformMoveAction(target))
             return;
-        _sight.RememberStep();
         // Slime swallows this step, but a player who has clicked on a cell wants to get there.
         if (isHeld && tap.IsChosen && steering.Errands.Current is null)
             steering.Intents.Decide(tap);
@@ -115,9 +110,8 @@ sealed class Taps(PlayerController steering)
 
     void StopBefore(BufferedIntent tap)
     {
-        steering.Errands.Current = null;
+        steering.Errands.End();
         Hero.Bump(tap.Dir);
-        _sight.RememberMissedStep();
     }
 
     /// <summary>
@@ -128,7 +122,7 @@ sealed class Taps(PlayerController steering)
     bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen
         && target.IsFree
-        && _sight.HasLeft(target, tap.SeenAt)
+        && tap.Glance.MayHaveSeenFoe(target)
         && !Red.Endangers(cell)
         && (Red.LiesOn(target) || IsNearFoe(target));
 
@@ -147,9 +141,7 @@ sealed class Taps(PlayerController steering)
     /// be a flight.
     /// </summary>
     bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
-        Red.LiesOn(target)
-        && !Red.LayOn(cell, tap.SeenAt)
-        && (!Red.LayOn(target, tap.SeenAt) || _sight.HeroSeenSince > tap.SeenAt);
+        Red.LiesOn(target) && !tap.Glance.SawRed(cell) && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {

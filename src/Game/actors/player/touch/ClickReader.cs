@@ -53,7 +53,7 @@ sealed class ClickReader
             _last is ({ Foe: null } step, var at)
             && hero.MoveSystem.IsMoving
             && SeenFoes.MayBeLeft
-            && !Clock.IsRealOver(at + Sight.HandSeconds)
+            && at >= Glance.Now.SeenAt
         )
             return step;
         ClickMeaning? meaning = MeaningOf(AsSeen(place, camera, hero, own));
@@ -68,7 +68,7 @@ sealed class ClickReader
     /// <param name="place">On the canvas.</param>
     /// <param name="own">The cell on which the hero stands.</param>
     public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid own) =>
-        Red.HasLainOn(own, Clock.RealTime - Sight.HandSeconds) ? RefugeAt(AsSeen(place, camera, hero, own)) : null;
+        Glance.Now.MayHaveSeenRed(own) ? RefugeAt(AsSeen(place, camera, hero, own)) : null;
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
@@ -117,7 +117,7 @@ sealed class ClickReader
     /// </summary>
     static bool IsAtFace(RoomClick click) =>
         click.Cell?.StepsTo(click.Own) > 1
-        && (ClickedBlow.StruckAgain(click) is not null || !Flight.MayBeMeant(click.Own, Clock.RealTime));
+        && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
 
     static Grid? RefugeAt(RoomClick click) =>
         click.Cell is { IsFree: true } refuge && !Red.LiesOn(refuge) && Flight.IsNear(refuge, click.Own)

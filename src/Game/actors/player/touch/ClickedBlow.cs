@@ -7,12 +7,6 @@ using Engine;
 /// </summary>
 static class ClickedBlow
 {
-    /// <summary>
-    /// A hand that goes on clicking at one place notices only after two or three clicks that its foe has gone from
-    /// there.
-    /// </summary>
-    const float RhythmSeconds = 0.95f;
-
     /// <summary>The foe or the wall that the click means; null for none.</summary>
     public static ClickMeaning? Find(RoomClick click)
     {
@@ -51,10 +45,8 @@ static class ClickedBlow
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is { Foe: not null, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        bool isInRhythm = click.Last is not null && !Game.Own<RestingHands>().HavePaused,
-            hasGoneWithFoe = seen?.ThisGrid == click.Cell;
-        double since = Game.Current.Clock.RealTime - (isInRhythm ? RhythmSeconds : Sight.HandSeconds);
-        return Game.Own<Sight>().FindGone(since, WasMeant);
+        bool hasGoneWithFoe = seen?.ThisGrid == click.Cell;
+        return Glance.Now.FindClickedFoe(WasMeant, isMouseResting: click.Last is not null);
 
         bool WasMeant(GoneFoe one)
         {
@@ -83,8 +75,7 @@ static class ClickedBlow
     /// lava, or to where the fallen foe is about to burst.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Flight.MayBeMeant(click.Own, Game.Current.Clock.RealTime)
-        || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
+        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
 
     /// <summary>
     /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the

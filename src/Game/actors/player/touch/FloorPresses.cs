@@ -92,7 +92,7 @@ public sealed class FloorPresses : Component
             : hero.thisController.Intents.Goal is { IsFree: true } next && click.Foe?.Now?.ThisGrid is { } foe
                 ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
-        _press = new(way, click, place, Clock.RealTime);
+        _press = new(way, click, place, Glance.Now);
         _charge.Begin(place);
         virtualController.BeginDirectionalInput(way);
         if (click.Foe is null)
@@ -122,12 +122,11 @@ public sealed class FloorPresses : Component
                 ? null
             : hero.thisController.isCharging ? _charge.ClickAtEnd(press, place, camera, hero, cell)
             : press;
-        PlayerController? keys = GameManager.Instance.ActivePlayer?.thisController;
         if (click is not null)
-            keys?.HeldPress.Spend();
+            GameManager.Instance.ActivePlayer?.thisController.HeldPress.EndAsClick();
         virtualController.ReleaseDirectionalInput(press.Way);
-        if (click is { Click: var meant, At: var at } && MaySteer)
-            keys?.Errands.Follow(meant, at);
+        if (click is { Click: var meant, Glance: var glance } && MaySteer)
+            GameManager.Instance.ActivePlayer?.thisController.Errands.Follow(meant, glance);
     }
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>

@@ -42,7 +42,7 @@ sealed class MouseCharge(ClickReader reader)
             bool isMeant = hasMoved && refuge != press.Click.Goal,
                 isBeside = refuge.StepsTo(cell) == 1;
             if (isMeant || isBeside && !(isFull && hero.ReachesFoe))
-                return press with { Click = new(refuge, null, default), At = Clock.RealTime };
+                return press with { Click = new(refuge, null, default), Glance = Glance.Now };
         }
         // Where no foe is left nobody means to charge, however long the press was.
         if (isFull || SeenFoes.MayBeLeft && IsOver(press))
@@ -55,5 +55,5 @@ sealed class MouseCharge(ClickReader reader)
     }
 
     /// <summary>Whether it has lasted too long for a slow click.</summary>
-    static bool IsOver(MousePress press) => Clock.IsRealOver(press.At + PlayerController.SlowTapSeconds);
+    static bool IsOver(MousePress press) => Clock.IsRealOver(press.Glance.PressedAt + Press.SlowTapSeconds);
 }

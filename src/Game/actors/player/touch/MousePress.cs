@@ -4,8 +4,7 @@ using System.Numerics;
 /// <param name="Way">The way in which the hero charges by it.</param>
 /// <param name="Click">What it means if it is let go soon.</param>
 /// <param name="Place">Where it began, on the canvas.</param>
-/// <param name="At">The real time at which it began.</param>
-readonly record struct MousePress(Direction Way, ClickMeaning Click, Vector2 Place, double At)
+readonly record struct MousePress(Direction Way, ClickMeaning Click, Vector2 Place, Glance Glance)
 {
     /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
     public const float Moved = 24;

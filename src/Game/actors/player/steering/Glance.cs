@@ -1,0 +1,63 @@
+using Engine;
+
+/// <summary>
+/// What the player had seen when he decided to press. Fights are quicker than hands, so a press answers the room as it
+/// was a moment ago. All moments are in real time, since he also looks while
+/// play pauses.
+/// </summary>
+/// <param name="PressedAt">When the press began.</param>
+/// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
+readonly record struct Glance(double PressedAt, double SeenAt)
+{
+    /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
+    const float HandSeconds = 0.42f;
+
+    /// <summary>How long the quickest hand takes. Before that no press is a flight.</summary>
+    const float QuickHandSeconds = 0.2f;
+
+    /// <summary>
+    /// A hand that strikes in a rhythm notices so much later that its foe has gone. With a mouse that rests it goes on
+    /// for two or three clicks.
+    /// </summary>
+    const float RhythmSeconds = 0.15f,
+        RestingMouseSeconds = 0.53f;
+
+    /// <summary>For a press that begins now.</summary>
+    public static Glance Now => new(Clock.RealTime, Clock.RealTime - HandSeconds);
+
+    /// <summary>For a hero who was sent somewhere, and looks before each step himself.</summary>
+    public Glance OfHero => this with { SeenAt = Clock.RealTime };
+
+    /// <summary>Whether the player knew on which cell the hero stands.</summary>
+    public bool SawHero => Game.Own<Sight>().HasSeenHero(SeenAt);
+
+    static Clock Clock => Game.Current.Clock;
+
+    /// <summary>Whether he saw the red that lies on that cell now.</summary>
+    public bool SawRed(Grid cell) => Red.LayOn(cell, SeenAt);
+
+    /// <summary>Whether he may have seen red there, which may have gone by now.</summary>
+    public bool MayHaveSeenRed(Grid cell) => Red.HasLainOn(cell, SeenAt);
+
+    /// <summary>Whether the press may have been meant to leave the red that lies on that cell now.</summary>
+    public bool MayFlee(Grid cell) => Red.LayOn(cell, PressedAt - QuickHandSeconds);
+
+    /// <summary>Whether a foe has got there too late for him to see it.</summary>
+    public bool MissedFoe(Grid cell) => Game.Own<Sight>().HasComeTo(cell, SeenAt);
+
+    /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
+    public bool MayHaveSeenFoe(Grid cell)
+    {
+        float late = Game.Own<HeroBlows>().AreInRhythm ? RhythmSeconds : 0;
+        return Game.Own<Sight>().FindGone(SeenAt - late, one => one.Cell == cell) is not null;
+    }
+
+    /// <summary>
+    /// The last foe of whom that is true, and who has gone too late for him to see it before he clicked; null for none.
+    /// </summary>
+    public GoneFoe? FindClickedFoe(Predicate<GoneFoe> isMeant, bool isMouseResting)
+    {
+        float late = isMouseResting && !Game.Own<RestingHands>().HavePaused ? RestingMouseSeconds : 0;
+        return Game.Own<Sight>().FindGone(SeenAt - late, isMeant);
+    }
+}
