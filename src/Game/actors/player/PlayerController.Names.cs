@@ -79,29 +79,33 @@ public sealed partial class PlayerController
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
     /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
-    public void VirtualMoveStart(Direction dir)
+    /// <param name="on">The cell on which the mouse is held; null for a finger or a foe.</param>
+    public void VirtualMoveStart(Direction dir, Grid? on = null)
     {
         DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        if (Locks.AreShut)
-            FlushInputsAndActions();
+        if (Listens)
+            HeldPress.Begin(new(dir, Glance.Now) { IsVirtual = true, On = on });
         else
-            HeldPress.Begin(new(dir, Glance.Now));
+            FlushInputsAndActions();
     }
 
     /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
     public void VirtualMoveGoesOn(Direction dir)
     {
-        if (HeldPress.Now?.Way == dir)
+        if (IsHeldVirtually(dir))
             HeldPress.BeginAnew();
     }
 
     /// <summary>Only the direction that was pressed can be let go.</summary>
-    public void VirtualMoveCancel(Direction dir)
+    /// <param name="isClick">It was a click, which sends the hero somewhere, and no tap.</param>
+    public void VirtualMoveCancel(Direction dir, bool isClick = false)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (Locks.AreShut)
+        if (!Listens)
             FlushInputsAndActions();
-        else if (HeldPress.Now?.Way == dir)
+        else if (IsHeldVirtually(dir) && isClick)
+            HeldPress.EndAsClick();
+        else if (IsHeldVirtually(dir))
             HeldPress.End();
     }
 
@@ -109,7 +113,7 @@ public sealed partial class PlayerController
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (HeldPress.Now?.Way == dir)
+        if (IsHeldVirtually(dir))
             FlushInputsAndActions();
     }
 
@@ -125,4 +129,6 @@ public sealed partial class PlayerController
 
     internal static Direction WayTo(Grid cell, Grid next) =>
         ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
+
+    bool IsHeldVirtually(Direction dir) => HeldPress.Now is { IsVirtual: true } press && press.Way == dir;
 }

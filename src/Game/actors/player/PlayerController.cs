@@ -35,7 +35,7 @@ public sealed partial class PlayerController : Component
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
 
-    /// <summary>Whether keys count now. Nobody steers a hero who slides over ice.</summary>
+    /// <summary>Whether presses of any kind count now. Nobody steers a hero who slides over ice.</summary>
     internal bool Listens => !Locks.AreShut && !IsSlipping;
 
     bool IsSlipping => Hero.MoveSystem.isIceSlipping;

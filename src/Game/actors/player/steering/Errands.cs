@@ -11,7 +11,7 @@ sealed class Errands(PlayerController steering)
     Player Hero => steering.Hero;
 
     bool MaySend =>
-        !steering.Locks.AreShut
+        steering.Listens
         && !steering.IsPressed
         && steering.Allowed.Way != Direction.Common
         && steering.Allowed.Permits(PlayerController.ActionType.Tap);
@@ -73,7 +73,7 @@ sealed class Errands(PlayerController steering)
     /// </summary>
     public void Speak()
     {
-        if (steering.Locks.AreShut || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
+        if (!steering.Listens || Hero.ThisGrid is not { } cell || !Hero.IsActionEnable())
             return;
         foreach (
             Direction way in (ReadOnlySpan<Direction>)

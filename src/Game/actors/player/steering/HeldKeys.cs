@@ -64,7 +64,7 @@ sealed class HeldKeys(PlayerController steering)
     {
         if (!steering.Listens)
             steering.FlushInputsAndActions();
-        else
+        else if (steering.HeldPress.Now is not { IsVirtual: true })
             steering.HeldPress.End();
     }
 

@@ -34,11 +34,8 @@ sealed class HeldPress(PlayerController steering)
     public void BeginAnew()
     {
         if (Now is { } press && !Skill.IsHeld)
-            Now = new(press.Way, Glance.Now);
+            Now = new(press.Way, Glance.Now) { IsVirtual = press.IsVirtual };
     }
-
-    /// <summary>Call it when the mouse is held on a cell, to which the hero will go after a short click.</summary>
-    public void PointAt(Grid goal) => Now = Now is { } press ? press with { On = goal } : null;
 
     /// <summary>
     /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or

@@ -16,6 +16,9 @@ readonly record struct Press(Direction Way, Glance Glance)
     /// <summary>In game time, as the charge of a skill is.</summary>
     readonly double _since = Game.Current.Clock.Time;
 
+    /// <summary>By the pad, a swipe or the mouse, and not by a key: neither ends a press of the other.</summary>
+    public bool IsVirtual { get; init; }
+
     /// <summary>The cell on which the mouse is held; null for a key or a foe.</summary>
     public Grid? On { get; init; }
 

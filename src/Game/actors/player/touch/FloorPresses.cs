@@ -94,9 +94,7 @@ public sealed class FloorPresses : Component
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
         _press = new(way, click, place, Glance.Now);
         _charge.Begin(place);
-        virtualController.BeginDirectionalInput(way);
-        if (click.Foe is null)
-            hero.thisController.HeldPress.PointAt(click.Goal);
+        virtualController.BeginDirectionalInput(way, on: click.Foe is null ? click.Goal : null);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -122,9 +120,7 @@ public sealed class FloorPresses : Component
                 ? null
             : hero.thisController.isCharging ? _charge.ClickAtEnd(press, place, camera, hero, cell)
             : press;
-        if (click is not null)
-            GameManager.Instance.ActivePlayer?.thisController.HeldPress.EndAsClick();
-        virtualController.ReleaseDirectionalInput(press.Way);
+        virtualController.ReleaseDirectionalInput(press.Way, isClick: click is not null);
         if (click is { Click: var meant, Glance: var glance } && MaySteer)
             GameManager.Instance.ActivePlayer?.thisController.Errands.Follow(meant, glance);
     }

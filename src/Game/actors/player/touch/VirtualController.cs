@@ -32,7 +32,8 @@ public sealed class VirtualController : Component
     public bool ShowsBetterWay { get; private set; }
 
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
-    public void BeginDirectionalInput(Direction direction)
+    /// <param name="on">The cell on which the mouse is held; null for a finger or a foe.</param>
+    public void BeginDirectionalInput(Direction direction, Grid? on = null)
     {
         if (Game.Of<Input>().PointersDown > 1)
         {
@@ -42,7 +43,7 @@ public sealed class VirtualController : Component
         AbortDirectionalInput();
         _receiver = GameManager.Instance.ActivePlayer?.thisController;
         Hold(direction);
-        _receiver.Now?.VirtualMoveStart(direction);
+        _receiver.Now?.VirtualMoveStart(direction, on);
         Game.Own<Listeners>().TellStart(direction);
     }
 
@@ -58,7 +59,8 @@ public sealed class VirtualController : Component
         return true;
     }
 
-    public void ReleaseDirectionalInput(Direction direction)
+    /// <param name="isClick">It was a click, which sends the hero somewhere, and no tap.</param>
+    public void ReleaseDirectionalInput(Direction direction, bool isClick = false)
     {
         if (Held != direction)
         {
@@ -66,7 +68,7 @@ public sealed class VirtualController : Component
             return;
         }
         Hold(null);
-        _receiver.Now?.VirtualMoveCancel(direction);
+        _receiver.Now?.VirtualMoveCancel(direction, isClick);
         Game.Own<Listeners>().TellEnd(direction);
     }
 

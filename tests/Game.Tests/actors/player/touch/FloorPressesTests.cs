@@ -32,6 +32,21 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal((new Vector2Int(4, 5), false), (Cell, _driver.Find<VirtualController>().upButton.IsActive));
     }
 
+    /// <summary>A lesson allows only the way of the key.</summary>
+    [Fact]
+    public void A_click_that_a_lesson_forbids_leaves_a_key_that_is_held_alone()
+    {
+        _hero.thisController.SetInputRestriction(Direction.Right, null);
+        _driver.KeyDown(Key.D);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(4, 5));
+        _driver.Run(0.05f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(4, 5));
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
     [Theory]
     [InlineData(0.3f, 6)]
     [InlineData(0.5f, 4)]

@@ -59,6 +59,21 @@ public sealed class TouchControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_press_during_a_slide_does_not_outlast_it()
+    {
+        Grid cell = _hero.ThisGrid;
+        _hero.MoveSystem.isIceSlipping = true;
+        _driver.Run(0.05f);
+        _pad.BeginDirectionalInput(Direction.Up);
+        _driver.Run(0.05f);
+        _hero.MoveSystem.isIceSlipping = false;
+        _driver.Run(0.05f);
+        _pad.ReleaseDirectionalInput(Direction.Up);
+        _driver.Run(0.5f);
+        Assert.Equal(cell, _hero.ThisGrid);
+    }
+
+    [Fact]
     public void A_finger_that_slides_off_lets_go_and_one_that_is_taken_away_meant_nothing()
     {
         Vector2 up = _driver.PlaceOf(_pad.upButton);
