@@ -34,7 +34,7 @@ sealed class Errands(PlayerController steering)
     {
         if (!MaySend)
             return;
-        if (click.HasOpened || click.Foe is { Now: null })
+        if (click.LeadsNowhere)
             Stay();
         else if (click.Foe is { } foe)
             Hunt(foe, glance, click.Goal);

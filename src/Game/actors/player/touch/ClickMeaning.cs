@@ -3,15 +3,19 @@ using Engine;
 
 /// <summary>What a click means.</summary>
 /// <param name="Goal">The cell to which the hero walks, or whose thing, wall or foe he uses or strikes.</param>
-/// <param name="Foe">
-/// The foe whom he strikes; null for none. If that foe has gone by now, the click leads nowhere.
-/// </param>
+/// <param name="Foe">The foe whom he strikes; null for none.</param>
 /// <param name="ChargeAim">The way from the hero in which he charges if the press is held.</param>
-readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim)
+/// <param name="IsTooLate">It was to be a blow, but whoever stood there had gone already.</param>
+readonly record struct ClickMeaning(Grid Goal, Ref<Enemy>? Foe, Vector2 ChargeAim, bool IsTooLate = false)
 {
+    public bool IsAtFoe => Foe is not null || IsTooLate;
+
     /// <summary>The wall on the clicked cell; null for none.</summary>
     public Ref<Wall>? Wall { get; } = Goal.GridEntity is Wall wall ? new(wall) : null;
 
-    /// <summary>Whether that wall has fallen since. One blow too many shall not lead into the gap.</summary>
+    /// <summary>Whether that wall has fallen since.</summary>
     public bool HasOpened => Wall is { Now: null };
+
+    /// <summary>One blow too many shall not lead into the gap.</summary>
+    public bool LeadsNowhere => IsTooLate || HasOpened || Foe is { Now: null };
 }

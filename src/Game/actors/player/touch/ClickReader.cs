@@ -50,7 +50,7 @@ sealed class ClickReader
         _place = place;
         // An impatient hand clicks twice, and means one step.
         if (
-            _last is ({ Foe: null } step, var at)
+            _last is ({ IsAtFoe: false } step, var at)
             && hero.MoveSystem.IsMoving
             && SeenFoes.MayBeLeft
             && at >= Glance.Now.SeenAt

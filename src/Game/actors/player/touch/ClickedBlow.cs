@@ -35,7 +35,7 @@ static class ClickedBlow
         click.Last?.Foe?.Now is { IsDie: false } foe && Errand.SideOf(foe, click.Own) is not null ? foe : null;
 
     static ClickMeaning Nowhere(Grid gap, RoomClick click) =>
-        new(gap, default(Ref<Enemy>), ChargeAim.ToMouse(click.Seen, click.Hero));
+        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), IsTooLate: true);
 
     /// <summary>
     /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.
@@ -44,7 +44,7 @@ static class ClickedBlow
     static GoneFoe? FindGone(RoomClick click, Enemy? seen)
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
-        Grid? cell = click.Last is { Foe: not null, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
+        Grid? cell = click.Last is { IsAtFoe: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
         bool hasGoneWithFoe = seen?.ThisGrid == click.Cell;
         return Glance.Now.FindClickedFoe(WasMeant, isMouseResting: click.Last is not null);
 

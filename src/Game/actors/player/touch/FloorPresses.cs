@@ -94,7 +94,7 @@ public sealed class FloorPresses : Component
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
         _press = new(way, click, place, Glance.Now);
         _charge.Begin(place);
-        virtualController.BeginDirectionalInput(way, on: click.Foe is null ? click.Goal : null);
+        virtualController.BeginDirectionalInput(way, on: click.IsAtFoe ? null : click.Goal);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
