@@ -9,13 +9,11 @@ public partial class Player
     protected int moveStepType;
     Routine? _crouching;
 
-    /// <summary>
-    /// Whoever has pressed in time to step out of the red counts as gone, unless something holds the hero there.
-    /// </summary>
-    internal override Grid? StruckGrid =>
-        IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky
-            ? ThisGrid
-            : thisController.Flight.Refuge ?? ThisGrid;
+    /// <summary>Whoever has pressed in time to step out of the red counts as gone.</summary>
+    internal override Grid? StruckGrid => thisController.Flight.Refuge ?? ThisGrid;
+
+    /// <summary>Whether something keeps the hero on his cell, however much he wants to leave.</summary>
+    internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 

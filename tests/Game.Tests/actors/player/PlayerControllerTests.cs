@@ -90,6 +90,22 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>He has pressed the next key before the first was up.</summary>
+    [Fact]
+    public void A_slow_tap_is_a_step_whatever_key_goes_down_meanwhile()
+    {
+        _driver.Find<GameManager>().EnterRoom(_driver.MakeRoom(RoomType.Combat));
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.25f);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.S);
+        _driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(5, 3), Cell);
+    }
+
     /// <summary>What stood there a moment ago was struck; the next quick press finds it gone.</summary>
     [Theory]
     [InlineData(true, 0.25f, 4)]

@@ -91,7 +91,7 @@ sealed class ClickReader
         {
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
             Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
-            return new(refuge, null, ChargeAim.ToCell(charged ?? refuge, click.Seen, click.Hero, click.Own));
+            return new(refuge, ChargeAim: ChargeAim.ToCell(charged ?? refuge, click.Seen, click.Hero, click.Own));
         }
         if (ClickedBlow.Find(click) is { } blow)
             return blow;
@@ -101,7 +101,7 @@ sealed class ClickReader
         if (thing is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return (thing ?? GroundAt(click)) is { } goal
-            ? new(goal, null, ChargeAim.ToMouse(click.Seen, click.Hero))
+            ? new(goal, ChargeAim: ChargeAim.ToMouse(click.Seen, click.Hero))
             : null;
     }
 
@@ -120,9 +120,7 @@ sealed class ClickReader
         && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
 
     static Grid? RefugeAt(RoomClick click) =>
-        click.Cell is { IsFree: true } refuge && !Red.LiesOn(refuge) && Flight.IsNear(refuge, click.Own)
-            ? refuge
-            : null;
+        click.Cell is { } refuge && Flight.IsWayOut(refuge, click.Own, Glance.Now) ? refuge : null;
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count

@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Finds out whom a click is to strike. One more click with a mouse that hasn't moved is one more blow, and a hand is
-/// slower than a foe who steps aside or falls. Such a click leads nowhere: nobody means to run into the gap, or after
-/// the foe into his next blow.
+/// slower than a foe who steps aside or falls. Such a click is a blow at nobody: the player doesn't mean to run into
+/// the gap, or after the foe into his next blow.
 /// </summary>
 static class ClickedBlow
 {
@@ -19,10 +19,10 @@ static class ClickedBlow
             {
                 foe = StillMeant(gone, click);
                 if (foe is null && !MayBeStep(gone.Cell, click))
-                    return Nowhere(gone.Cell, click);
+                    return TooLate(gone.Cell, click);
             }
             else if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-                return Nowhere(gap, click);
+                return TooLate(gap, click);
         }
         Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
         return struck is null
@@ -34,8 +34,8 @@ static class ClickedBlow
     public static Enemy? StruckAgain(RoomClick click) =>
         click.Last?.Foe?.Now is { IsDie: false } foe && Errand.SideOf(foe, click.Own) is not null ? foe : null;
 
-    static ClickMeaning Nowhere(Grid gap, RoomClick click) =>
-        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), IsTooLate: true);
+    static ClickMeaning TooLate(Grid gap, RoomClick click) =>
+        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), HasGone: true);
 
     /// <summary>
     /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.

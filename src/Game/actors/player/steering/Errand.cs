@@ -40,11 +40,11 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
         if (steering.Allowed.Way == Direction.Common)
             return true;
+        if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
+            return true;
         Enemy? foe = _quarry?.Now;
         if (_quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
             return false;
-        if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
-            return true;
         if (foe is { ThisGrid: { } stands })
             Goal = SideOf(foe, cell) ?? stands;
         return Goal.StepsTo(cell) > 1 ? Approach(foe, cell) : Use(cell, isFoe: foe is not null);

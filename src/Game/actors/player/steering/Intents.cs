@@ -42,14 +42,23 @@ sealed class Intents(PlayerController steering)
         {
             if (steering.Flight.IsDue && !LeadsOut(intent))
                 return;
-            Clear();
+            Forget();
             _waiting.Add(intent);
         }
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
 
-    public void Clear() => _waiting.Clear();
+    /// <summary>
+    /// Call it when the player wants something else now. But out of the red the hero still steps first.
+    /// </summary>
+    public void TakeBack()
+    {
+        if (!steering.Flight.IsDue)
+            Forget();
+    }
+
+    public void Forget() => _waiting.Clear();
 
     /// <summary>Lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
@@ -58,7 +67,7 @@ sealed class Intents(PlayerController steering)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
-            Clear();
+            Forget();
             Hero.HideChargeBar(true);
             return;
         }
@@ -76,7 +85,7 @@ sealed class Intents(PlayerController steering)
         else if (!steering.Taps.TryDo(intent))
             _waiting.Insert(0, intent);
         else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
-            Clear();
+            Forget();
     }
 
     bool LeadsOut(BufferedIntent intent) =>

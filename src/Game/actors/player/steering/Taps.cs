@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// Does what a tap means: what is on the cell ahead makes it a step, a blow or a touch. The player has decided on it a
-/// moment ago, so the hero neither steps to where a foe has just gone from in the midst of a fight, nor into red that
-/// nobody could have seen.
+/// moment ago, so the hero neither steps to where a foe has just gone from, nor into red that nobody could have seen.
 /// </summary>
 sealed class Taps(PlayerController steering)
 {
@@ -119,7 +118,7 @@ sealed class Taps(PlayerController steering)
     /// into the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says
     /// itself whom it means.
     /// </summary>
-    bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
+    static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
         !tap.IsChosen
         && target.IsFree
         && tap.Glance.MayHaveSeenFoe(target)

@@ -30,7 +30,7 @@ public sealed class FlightTests
     [InlineData(Busy.No, 0.3, Key.S, 0.35f, false, "archer")]
     // Too late, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
-    [InlineData(Busy.No, 0.38, Key.S, 0.6f, true)]
+    [InlineData(Busy.No, 0.45, Key.S, 0.6f, true)]
     [InlineData(Busy.Striking, 0.05, Key.A, 0.09f, true)]
     [InlineData(Busy.No, 0.05, Key.W, 0.09f, true)]
     public void Whoever_has_pressed_in_time_is_not_hit(
