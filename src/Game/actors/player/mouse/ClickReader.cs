@@ -109,7 +109,7 @@ sealed class ClickReader
     /// The cell onto which the click leads the hero out of the red, whatever picture covers that cell; null if it is no
     /// flight. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
     /// </summary>
-    static Grid? FlightOf(RoomClick click) => Red.LiesOn(click.Own) && !IsAtFace(click) ? RefugeAt(click) : null;
+    static Grid? FlightOf(RoomClick click) => Red.Endangers(click.Own) && !IsAtFace(click) ? RefugeAt(click) : null;
 
     /// <summary>
     /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
@@ -127,7 +127,7 @@ sealed class ClickReader
     /// while something is about to land on him.
     /// </summary>
     static bool IsOnHeroAlone(RoomClick click) =>
-        click.Cell == click.Own && (Red.LiesOn(click.Own) || SeenFoes.At(click.Seen) is null);
+        click.Cell == click.Own && (Red.Endangers(click.Own) || SeenFoes.At(click.Seen) is null);
 
     /// <summary>
     /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the

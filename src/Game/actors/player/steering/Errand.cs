@@ -70,7 +70,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
     static bool MayOpen(Wall? wall, Grid cell) =>
         wall is { CurrentDurability: 1 }
         && Wall.IsPaidFor
-        && !Red.LiesOn(cell)
+        && !Red.Endangers(cell)
         && !Game.Own<HeroBlows>().IsStillFighting;
 
     bool Approach(Enemy? foe, Grid cell)
@@ -129,7 +129,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
         if (next is not { IsFree: true })
             return Hero.IsActionEnable();
         // What he has waited for lands sooner than what has appeared at his feet since.
-        if (!Red.LiesOn(next) || Red.LiesOn(cell) && next != _waitsBefore)
+        if (!Red.Endangers(next) || Red.Endangers(cell) && next != _waitsBefore)
             return true;
         _waitsBefore = next;
         return false;

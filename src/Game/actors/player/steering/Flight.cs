@@ -39,7 +39,7 @@ sealed class Flight(PlayerController steering)
     public static Grid? FreeAhead(Grid cell, Direction way) =>
         Character.Ahead(cell, way) is { IsFree: true } next ? next : null;
 
-    public static bool LeadsOut(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.LiesOn(next);
+    public static bool LeadsOut(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.Endangers(next);
 
     /// <summary>
     /// Whether that cell is free, or was as far as the player saw when he pressed. Whoever strikes the foe there
@@ -77,20 +77,20 @@ sealed class Flight(PlayerController steering)
         return steering.HeldPress.Now is { IsSpent: false } press
             && intent.IsTap
             && Hero.ThisGrid is { } cell
-            && Red.LiesOn(cell)
+            && Red.Endangers(cell)
             && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
 
         // No step, one through more of the red or without having seen it, or one out of it.
         int Worth(Direction way, Glance glance) =>
             FreeAhead(cell, way) is not { } next ? 0
-            : Red.LiesOn(next) || !glance.MayFlee(cell) ? 1
+            : Red.Endangers(next) || !glance.MayFlee(cell) ? 1
             : 2;
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
     public void TellFoes()
     {
-        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.LiesOn(left))
+        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
 

@@ -114,7 +114,7 @@ sealed class Intents(PlayerController steering)
         && (Next ?? tap).Glance.MayFlee(cell)
         && Goal is { } end
         && (end == cell || end.IsFree)
-        && Red.LiesOn(end)
+        && Red.Endangers(end)
             ? end
             : null;
 

@@ -358,6 +358,23 @@ public sealed class FlightTests
         Assert.Equal(health, hero.CurrentHp);
     }
 
+    /// <summary>He decides on both during a skill. On the left the red has gone, but its blow is still landing.</summary>
+    [Fact]
+    public void A_step_out_of_the_red_gives_way_to_none_into_a_blow_that_is_landing()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 3);
+        DangerArea.Show(ground[3, 4], 0.8f);
+        ground.Run(0.5f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.S, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[3, 4]), maxSeconds: 0.5f);
+        ground.Press(Key.A, 0.01f);
+        ground.StepUntil(() => hero.ThisGrid != ground[4, 4], maxSeconds: 0.5f);
+        Assert.Equal(ground[4, 3], hero.ThisGrid);
+    }
+
     /// <summary>He has nothing to flee from any more.</summary>
     [Fact]
     public void Whoever_charges_when_his_foe_falls_stays_where_he_is()
