@@ -51,6 +51,16 @@ public partial class Player
         Lean(new(ahead.X, ahead.Y));
     }
 
+    /// <summary>
+    /// Shows that the hero doesn't take a step though nothing stands in his way. A bump alone may be missed in a fight,
+    /// and then the player would think that his press was lost.
+    /// </summary>
+    public void Refuse(Direction way)
+    {
+        Bump(way);
+        ShowInVain();
+    }
+
     /// <summary>Onto its own cell it is a hop on the spot.</summary>
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
     {

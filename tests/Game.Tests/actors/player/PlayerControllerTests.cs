@@ -241,6 +241,29 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
+    /// <summary>
+    /// Beside the hero everything has just turned red. He can go nowhere yet, or is to step out of the red first.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_step_from_red_to_red_that_he_does_not_take_is_seen_and_heard(bool isFleeing)
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        if (isFleeing)
+        {
+            _driver.Run(0.42f);
+            _hero.BeginAction(CharacterState.Attacking, 0.6f);
+            _driver.Press(Key.S, 0.09f);
+        }
+        DangerArea.Show(_driver[5, 4], 3);
+        List<string?> heard = _driver.Listen();
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.05f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, _hero.ChildTransform.LocalPosition.X > 0));
+        Assert.Contains(nameof(SfxId.UI_Cancel), heard);
+    }
+
     [Fact]
     public void A_tap_that_waits_leads_into_no_red_that_appears_meanwhile_but_the_next_one_does()
     {

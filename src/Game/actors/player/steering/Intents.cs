@@ -41,7 +41,12 @@ sealed class Intents(PlayerController steering)
         if (!TryGoOnFleeing(intent))
         {
             if (steering.Flight.IsDue && !LeadsOut(intent))
+            {
+                // He was to go deeper into the red.
+                if (intent.IsTap && Hero.ThisGrid is { } cell && Flight.FreeAhead(cell, intent.Dir) is not null)
+                    Hero.Refuse(intent.Dir);
                 return;
+            }
             Forget();
             _waiting.Add(intent);
         }

@@ -110,7 +110,7 @@ sealed class Taps(PlayerController steering)
     void StopBefore(BufferedIntent tap)
     {
         steering.Errands.End();
-        Hero.Bump(tap.Dir);
+        Hero.Refuse(tap.Dir);
     }
 
     /// <summary>
