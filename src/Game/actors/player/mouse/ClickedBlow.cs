@@ -71,11 +71,11 @@ static class ClickedBlow
             : null;
 
     /// <summary>
-    /// Whether a click on the gap may be a step: out of the red, and where no foe is left. But nobody means to go into
-    /// lava, or to where the fallen foe is about to burst.
+    /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
+    /// on one who stood beside the hero.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
+        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && (click.Last is null || !click.IsBeside(gap));
 
     /// <summary>
     /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the

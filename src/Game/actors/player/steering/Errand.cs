@@ -44,10 +44,26 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
             return true;
         Enemy? foe = _quarry?.Now;
         if (_quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
-            return false;
+            return Miss(cell);
         if (foe is { ThisGrid: { } stands })
             Goal = SideOf(foe, cell) ?? stands;
         return Goal.StepsTo(cell) > 1 ? Approach(foe, cell) : Use(cell, isFoe: foe is not null);
+    }
+
+    /// <summary>
+    /// The foe has gone. A blow that was meant for him beside the hero strikes the air, as by a key; but nobody who has
+    /// to get away is held up by that.
+    /// </summary>
+    bool Miss(Grid cell)
+    {
+        if (!_staysBeside || Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
+            return false;
+        if (!Hero.IsActionEnable())
+            return true;
+        Direction way = PlayerController.WayTo(cell, Goal);
+        if (steering.Errands.MayGo(way))
+            steering.Taps.Strike(way);
+        return false;
     }
 
     /// <summary>Uses what is there once, or strikes the wall there until it is open.</summary>

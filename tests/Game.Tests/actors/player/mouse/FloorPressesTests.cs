@@ -978,25 +978,40 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 6), Cell);
     }
 
-    /// <summary>
-    /// Where no foe is left, a click can only have meant a step. But some foes burst, and the hero stands in their red.
-    /// </summary>
+    /// <summary>By keys and by mouse alike, and whoever else is left.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_click_where_the_last_foe_has_just_fallen_leads_there_unless_it_bursts(bool bursts)
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void One_press_too_many_strikes_the_air(bool byMouse, bool isLast)
     {
         RoomController room = _driver.MakeRoom(RoomType.Combat);
         Enemy foe = Stand(5, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        if (!isLast)
+            room.RegisterSpawnedEnemy(Stand(8, 8), countTowardsClear: true);
         _driver.Find<GameManager>().EnterRoom(room);
         foe.HealthSystem.SetCurrentHealth(1, 0);
-        Click(5, 4, 0.3f);
-        if (bursts)
-            foreach (Grid cell in new CellSquare(_driver[5, 4], 1))
-                DangerArea.Show(cell, 2);
-        Click(5, 4);
-        Assert.Equal(new Vector2Int(bursts ? 4 : 5, 4), Cell);
+        Press();
+        _driver.Run(0.3f);
+        Assert.True(foe.IsDie);
+        Press();
+        _driver.Run(0.02f);
+        Assert.Equal((CharacterState.Attacking, new Vector2Int(4, 4)), (_hero.CurrentState, Cell));
+        // By now he has seen it.
+        _driver.Run(1.2f);
+        Press();
+        _driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+
+        void Press()
+        {
+            if (byMouse)
+                _driver.Tap(PlaceOf(5, 4), 0.09f, InputEvent.Mouse);
+            else
+                _driver.Press(Key.D, 0.09f);
+        }
     }
 
     /// <summary>The player can't have meant what words hide, and using it may cost him something.</summary>
