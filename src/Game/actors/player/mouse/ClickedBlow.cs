@@ -45,7 +45,6 @@ static class ClickedBlow
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is { IsAtFoe: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        bool hasGoneWithFoe = seen?.ThisGrid == click.Cell;
         return Glance.Now.FindClickedFoe(WasMeant, isMouseResting: click.Last is not null);
 
         bool WasMeant(GoneFoe one)
@@ -53,6 +52,7 @@ static class ClickedBlow
             // Whoever has come there instead is meant.
             if (one.Cell.GridEntity is Enemy other && other != one.Foe.Now)
                 return false;
+            bool hasGoneWithFoe = seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one);
             // A foe is taller than his cell, so the click may have been on one beside it.
             return one.Cell == cell
                 || (

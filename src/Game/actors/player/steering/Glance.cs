@@ -12,7 +12,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
     const float HandSeconds = 0.42f;
 
-    /// <summary>How long the quickest hand takes. Before that no press is a flight.</summary>
+    /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
     const float QuickHandSeconds = 0.2f;
 
     /// <summary>
@@ -44,6 +44,9 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     /// <summary>Whether a foe has got there too late for him to see it.</summary>
     public bool MissedFoe(Grid cell) => Game.Own<Sight>().HasComeTo(cell, SeenAt);
+
+    /// <summary>Whether he may have pointed after that foe, and not only at where it stood.</summary>
+    public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
     public bool MayHaveSeenFoe(Grid cell)

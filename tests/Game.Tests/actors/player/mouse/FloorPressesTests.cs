@@ -611,15 +611,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
-    [Fact]
-    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it()
+    /// <summary>No hand is quick enough to go with him at once. Then it is a blow at where he stood.</summary>
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(0.6f, true)]
+    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it(float since, bool isStruck)
     {
         Enemy foe = Stand(5, 4);
         int health = foe.CurrentHp;
         foe.PerformMoveAction(_driver[5, 5]);
-        _driver.Run(0.3f);
+        _driver.Run(since);
         Click(5, 5.2f, 1);
-        Assert.True(foe.CurrentHp < health);
+        Assert.Equal(isStruck, foe.CurrentHp < health);
     }
 
     /// <summary>The foe whom he strikes goes round him, or another one takes the free place.</summary>
