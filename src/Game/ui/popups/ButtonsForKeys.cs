@@ -15,11 +15,6 @@ sealed class ButtonsForKeys
     public static Button? WayOut =>
         UIManager.Instance.CurrentOpenPopup?.WayBackForKeys is { IsInReach: true } back ? back : null;
 
-    /// <summary>True while the open screen is so new that no press can be meant for it.</summary>
-    public static bool IsScreenTooNew =>
-        UIManager.Instance.CurrentOpenPopup is { } newest
-        && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
-
     /// <summary>True for a main button that any key presses.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
 
@@ -37,9 +32,13 @@ sealed class ButtonsForKeys
     public Button? Offer()
     {
         Vector2 middle = CanvasFit.Middle;
-        if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Current.Screens.Covers(middle) || IsScreenTooNew)
-            return null;
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
+        if (
+            Game.Own<LastHand>().Now != Hand.Keys
+            || !Game.Current.Screens.Covers(middle)
+            || screen is { IsUnread: true }
+        )
+            return null;
         if (FindMain()?.Object.Get<Button>() is not { } main)
             // The main button may have been pressed already, and then one press more must not close the screen.
             return screen?.FirstForKeys as Button

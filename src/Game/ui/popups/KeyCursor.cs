@@ -296,9 +296,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Confirm()
     {
         // The player pressed before he could see this screen. While it opens, it answers such presses itself.
-        if (ButtonsForKeys.IsScreenTooNew)
+        if (UIManager.Instance.CurrentOpenPopup is { IsUnread: true } newest)
         {
-            if (UIManager.Instance.CurrentOpenPopup is { Stage: PopupStage.Open } newest)
+            if (newest.Stage == PopupStage.Open)
                 newest.Nod();
             return;
         }

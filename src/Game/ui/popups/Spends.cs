@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class Spends : Component
 {
-    internal const float UnseenSeconds = 0.4f;
-
     /// <summary>A player who is still pressing after this time does mean the button.</summary>
     const float LongestRowSeconds = 2;
 
@@ -39,18 +37,21 @@ public sealed class Spends : Component
     public void WaitUntilSeen()
     {
         if (!onlyTakes)
-            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + UnseenSeconds);
+            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + ShownSince.UnseenSeconds);
     }
 
     protected override void Enabled()
     {
         _seenFrom = takesPlace ? Clock.RealTime : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Button.DeafUntil = _seenFrom + UnseenSeconds;
+        Button.DeafUntil = _seenFrom + ShownSince.UnseenSeconds;
     }
 
     protected override void Update()
     {
         if (followsRow && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
-            Button.DeafUntil = Math.Max(Button.DeafUntil, Game.Own<RestingHands>().PressedAt + UnseenSeconds);
+            Button.DeafUntil = Math.Max(
+                Button.DeafUntil,
+                Game.Own<RestingHands>().PressedAt + ShownSince.UnseenSeconds
+            );
     }
 }
