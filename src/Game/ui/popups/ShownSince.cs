@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Something new on the screen that the player may not have expected: a popup, a message, a question. It is made when
+/// Something new on the screen that the player may not have expected: a popup, a message, an open door. It is made when
 /// that is shown, and asked whether a press can be meant for it. In a fight players keep pressing in a rhythm, and would
 /// otherwise answer what they haven't read, and lose a card, a gem or a choice.
 /// </summary>
@@ -66,6 +66,9 @@ public sealed class ShownSince
 
     /// <summary>Whether the player has left his rhythm since then, or pointed at something else.</summary>
     public bool WasLookedAt => _hands.HaveLookedUp(_at);
+
+    /// <summary>Whether the player has paused for long enough since then to read a short line.</summary>
+    public bool WasRead => _hands.HaveRead(_at);
 
     public bool HasLasted(float seconds) => _clock.IsRealOver(_at + seconds);
 
