@@ -37,21 +37,18 @@ public sealed class Spends : Component
     public void WaitUntilSeen()
     {
         if (!onlyTakes)
-            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + ShownSince.UnseenSeconds);
+            EarlyPresses.KeepFrom(Button);
     }
 
     protected override void Enabled()
     {
         _seenFrom = takesPlace ? Clock.RealTime : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Button.DeafUntil = _seenFrom + ShownSince.UnseenSeconds;
+        EarlyPresses.KeepFrom(Button, _seenFrom);
     }
 
     protected override void Update()
     {
         if (followsRow && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
-            Button.DeafUntil = Math.Max(
-                Button.DeafUntil,
-                Game.Own<RestingHands>().PressedAt + ShownSince.UnseenSeconds
-            );
+            EarlyPresses.KeepFrom(Button, Game.Own<RestingHands>().PressedAt);
     }
 }
