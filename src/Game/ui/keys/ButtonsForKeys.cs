@@ -18,11 +18,11 @@ sealed class ButtonsForKeys
     /// <summary>True for a main button that any key presses.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
 
-    public MainButton? FindMain()
+    public Button? FindMain()
     {
         _main.Clear();
         Game.Current.Tree.Root.GetAllInChildren(_main);
-        return _main.Find(static button => button.IsInReach);
+        return _main.Find(static button => button.IsInReach)?.Object.Need<Button>();
     }
 
     /// <summary>
@@ -39,14 +39,13 @@ sealed class ButtonsForKeys
             || screen is { IsUnread: true }
         )
             return null;
-        if (FindMain()?.Object.Get<Button>() is not { } main)
+        if (FindMain() is not { } main)
             // The main button may have been pressed already, and then one press more must not close the screen.
             return screen?.FirstForKeys as Button
                 ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
-        // For a button that spends something, the player has to lead the frame there himself.
-        if (main.Object.Get<Spends>() is not (null or { onlyTakes: true }))
+        if (Spends.MustBeAimedAt(main))
             return WayOut;
         screen?.OfferedToKeys = main;
         return main;

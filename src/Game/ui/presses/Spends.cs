@@ -33,6 +33,12 @@ public sealed class Spends : Component
 
     Button Button => field ??= Object.Need<Button>();
 
+    /// <summary>
+    /// Whether keys press that button only after the player has led the frame there himself: a press that he hasn't
+    /// aimed spends nothing.
+    /// </summary>
+    public static bool MustBeAimedAt(Button button) => button.Object.Get<Spends>() is { onlyTakes: false };
+
     /// <summary>To be called when the frame has come to the button, by keys or by itself.</summary>
     public void WaitUntilSeen()
     {
