@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Knows in which rhythm the player presses, and when his hands have rested or left it. Whatever appears on the screen
-/// asks <see cref="ShownSince"/> whether a press is meant for it; the hero's hands and the doors of the world ask here.
+/// Knows in which rhythm the player presses, and when his hands have rested or left it. Steering asks here what a press
+/// goes on with. What appears on the screen asks <see cref="ShownSince"/>, which knows when it came.
 /// </summary>
 public sealed class RestingHands
 {
