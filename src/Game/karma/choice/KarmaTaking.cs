@@ -11,6 +11,7 @@ sealed class KarmaTaking(KarmaSelectUI screen)
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
         ReadingSeconds = 2.5f,
+        MostReadingSeconds = 10,
         HeardSeconds = 0.15f,
         HeardBy = 0.04f;
 
@@ -86,7 +87,7 @@ sealed class KarmaTaking(KarmaSelectUI screen)
             screen.filling.Filled = seconds / screen.buttonEnableDelay;
             yield return null;
             bool haveHandsRested = isNew
-                ? shown.TakesPresses && shown.HasLasted(ReadingSeconds)
+                ? shown.HasLasted(shown.HaveHandsRested ? ReadingSeconds : MostReadingSeconds)
                 : shown.TakesPresses || screen.HaveHandsRested;
             // A thumb that steers the hero on the screen may lie just where the button is now.
             bool hasThumbRested =
