@@ -31,7 +31,7 @@ public partial class ItemManager : Singleton<ItemManager>
         string? idempotencyKey
     ) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
 
-    /// <summary>Changes the count of a collected thing. The server decides first, except for coins of events.</summary>
+    /// <summary>Changes the count of a collected thing, once the server has agreed.</summary>
     /// <param name="field">The name of the field in the save.</param>
     /// <param name="idempotencyKey">Identifies this change, so that it is made only once.</param>
     public async Task<bool> RequestAdjustPersistentCurrencyAsync(
@@ -41,34 +41,28 @@ public partial class ItemManager : Singleton<ItemManager>
         string? idempotencyKey
     )
     {
-        if (field == CollectedGoods.FieldOf(ItemIDType.EventCoin))
-            return TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey);
-        if (delta == 0)
-            return false;
-        if (AccountItems.Find(field, ItemPlace.Collection) is null)
+        if (AccountItems.Find(field, ItemPlace.Collection) is not { Item: var item })
         {
             Log.Warning($"[items] '{field}' can't be changed by {delta} for {reason}: it isn't collected");
             return false;
         }
-        if (string.IsNullOrWhiteSpace(idempotencyKey))
+        if (string.IsNullOrWhiteSpace(idempotencyKey) && item != ItemIDType.EventCoin)
         {
             Log.Error(
                 $"[items] {field} can't be changed by {delta} for {reason}: asked again, it would be changed twice"
             );
             return false;
         }
-        if (!await CollectedGoods.Change(field, delta, reason, idempotencyKey))
-            return false;
-        if (delta > 0)
-            await Fragments.ConvertAll();
-        return true;
+        return await Game.Own<CollectedGoods>().Change(item, delta, reason, idempotencyKey);
     }
 
     /// <summary>
     /// As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.
     /// </summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
-        Game.Own<FoundThings>().Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
+        AccountItems.Find(field, ItemPlace.Collection) is { Item: var item }
+        && Game.Own<FoundThings>()
+            .Once(idempotencyKey, key => Game.Own<CollectedGoods>().TryChangeAtOnce(item, delta, reason, key));
 
     /// <summary>Turns fragments into boxes.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>
