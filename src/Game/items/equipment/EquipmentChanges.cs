@@ -5,6 +5,9 @@ using static EquipmentService;
 /// <summary>Asks the server to change the account's pieces.</summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
+    /// <summary>The newest change of a protection.</summary>
+    Task _protecting = Task.CompletedTask;
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
@@ -65,7 +68,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         if (piece is null || piece.IsProtected)
             return;
-        await bag.Protection.Saving;
+        await Protecting();
         if (bag.Find(piece.InstanceID) is not { IsProtected: true })
             await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
     }
@@ -89,13 +92,15 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <summary>Shows the new mark at once. Returns false while another such change is on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
     {
-        if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending)
+        if (bag.Find(piece?.InstanceID) is not { InstanceID: var id } own || !bag.Unconfirmed.IsEmpty)
             return Task.FromResult(false);
         if (own.IsProtected == isProtected)
             return Task.FromResult(true);
-        bag.Protection.Begin(own, isProtected, () => SaveProtection(own.InstanceID, isProtected));
+        object mark = bag.Unconfirmed.Make(() => bag.Find(id)?.SetProtected(isProtected));
+        Task<bool> saving = SaveProtection(mark, id, isProtected);
+        _protecting = saving;
         bag.Tell();
-        return bag.Protection.Saving;
+        return saving;
     }
 
     public async Task<bool> Reset()
@@ -131,7 +136,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <param name="ask">Returns null when the merge isn't allowed.</param>
     async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
-        await bag.Protection.Saving;
+        await Protecting();
         await PurseCalls.TellEarned("PhantasmStone");
         if (ask() is not { } asked)
             return false;
@@ -146,36 +151,20 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         return true;
     }
 
-    async Task<bool> SaveProtection(string id, bool isProtected)
+    async Task<bool> SaveProtection(object mark, string id, bool isProtected)
     {
         // Lets the caller show the new mark first.
         await Task.Yield();
-        List<EquipmentEntryDto>? told = null;
-        bool isDone = false,
-            before;
-        try
-        {
-            told = await SetProtectedAsync(id, isProtected);
-            isDone = told is not null;
-            if (!isDone)
-                told = await GetEquipmentAsync(forceRefresh: true);
-        }
-        finally
-        {
-            // In any case: a change that never ends would keep every later one from beginning.
-            before = bag.Protection.End();
-        }
-        if (told is not null)
-            bag.Replace(told);
-        else
-        {
-            bag.Find(id)?.SetProtected(before);
-            bag.Tell();
-        }
+        bool isDone = await bag.Unconfirmed.Settle(mark, () => SetProtectedAsync(id, isProtected));
         if (!isDone)
             Tell(SystemMessages.Unreachable);
         return isDone;
     }
+
+    /// <summary>
+    /// Awaited before pieces are used up. One that has failed is never awaited, or it would fail for everybody after.
+    /// </summary>
+    Task Protecting() => bag.Unconfirmed.IsEmpty ? Task.CompletedTask : _protecting;
 
     /// <summary>False when the server refuses or doesn't answer.</summary>
     /// <param name="failure">The message for the player in that case; null for none.</param>

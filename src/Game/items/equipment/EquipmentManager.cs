@@ -115,7 +115,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public Task<bool> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) => _changes.Merge(merges);
 
-    public bool IsProtectionChangePending => _bag.Protection.IsPending;
+    public bool IsProtectionChangePending => !_bag.Unconfirmed.IsEmpty;
 
     public Task<bool> SetProtectedAsync(EquipmentInstance? piece, bool isProtected) =>
         _changes.Protect(piece, isProtected);

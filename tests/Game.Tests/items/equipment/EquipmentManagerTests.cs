@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -97,6 +99,42 @@ public sealed class EquipmentManagerTests
             4
         );
         Assert.Equal(0.03f, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
+    }
+
+    /// <summary>The texts are those that players have on their disks.</summary>
+    [Fact]
+    public void What_an_earlier_game_has_left_is_done_once_each()
+    {
+        var files = new ForgetfulFiles();
+        using EquipmentGame game = new EquipmentGame(files).Give(Ruby, Ruby, Ruby, Pearl, Drop);
+        string[] ids = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
+        Leave(
+            "equipment-merge",
+            $$"""{"isBatch":false,"single":{"baseInstanceId":"{{ids[0]}}","instanceIdsToRemove":["{{ids[0]}}","{{ids[1]}}","{{ids[2]}}"],"newItemId":{{UncommonRuby}},"currentRarity":1,"idempotencyKey":"a","settleCostOnServer":true},"batch":null,"identity":"three"}"""
+        );
+        Leave(
+            "equipment-equip",
+            $$"""{"operations":[{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":false,"key":"b"},{"instanceId":"{{ids[4]}}","slot":"Necklace","unequip":false,"key":"c"},{"instanceId":"{{ids[3]}}","slot":null,"unequip":true,"key":"d"}]}"""
+        );
+        EquipmentMutationRecovery.ClearSessionCache();
+        Assert.Equal(3, Untold);
+        int before = game.Driver.Server.Calls.Count;
+        game.Driver.Server.LostAnswers = 1;
+        game.Settle();
+        game.Settle();
+        EquipmentMutationRecovery.ClearSessionCache();
+        game.Settle();
+        Assert.Equal("CommonDropNecklace! UncommonRubyRing CommonPearlEarring", game.Told());
+        Assert.Equal(
+            "equipmentMerge equipmentMerge equipmentEquip equipmentEquip equipmentUnequip",
+            string.Join(' ', game.Driver.Server.Calls.Skip(before).Select(static call => call.Function))
+        );
+
+        void Leave(string operation, string text) =>
+            files.Write(
+                $"item_mutations/{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{AuthRuntimeContext.Uid}|{ReleaseChannelContext.Channel}|{operation}")))}.json",
+                Encoding.UTF8.GetBytes(text)
+            );
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
