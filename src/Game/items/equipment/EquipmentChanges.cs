@@ -1,8 +1,12 @@
+using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 using OutGame.IAP;
 using static EquipmentService;
 
-/// <summary>Asks the server to change the account's pieces.</summary>
+/// <summary>
+/// Changes the account's pieces. What is worn and protected shows at once; all else waits for the server.
+/// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
     /// <summary>The newest change of a protection.</summary>
@@ -18,27 +22,36 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
-        await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
+        await (UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll() ?? Task.CompletedTask);
     }
 
-    /// <summary>
-    /// Writes the change to the disk, before it is shown. False when the disk refuses; then nothing may change.
-    /// </summary>
-    public bool TryQueue(EquipmentInstance piece, bool unequip)
+    /// <summary>Does nothing for a piece that isn't in the bag.</summary>
+    public void Wear(EquipmentInstance? piece)
     {
-        bool isKept = EquipmentMutationRecovery.TryQueueEquip(
-            ItemMutationJournal.Capture(),
-            piece.InstanceID,
-            $"{piece.Data.equipmentType}",
-            unequip
-        );
-        if (!isKept)
-            Tell(SystemMessages.Unreachable);
-        return isKept;
+        if (piece is null || !bag.Unworn.Contains(piece) || !TryNote(piece, unequip: false))
+            return;
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
+        bag.Wear(piece, piece.Data.equipmentType);
+        Sfx.Play(SfxId.UI_Equipment_Equip);
+        bag.Tell();
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        SendWorn();
+        RetentionTelemetry.OnGrowthChanged();
     }
 
-    public void SendQueued() =>
-        EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
+    public void TakeOff(EquipmentType slot)
+    {
+        if (!bag.Worn.TryGetValue(slot, out EquipmentInstance? piece) || !TryNote(piece, unequip: true))
+            return;
+        bag.TakeOff(piece);
+        bag.Tell();
+        SendWorn();
+        RetentionTelemetry.OnGrowthChanged();
+    }
+
+    /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
+    public void SendWorn() =>
+        UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll().Watch("sending what is worn");
 
     public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
         Change(
@@ -129,6 +142,24 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         if (powerBefore is { } before)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         return true;
+    }
+
+    /// <summary>
+    /// Writes on the disk what the server has to hear. False when the disk refuses. Then nothing may change, or a kill
+    /// would take off again what the player has seen the hero wear.
+    /// </summary>
+    static bool TryNote(EquipmentInstance piece, bool unequip)
+    {
+        var slot = $"{piece.Data.equipmentType}";
+        RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, slot.ToLowerInvariant());
+        if (UntoldEquipment.Of(ItemMutationJournal.Capture())?.TryWear(piece.InstanceID, slot, unequip) == true)
+        {
+            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+            return true;
+        }
+        Tell(SystemMessages.Unreachable);
+        RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        return false;
     }
 
     bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };

@@ -110,11 +110,16 @@ public sealed class EquipmentManagerTests
         string[] ids = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
         Leave(
             "equipment-merge",
-            $$"""{"isBatch":false,"single":{"baseInstanceId":"{{ids[0]}}","instanceIdsToRemove":["{{ids[0]}}","{{ids[1]}}","{{ids[2]}}"],"newItemId":{{UncommonRuby}},"currentRarity":1,"idempotencyKey":"a","settleCostOnServer":true},"batch":null,"identity":"three"}"""
+            $$"""{"isBatch":false,"single":{"baseInstanceId":"{{ids[0]}}","instanceIdsToRemove":"""
+                + $$"""["{{ids[0]}}","{{ids[1]}}","{{ids[2]}}"],"newItemId":11201,"currentRarity":1"""
+                + ""","idempotencyKey":"87cd910bf5064450980d3b375560e100","settleCostOnServer":true}"""
+                + ""","batch":{"merges":[],"idempotencyKey":""},"identity":"three rubies"}"""
         );
         Leave(
             "equipment-equip",
-            $$"""{"operations":[{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":false,"key":"b"},{"instanceId":"{{ids[4]}}","slot":"Necklace","unequip":false,"key":"c"},{"instanceId":"{{ids[3]}}","slot":null,"unequip":true,"key":"d"}]}"""
+            $$"""{"operations":[{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":false,"key":"e64dacb0"},"""
+                + $$"""{"instanceId":"{{ids[4]}}","slot":"Necklace","unequip":false,"key":"60894a84"},"""
+                + $$"""{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":true,"key":"0e135038"}]}"""
         );
         EquipmentMutationRecovery.ClearSessionCache();
         Assert.Equal(3, Untold);
@@ -124,17 +129,20 @@ public sealed class EquipmentManagerTests
         game.Settle();
         EquipmentMutationRecovery.ClearSessionCache();
         game.Settle();
-        Assert.Equal("CommonDropNecklace! UncommonRubyRing CommonPearlEarring", game.Told());
         Assert.Equal(
             "equipmentMerge equipmentMerge equipmentEquip equipmentEquip equipmentUnequip",
             string.Join(' ', game.Driver.Server.Calls.Skip(before).Select(static call => call.Function))
         );
+        Assert.Equal("CommonDropNecklace! UncommonRubyRing CommonPearlEarring", game.Told());
 
-        void Leave(string operation, string text) =>
+        void Leave(string operation, string text)
+        {
+            string waiting = $"{AuthRuntimeContext.Uid}|{ReleaseChannelContext.Channel}|{operation}";
             files.Write(
-                $"item_mutations/{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{AuthRuntimeContext.Uid}|{ReleaseChannelContext.Channel}|{operation}")))}.json",
+                $"item_mutations/{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(waiting)))}.json",
                 Encoding.UTF8.GetBytes(text)
             );
+        }
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
