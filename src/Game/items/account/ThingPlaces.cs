@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Finds the place where a thing lies.</summary>
 public static class ThingPlaces
 {
-    /// <summary>Null for what comes only with answers of the server: points of a pass, and chocolate that expires.</summary>
+    /// <summary>Null for what only the server gives: points for a pass, and chocolate that expires.</summary>
     public static IThingPlace? Of(ItemIDType thing) =>
         AccountItems.Of(thing)?.Place switch
         {
