@@ -15,6 +15,9 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
+    /// <summary>Otherwise the fight is lost when the time is over.</summary>
+    public static bool EndsInRage => Mode is not (GameModeType.GoldenGhoul or GameModeType.BorderBlockade);
+
     static GameModeType Mode => StageManager.Instance.ActiveGameMode;
 
     /// <summary>Practice and the stardust mode have no limit.</summary>
@@ -105,12 +108,12 @@ public sealed class BossClock(EnemyBoss boss)
     void End()
     {
         IsRunning = false;
-        if (Mode == GameModeType.GoldenGhoul)
-            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
-        else if (Mode == GameModeType.BorderBlockade)
-            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
-        else
+        if (EndsInRage)
             boss.Rage();
+        else if (Mode == GameModeType.GoldenGhoul)
+            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
+        else
+            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
     }
 
     static float? OwnLimitOf(EnemyData? kind) =>
