@@ -60,6 +60,12 @@ public partial class GameManager : Singleton<GameManager>
 
     public int RunKills => SaveLoadDataManager.Instance.ActiveRun.kills;
 
+    /// <summary>
+    /// Whether what is played counts for the account. It doesn't while heroes are tried, nor in a run that a developer
+    /// has jumped into: nothing of that is paid or recorded.
+    /// </summary>
+    public bool Counts => !Practice.IsActive && !Jumps.Run.IsUnderWay;
+
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
 

@@ -82,7 +82,7 @@ public sealed class ClassicRun(GameManager game)
     /// <inheritdoc cref="Co_SettleDefeat"/>
     public IEnumerator Co_SettleChapter(ClassicRunState run, bool isWon, List<RewardPopup.RewardItemData> shown)
     {
-        if (game.Jumps.Run.IsUnderWay)
+        if (!game.Counts)
             yield break;
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (string.IsNullOrWhiteSpace(run.rewardClaimId))

@@ -101,7 +101,7 @@ public sealed class ModeDefeat(GameManager game)
             yield return game.Classic.Co_SettleDefeat(shown);
         else if (mode == GameModeType.BorderBlockade)
             yield return RaidResult.Co_Settle(cleared: false, settled => score = settled);
-        else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay)
+        else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && game.Counts)
             yield return Co_Refund(paid, reason, shown);
         else
             given = GiveBack(reason, shown);

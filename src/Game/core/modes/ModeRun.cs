@@ -58,12 +58,12 @@ static class ModeRun
 
     /// <summary>
     /// Only these modes are. Waves, raids and the chapters that were added to the challenge have claims of their own,
-    /// and what a developer has jumped into isn't paid.
+    /// and what doesn't count isn't paid.
     /// </summary>
     static bool IsPaidByEntry(SaveLoadDataManager save, GameModeType mode) =>
         mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust
         && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
-        && !GameManager.Instance.Jumps.Run.IsUnderWay;
+        && GameManager.Instance.Counts;
 
     /// <summary>The entry with which the run was begun; null for none.</summary>
     static PendingEventAttempt? FindEntry(SaveLoadDataManager save, GameModeType mode)

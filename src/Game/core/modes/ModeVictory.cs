@@ -97,7 +97,7 @@ public sealed class ModeVictory(GameManager game)
     /// <summary>A claim without an answer is sent again when the screen of the waves opens.</summary>
     IEnumerator Co_SettleWaves(SaveLoadDataManager save, List<RewardPopup.RewardItemData> shown)
     {
-        if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0)
+        if (!game.Counts || save.ActiveRun.runId.Length == 0)
             yield break;
         using var wait = new SlowWait(SlowWait.UsualSeconds);
         Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(

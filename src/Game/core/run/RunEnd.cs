@@ -143,8 +143,7 @@ public sealed class RunEnd(GameManager game)
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages);
         List<RewardPopup.RewardItemData> shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         TellOffers(save, run);
-        // Nobody has earned what a developer jumps over.
-        if (!game.Jumps.Run.IsUnderWay)
+        if (game.Counts)
             Count(save, stages, run);
         Payment payment = Pay(run, rewards, save.ActiveRun.stageBossDefeated);
         // The result reads the run's time at once, so the run is closed only afterwards.
