@@ -185,9 +185,7 @@ public partial class GameManager : Singleton<GameManager>
 
     public void GiveUpFromSettingsToKarmaShop()
     {
-        if (IsCharacterPracticeActive)
-            RequestExitCharacterPractice();
-        else if (CurrentState == GameState.Tutorial)
+        if (CurrentState == GameState.Tutorial)
             SkipTutorialAndStartPrison();
         else
             RunEnd.GiveUp();

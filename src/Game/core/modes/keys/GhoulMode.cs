@@ -1,0 +1,7 @@
+/// <summary>The golden ghoul has to fall before his time is over.</summary>
+public sealed class GhoulMode : KeyMode
+{
+    public override BossLimit BossLimit => BossLimit.Loses;
+
+    public override int LevelFrom(int chosen) => OpenLevel(GameModeType.GoldenGhoul, chosen);
+}
