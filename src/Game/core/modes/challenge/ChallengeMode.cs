@@ -7,13 +7,16 @@ using static EventAttemptPendingStore;
 /// The challenge leads through several stages, each with its own boss. The server pays for every boss that was beaten,
 /// also when the hero falls later. This is its first chapter; the later ones are a <see cref="ChapterMode"/>.
 /// </summary>
-public class ChallengeMode : SpecialMode
+class ChallengeMode : SpecialMode
 {
     const float HoldSeconds = 1;
 
     public override bool IsPaidUnderResult => true;
 
     protected static ClassicRunState? State => Save.Progress.classicRun;
+
+    /// <summary>Null when the content no longer has the chapter of a run that goes on.</summary>
+    protected virtual ChallengeEntry? Chapter => new FirstChallenge();
 
     static StageManager Stages => StageManager.Instance;
 
@@ -53,21 +56,14 @@ public class ChallengeMode : SpecialMode
 
     public override bool IsWon() => Stages.IsLastSegment;
 
-    /// <summary>
-    /// The bosses pay once for each level. What was taken on the way isn't paid again.
-    /// </summary>
-    public override List<RewardPopup.RewardItemData> Prize()
-    {
-        int paid = Save.BestFloors.PaidThrough(EventModeData.GetModeLevel(GameModeType.Classic));
-        int gems = 0;
-        foreach (
-            (int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards)
-        )
-            if (floor > paid)
-                gems += reward;
-        int times = Math.Clamp(Save.ActiveRun.runRewardMultiplier, 1, ModeBoost.HighestMultiplier);
-        return gems > 0 ? [new(ItemIDType.StarGem, gems * times)] : [];
-    }
+    /// <summary>Each boss pays once on a level, and those that have paid are left out.</summary>
+    public override List<RewardPopup.RewardItemData> Prize() =>
+        [
+            .. (Chapter?.RewardsOn(EventModeData.GetModeLevel(GameModeType.Classic)) ?? [])
+                .Where(static reward => !reward.WasTaken)
+                .GroupBy(static reward => reward.Item, static reward => reward.Count)
+                .Select(static reward => new RewardPopup.RewardItemData(reward.Key, reward.Sum())),
+        ];
 
     /// <summary>A run without an entry gets a new one, which drops unpaid entries and asks the server.</summary>
     public override PendingEventAttempt? FindEntry()

@@ -5,10 +5,18 @@ using Engine;
 /// A later chapter of the challenge. The whole run is settled with one claim. If the server doesn't answer, the claim
 /// is sent again when the chapter's screen opens.
 /// </summary>
-public sealed class ChapterMode : ChallengeMode
+sealed class ChapterMode : ChallengeMode
 {
     public override bool ClaimsByItself => true;
     public override bool IsPaidUnderResult => false;
+
+    protected override ChallengeEntry? Chapter =>
+        StageManager.Instance.challengeChapterDefinitions.Find(one =>
+            one.chapterId == ChallengeChapterRuntime.GetEffectiveChapterId(State)
+        )
+            is { } chapter
+            ? new LaterChallenge(chapter)
+            : null;
 
     public override int LevelFrom(int chosen) => Math.Clamp(chosen, 1, ChallengeRules.Levels);
 

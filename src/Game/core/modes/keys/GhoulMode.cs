@@ -1,5 +1,5 @@
 /// <summary>The golden ghoul has to fall before his time is over.</summary>
-public sealed class GhoulMode : KeyMode
+sealed class GhoulMode : KeyMode
 {
     public override BossLimit BossLimit => BossLimit.Loses;
 

@@ -3,7 +3,7 @@ using static EventAttemptPendingStore;
 /// <summary>
 /// A mode that is entered for keys. The server takes them, pays the victory for them, and gives them back otherwise.
 /// </summary>
-public abstract class KeyMode : SpecialMode
+abstract class KeyMode : SpecialMode
 {
     public override string LeaveQuestion => "run.leave_fight";
 

@@ -1,5 +1,5 @@
 /// <summary>A star that takes its time to break.</summary>
-public sealed class StardustMode : KeyMode
+sealed class StardustMode : KeyMode
 {
     public override BossLimit BossLimit => BossLimit.None;
 }

@@ -5,7 +5,7 @@ using Engine;
 /// The hidden mine goes down floor by floor: each is the same room, built anew under a cover. The hero goes home
 /// whenever he wants, with all that he has found. Nothing of it is told to the server here.
 /// </summary>
-public sealed class MineMode : SpecialMode
+sealed class MineMode : SpecialMode
 {
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 

@@ -5,7 +5,7 @@ using Engine;
 /// A fight at the border: a party of heroes against one boss. Won or lost, the server hears of it, and the player reads
 /// what it was worth.
 /// </summary>
-public sealed class RaidMode : SpecialMode
+sealed class RaidMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
     public override BossLimit BossLimit => BossLimit.Loses;

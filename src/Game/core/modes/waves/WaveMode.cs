@@ -4,7 +4,7 @@ using System.Collections;
 /// Two rooms full of waves and a boss behind them. <see cref="WaveModeManager"/> leads through them. Each level pays
 /// for its first victory only.
 /// </summary>
-public sealed class WaveMode : SpecialMode
+sealed class WaveMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
 
