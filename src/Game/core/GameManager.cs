@@ -175,11 +175,11 @@ public partial class GameManager : Singleton<GameManager>
             RunEnd.Win();
     }
 
-    /// <summary>Loses the run, unless the next hero of a raid's party takes over.</summary>
+    /// <summary>Loses the run, unless another hero takes over.</summary>
     /// <param name="player">Changes nothing: only the hero in play can fall.</param>
     public void HandlePlayerDefeat(Player player)
     {
-        if (!BorderBlockadePartyRuntime.TryHandlePlayerDefeat(this))
+        if (Mode?.TryBringNextHero() != true)
             RunEnd.Lose();
     }
 

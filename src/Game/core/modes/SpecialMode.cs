@@ -25,6 +25,9 @@ public class SpecialMode
     /// <summary>Nobody wins or loses here. It ends when the player leaves it.</summary>
     public virtual bool IsEndless => false;
 
+    /// <summary>A hero who has fallen is asked whether he rises again.</summary>
+    public virtual bool OffersRevival => true;
+
     public virtual BossLimit BossLimit => BossLimit.Enrages;
 
     /// <summary>The text that asks whether the player is sure to give up, and says what he would lose.</summary>
@@ -85,6 +88,9 @@ public class SpecialMode
 
     public virtual void BossFell() { }
 
+    /// <summary>Asked when the hero has fallen. False when nobody takes his place, so that the run is lost.</summary>
+    public virtual bool TryBringNextHero() => false;
+
     /// <summary>
     /// Asked when the last floor of a stage is done. False when no other stage follows, and then it may be won.
     /// </summary>
@@ -97,7 +103,7 @@ public class SpecialMode
     /// <param name="loss">Null when it is won.</param>
     public virtual void Stop(ModeLoss? loss) { }
 
-    // What it pays.
+    // What it pays. The server is asked to pay for an entry once the player has read the result and confirmed it.
 
     /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
     public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);

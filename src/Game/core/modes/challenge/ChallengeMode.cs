@@ -12,6 +12,7 @@ class ChallengeMode : SpecialMode
     const float HoldSeconds = 1;
 
     public override bool IsPaidUnderResult => true;
+    public override bool OffersRevival => false;
 
     protected static ClassicRunState? State => Save.Progress.classicRun;
 

@@ -8,6 +8,7 @@ using Engine;
 sealed class RaidMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
+    public override bool OffersRevival => false;
     public override BossLimit BossLimit => BossLimit.Loses;
 
     /// <summary>A practice costs nothing.</summary>
@@ -35,6 +36,8 @@ sealed class RaidMode : SpecialMode
     public override void Equip(Player? hero) => BorderBlockadeRaidLoadout.GiveCards(hero);
 
     public override void Arrive() => Play.Run(Co_LetLayBoard());
+
+    public override bool TryBringNextHero() => BorderBlockadePartyRuntime.TryHandlePlayerDefeat(Play);
 
     public override void Stop(ModeLoss? loss)
     {
