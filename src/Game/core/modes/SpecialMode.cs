@@ -33,6 +33,15 @@ public class SpecialMode
     /// <summary>The text that asks whether the player is sure to give up, and says what he would lose.</summary>
     public virtual string LeaveQuestion => "UI_ReturnCamp_Info";
 
+    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
+    public virtual bool HasLevels => false;
+
+    /// <summary>The highest level that the player may enter by now.</summary>
+    public virtual int OpenLevel => 1;
+
+    /// <summary>The highest that there is.</summary>
+    public virtual int LastLevel => int.MaxValue;
+
     protected static GameManager Play => GameManager.Instance;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
@@ -66,6 +75,9 @@ public class SpecialMode
     /// <summary>Called when the camp has gone, before anything of the run is there.</summary>
     public virtual void Prepare() { }
 
+    /// <summary>Called before the hero comes, since he is made from this board.</summary>
+    public virtual void LayBoard() => LayBoard(BingoSize.Size3x3);
+
     /// <summary>The rooms of its map, one for each floor. The save keeps them.</summary>
     public virtual IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
     {
@@ -74,9 +86,6 @@ public class SpecialMode
             .Range(0, map.roomCount)
             .Select(floor => map.randomOrder ? Game.Of<IChance>().Pick(rooms) : rooms[floor % rooms.Length]);
     }
-
-    /// <summary>Called before the hero comes, since he is made from this board.</summary>
-    public virtual void LayBoard() => LayBoard(BingoSize.Size3x3);
 
     /// <summary>Called when the hero stands in the first room, still behind the cover.</summary>
     public virtual void Equip(Player? hero) { }
@@ -161,13 +170,6 @@ public class SpecialMode
             curses ?? board.Curses.GetDefaultStartingCurseCount(),
             notifyBoardUpdated: false
         );
-    }
-
-    /// <summary>That level if it is open, or else the highest one that is.</summary>
-    protected static int OpenLevel(GameModeType mode, int chosen)
-    {
-        int open = EventModeData.GetUnlockedModeLevel(mode);
-        return chosen < 1 ? open : Math.Min(chosen, open);
     }
 
     /// <param name="boost">How many times as much the server pays today for the same keys.</param>

@@ -13,6 +13,9 @@ class ChallengeMode : SpecialMode
 
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
+    public override bool HasLevels => true;
+    public override int OpenLevel => EventModeData.GetClassicMaxChallengeLevelFromClears(Save.Server);
+    public override int LastLevel => EventModeData.ClassicMaxLevel;
 
     protected static ClassicRunState? State => Save.Progress.classicRun;
 
@@ -28,7 +31,7 @@ class ChallengeMode : SpecialMode
             run.highestCheckpointFloorClearedThisRun = 0;
     }
 
-    public override int LevelFrom(int chosen) => OpenLevel(GameModeType.Classic, chosen);
+    public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
 
     public override StageType? OnMap() => Stages.GetUpcomingRunStartStage();
 

@@ -3,5 +3,8 @@ sealed class GhoulMode : KeyMode
 {
     public override BossLimit BossLimit => BossLimit.Loses;
 
-    public override int LevelFrom(int chosen) => OpenLevel(GameModeType.GoldenGhoul, chosen);
+    public override int OpenLevel => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(Save.Server);
+    public override int LastLevel => EventModeData.GoldenGhoulMaxLevel;
+
+    public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
 }

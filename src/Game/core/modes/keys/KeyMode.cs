@@ -5,6 +5,7 @@ using static EventAttemptPendingStore;
 /// </summary>
 abstract class KeyMode : SpecialMode
 {
+    public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_fight";
 
     /// <summary>On some days the server pays more for the same keys.</summary>

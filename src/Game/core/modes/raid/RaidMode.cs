@@ -11,6 +11,10 @@ sealed class RaidMode : SpecialMode
     public override bool OffersRevival => false;
     public override BossLimit BossLimit => BossLimit.Loses;
 
+    public override bool HasLevels => true;
+    public override int OpenLevel => (int)BorderBlockadeDifficulty.Normal;
+    public override int LastLevel => Raid.PendingRun?.config?.MaxDifficulty ?? EventModeData.BorderBlockadeMaxLevel;
+
     /// <summary>A practice costs nothing.</summary>
     public override string LeaveQuestion =>
         Raid.PendingRun is { practice: false } ? "run.leave_raid" : base.LeaveQuestion;
