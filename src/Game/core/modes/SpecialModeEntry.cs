@@ -52,7 +52,8 @@ public sealed class SpecialModeEntry(GameManager game)
         KeepForRefund(progress, type, mode.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
         stages.SetSelectedGameMode(type, saveImmediately: true);
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
-        Passage.Lead(game, () => Build(mode), HoldSeconds, mode.Arrive, mode.OnMap());
+        // If it can't be built, the hero arrives in the camp, where no mode is played.
+        Passage.Lead(game, () => Build(mode), HoldSeconds, () => game.Mode?.Arrive(), mode.OnMap());
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
         return true;

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>What a run of the campaign pays. It is given on this device at once, and the server learns of it in order.</summary>
+/// <summary>
+/// What a run of the campaign pays. It is given on this device at once, and the server learns of it in order.
+/// </summary>
 public static class RunRewards
 {
     public static List<RewardPopup.RewardItemData> Build(RunOutcome run)
