@@ -20,10 +20,6 @@ public sealed class LessonState
     public TutorialStepType Last => _done.Count == 0 ? TutorialStepType.None : _done.Max();
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
-    static bool IsInNormalRun =>
-        Save.CurrentGameMode == GameModeType.Normal
-        && Save.CurrentStage is not (StageType.Tutorial or StageType.Camp)
-        && Save.IsCampTutorialDone;
 
     public bool IsDone(TutorialStepType step) => _done.Contains(step);
 
@@ -62,13 +58,14 @@ public sealed class LessonState
     /// </summary>
     public static int RunsUntil(TutorialStepType lesson)
     {
-        TutorialStepType next = _ofHomecomings.First(static step => !WasTaught(step));
-        int before = _ofHomecomings.TakeWhile(step => step != lesson).Count(static step => !WasTaught(step));
+        TutorialManager lessons = TutorialManager.Instance;
+        TutorialStepType next = _ofHomecomings.First(step => !lessons.Steps[step].WasTaught);
+        int before = _ofHomecomings.TakeWhile(step => step != lesson).Count(step => !lessons.Steps[step].WasTaught);
         GameManager play = GameManager.Instance;
         // A hero who is in a run, or still on his way from one, has his next lesson ahead of him.
         bool isNextAhead =
             play.CurrentState == GameManager.GameState.InRun
-            || TutorialManager.Instance.CurrentStep == next
+            || lessons.CurrentStep == next
             || play.CurrentRoom is { Type: RoomType.KarmaShop }
                 && (next == TutorialStepType.KarmaShopReturn || play.Arrival.News.MayOpen);
         return isNextAhead ? before : before + 1;
@@ -85,84 +82,14 @@ public sealed class LessonState
     }
 
     /// <summary>
-    /// Reads from the save what was taught. Some lessons come again if the save no longer counts them as taught.
+    /// Takes over from the save what was taught. Some lessons come again if the save no longer counts them as taught.
     /// </summary>
-    public void Read()
+    public void Read(IEnumerable<TutorialStepData> lessons)
     {
         if (!Save.IsInitialized)
             return;
-        Set(Save.IsCampBonfireInteractCompleted, TutorialStepType.CampArrival, TutorialStepType.CampBonfireInteract);
-        Set(
-            Save.IsDeathTutorialDone,
-            TutorialStepType.KarmaShop,
-            TutorialStepType.KarmaShopReturn,
-            TutorialStepType.GameOver
-        );
-        Set(Save.IsCampWakeUpTutorialDone, TutorialStepType.CampWakeUp);
-        // These stay taught until the game is closed, even if the save doesn't count them.
-        if (Save.IsHeroPickUpTutorialDone)
-            _done.Add(TutorialStepType.HeroPickUp);
-        if (Save.IsAstraContentUnlockTutorialDone)
-            _done.Add(TutorialStepType.AstraContentUnlock);
-        if (Save.IsKarmaTutorialDone)
-            _done.UnionWith([TutorialStepType.Karma, TutorialStepType.AfterKarma]);
-        if (Save.Server.tutorialDone)
-            _done.Add(TutorialStepType.EnemyEncounter);
-    }
-
-    /// <summary>Whether the account has had that lesson, on any device.</summary>
-    public static bool WasTaught(TutorialStepType type) =>
-        type switch
-        {
-            TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract => Save.IsCampBonfireInteractCompleted,
-            TutorialStepType.KarmaShop or TutorialStepType.KarmaShopReturn => Save.IsDeathTutorialDone,
-            TutorialStepType.Karma => Save.IsKarmaTutorialDone,
-            TutorialStepType.CampWakeUp => Save.IsCampWakeUpTutorialDone,
-            TutorialStepType.HeroPickUp => Save.IsHeroPickUpTutorialDone,
-            TutorialStepType.AstraContentUnlock => Save.IsAstraContentUnlockTutorialDone,
-            _ => false,
-        };
-
-    /// <summary>
-    /// Whether a step may also be taught outside the floors that teach. Karma cards, for example, are explained in the
-    /// first run that begins in the camp.
-    /// </summary>
-    public bool HasItsPlace(TutorialStepType type) =>
-        type switch
-        {
-            TutorialStepType.CampArrival
-            or TutorialStepType.CampBonfireInteract
-            or TutorialStepType.GameOver
-            or TutorialStepType.KarmaShop
-            or TutorialStepType.KarmaShopReturn
-            or TutorialStepType.CampWakeUp
-            or TutorialStepType.PrisonClear
-            or TutorialStepType.HeroPickUp
-            or TutorialStepType.AstraContentUnlock => true,
-            TutorialStepType.Karma => IsInNormalRun && !Save.IsKarmaTutorialDone,
-            TutorialStepType.AfterKarma => IsInNormalRun && IsDone(TutorialStepType.Karma),
-            _ => false,
-        };
-
-    /// <summary>
-    /// False when it is too early for a lesson, since what it speaks of hasn't happened yet, or when it was said on
-    /// another way already.
-    /// </summary>
-    public bool IsDue(TutorialStepType type) =>
-        type switch
-        {
-            TutorialStepType.AfterDodge => HasDodged && !IsDone(TutorialStepType.AfterDodge),
-            TutorialStepType.Pickaxe => BlessingLessons.IsWallLeft,
-            TutorialStepType.Bless2 => IsDone(TutorialStepType.Bless),
-            TutorialStepType.Floor2Arrival => IsDone(TutorialStepType.AfterBless2),
-            _ => true,
-        };
-
-    void Set(bool isDone, params TutorialStepType[] steps)
-    {
-        if (isDone)
-            _done.UnionWith(steps);
-        else
-            _done.ExceptWith(steps);
+        foreach (TutorialStepData lesson in lessons)
+            if (lesson.IsSaved is { } isTaught)
+                _ = isTaught ? _done.Add(lesson.stepType) : _done.Remove(lesson.stepType);
     }
 }

@@ -35,8 +35,7 @@ sealed class LessonTriggers : IDisposable
             "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
             "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
             "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
-            "PickaxeUsed" when !_lessons.IsStepCompleted(TutorialStepType.AfterPickaxe) =>
-                TutorialStepType.AfterPickaxe,
+            "PickaxeUsed" => TutorialStepType.AfterPickaxe,
             _ => TutorialStepType.None,
         };
         if (step == TutorialStepType.AfterFloorClear)
