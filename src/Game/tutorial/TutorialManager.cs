@@ -12,9 +12,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
 {
     const float LongestBlowSeconds = 1.5f;
 
-    /// <summary>The step that begins on each floor of the lessons, from the first floor on.</summary>
-    public List<TutorialStepType> floorStartTutorials = [];
-
     readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
     Routine? _sequence;
 

@@ -29,18 +29,8 @@ sealed class LessonTriggers : IDisposable
     {
         if (!_lessons.IsTutorialActive)
             return;
-        TutorialStepType step = signal switch
-        {
-            "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
-            "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
-            "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
-            "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
-            "PickaxeUsed" => TutorialStepType.AfterPickaxe,
-            _ => TutorialStepType.None,
-        };
-        if (step == TutorialStepType.AfterFloorClear)
-            TutorialManager.ClearAllPlayerInputRestrictions();
-        _lessons.StartTutorialSequence(step, GameManager.Instance.ActivePlayer?.Object);
+        if (_lessons.Steps.Values.FirstOrDefault(step => step.beginsOnSignal == signal) is { } told)
+            _lessons.StartTutorialSequence(told.stepType, GameManager.Instance.ActivePlayer?.Object);
     }
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();

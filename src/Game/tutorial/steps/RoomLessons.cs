@@ -7,16 +7,13 @@ using Engine;
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    /// <summary>The floor of the lessons that has the first altars.</summary>
-    const int FirstAltar = 1;
-
     /// <summary>The floors that have begun their lesson in this visit.</summary>
     readonly HashSet<int> _handled = [];
 
     /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
 
-    /// <summary>The last room of the lessons, while a step waits for its end.</summary>
+    /// <summary>The room of the lessons in which the hero is. One may follow its fight.</summary>
     RoomController? _watched;
 
     static GameManager Play => GameManager.Instance;
@@ -97,34 +94,26 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Teach(int floor, Room room, SceneObject? hero)
     {
         // Some parts of the HUD wait for their lesson.
-        if (floor > 0)
+        if (room.roomType != RoomType.Tutorial1)
         {
             FixedCanvasManager hud = FixedCanvasManager.Instance;
             hud.RestoreAllAlpha();
-            if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
+            if (room.roomType == RoomType.Tutorial2 && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
         }
-        TutorialStepType step = lessons.floorStartTutorials.ElementAtOrDefault(floor);
-        // The camp begins these itself, whatever the list says.
-        if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
-            return;
-        if (step != TutorialStepType.Floor6Arrival)
-            Start(step, hero, floor);
         RoomController played = Play.CurrentRoom!; // It has just begun.
-        if (step == TutorialStepType.None && BlessingAltarController.FindUnused(played) is not null)
+        Watch(played);
+        if (lessons.Steps.Values.FirstOrDefault(step => step.beginsWithRoom == room.roomType) is { } first)
+        {
+            if (hero is not null && TryStart(first, hero))
+                _handled.Add(floor);
+        }
+        else if (BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
-        if (room.roomType != RoomType.Tutorial6)
-            return;
-        Start(TutorialStepType.Floor6Arrival, hero, floor);
-        if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            Watch(played);
     }
 
-    void Start(TutorialStepType step, SceneObject? hero, int floor)
-    {
-        if (hero is not null && !lessons.IsStepCompleted(step) && lessons.StartTutorialSequence(step, hero))
-            _handled.Add(floor);
-    }
+    bool TryStart(TutorialStepData step, SceneObject? hero) =>
+        !lessons.IsStepCompleted(step.stepType) && lessons.StartTutorialSequence(step.stepType, hero);
 
     /// <summary>Chooses the lesson for the lobby of the camp, and takes it off the list of those that wait.</summary>
     TutorialStepType TakeForLobby()
@@ -166,20 +155,21 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         StopWatching();
         _watched = room;
-        room.onRoomCleared += LastFloorCleared;
+        room.onRoomCleared += Cleared;
     }
 
     internal void StopWatching()
     {
         if (_watched is { } room)
-            room.onRoomCleared -= LastFloorCleared;
+            room.onRoomCleared -= Cleared;
         _watched = null;
     }
 
-    void LastFloorCleared()
+    void Cleared()
     {
+        RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
         StopWatching();
-        if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play.ActivePlayer?.Object);
+        if (lessons.Steps.Values.FirstOrDefault(step => step.beginsAfterRoom == cleared) is { } next)
+            TryStart(next, Play.ActivePlayer?.Object);
     }
 }

@@ -26,6 +26,18 @@ public class TutorialStepData : ContentRecord
     /// <summary>Lights that show the way of which the hero speaks.</summary>
     public TutorialFloorTriggerType light;
 
+    /// <summary>
+    /// One of the floors that teach. The lesson begins when the hero comes there, or once its fight is won.
+    /// </summary>
+    public RoomType? beginsWithRoom,
+        beginsAfterRoom;
+
+    /// <summary>Something has happened: see <see cref="TutorialManager.NotifyTutorialSignal"/>.</summary>
+    public string? beginsOnSignal;
+
+    /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
+    public RoomType? opensGateOf;
+
     /// <summary>It can't be taught before this one.</summary>
     public TutorialStepType? afterLesson;
 
