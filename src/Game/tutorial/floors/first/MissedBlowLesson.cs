@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>Lets the hero speak in the middle of his fight, once the blow has gone past him.</summary>
-sealed class DodgedLesson : TutorialStepData
+sealed class MissedBlowLesson : TutorialStepData
 {
     const float LongestBlowSeconds = 1.5f;
 
