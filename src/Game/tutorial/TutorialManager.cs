@@ -27,6 +27,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public FloorLights Lights => field ??= new();
     public StageGuides Guides => field ??= new(this);
     public RoomLessons Rooms => field ??= new(this);
+    public HomecomingLessons Homecomings => field ??= new(this);
     public LessonState State { get; } = new();
     public TaughtBlessings Blessings { get; } = new();
     LessonReports Reports => field ??= new(this);

@@ -76,7 +76,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         SceneObject? hero = Play.ActivePlayer?.Object;
         if (Save.CurrentStage == StageType.Camp && floor == CampHub.Lobby)
         {
-            if (TakeForLobby() is not TutorialStepType.None and var ofLobby)
+            if (lessons.Homecomings.Take() is not TutorialStepType.None and var ofLobby)
             {
                 lessons.StartTutorialSequence(ofLobby, hero);
                 _handled.Add(floor);
@@ -114,42 +114,6 @@ public sealed class RoomLessons(TutorialManager lessons)
 
     bool TryStart(TutorialStepData step, SceneObject? hero) =>
         !lessons.IsStepCompleted(step.stepType) && lessons.StartTutorialSequence(step.stepType, hero);
-
-    /// <summary>Chooses the lesson for the lobby of the camp, and takes it off the list of those that wait.</summary>
-    TutorialStepType TakeForLobby()
-    {
-        if (!Save.IsCampBonfireInteractCompleted)
-            return TutorialStepType.CampArrival;
-        NewThings news = Play.Arrival.News;
-        bool isAwake = Save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds;
-        // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
-        // the run that has just explained them.
-        if (!news.MayOpen && !isReadyForSeeds)
-            return TutorialStepType.None;
-        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
-            return TutorialStepType.CampWakeUp;
-        if (isAwake && TryTakeHero())
-            return TutorialStepType.HeroPickUp;
-        bool waitsForSeeds = Save.IsHeroPickUpTutorialDone && !Save.IsAstraContentUnlockTutorialDone;
-        return waitsForSeeds && lessons.State.TryTake(TutorialStepType.AstraContentUnlock)
-            ? TutorialStepType.AstraContentUnlock
-            : TutorialStepType.None;
-    }
-
-    /// <summary>
-    /// Takes the lesson on summoning heroes. False when the player has had it, or doesn't need it because he already
-    /// owns the hero that it gives.
-    /// </summary>
-    bool TryTakeHero()
-    {
-        if (HeroTour.IsOwned)
-            Play.LessonRecords.FinishHeroes();
-        if (Save.IsHeroPickUpTutorialDone)
-            return false;
-        lessons.PendingHeroPickUp = false;
-        return true;
-    }
 
     void Watch(RoomController room)
     {
