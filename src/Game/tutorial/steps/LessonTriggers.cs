@@ -27,10 +27,11 @@ sealed class LessonTriggers : IDisposable
 
     void Hear(string signal)
     {
-        if (!_lessons.IsTutorialActive)
-            return;
-        if (_lessons.Steps.Values.FirstOrDefault(step => step.beginsOnSignal == signal) is { } told)
-            _lessons.StartTutorialSequence(told.stepType, GameManager.Instance.ActivePlayer?.Object);
+        SceneObject? hero = GameManager.Instance.ActivePlayer?.Object;
+        if (_lessons.IsTutorialActive)
+            _ = _lessons.Steps.Values.Any(step =>
+                step.beginsOnSignal == signal && _lessons.StartTutorialSequence(step.stepType, hero)
+            );
     }
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();

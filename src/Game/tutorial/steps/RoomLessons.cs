@@ -13,7 +13,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
 
-    /// <summary>The room of the lessons in which the hero is. One may follow its fight.</summary>
+    /// <summary>The room of the lessons in which the hero is, until its fight is won. A lesson may follow then.</summary>
     RoomController? _watched;
 
     static GameManager Play => GameManager.Instance;
@@ -103,17 +103,17 @@ public sealed class RoomLessons(TutorialManager lessons)
         }
         RoomController played = Play.CurrentRoom!; // It has just begun.
         Watch(played);
-        if (lessons.Steps.Values.FirstOrDefault(step => step.beginsWithRoom == room.roomType) is { } first)
-        {
-            if (hero is not null && TryStart(first, hero))
-                _handled.Add(floor);
-        }
-        else if (BlessingAltarController.FindUnused(played) is not null)
+        TutorialStepData[] ofRoom = [.. lessons.Steps.Values.Where(step => step.beginsWithRoom == room.roomType)];
+        if (ofRoom.Any(step => TryStart(step, hero)))
+            _handled.Add(floor);
+        else if (ofRoom.Length == 0 && BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
     }
 
     bool TryStart(TutorialStepData step, SceneObject? hero) =>
-        !lessons.IsStepCompleted(step.stepType) && lessons.StartTutorialSequence(step.stepType, hero);
+        hero is not null
+        && !lessons.IsStepCompleted(step.stepType)
+        && lessons.StartTutorialSequence(step.stepType, hero);
 
     void Watch(RoomController room)
     {
@@ -133,7 +133,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
         StopWatching();
-        if (lessons.Steps.Values.FirstOrDefault(step => step.beginsAfterRoom == cleared) is { } next)
-            TryStart(next, Play.ActivePlayer?.Object);
+        SceneObject? hero = Play.ActivePlayer?.Object;
+        _ = lessons.Steps.Values.Any(step => step.beginsAfterRoom == cleared && TryStart(step, hero));
     }
 }

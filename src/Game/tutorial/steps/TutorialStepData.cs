@@ -16,7 +16,10 @@ public class TutorialStepData : ContentRecord
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
     public string[] toWinner = [];
 
-    /// <summary>One kind for each message; those that are missing are speech bubbles.</summary>
+    /// <summary>
+    /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
+    /// nothing else.
+    /// </summary>
     public MessageKind[] messageKinds = [];
 
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
@@ -52,7 +55,9 @@ public class TutorialStepData : ContentRecord
     /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
     public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
 
-    /// <summary>False when it is too early, since what it speaks of hasn't happened yet.</summary>
+    /// <summary>
+    /// False when it is too early, since what it speaks of hasn't happened yet, or when once was enough.
+    /// </summary>
     public virtual bool IsDue =>
         (afterLesson is not { } before || Lessons.IsStepCompleted(before))
         && !(onlyOnce && Lessons.IsStepCompleted(stepType));
