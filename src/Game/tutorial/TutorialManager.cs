@@ -3,10 +3,10 @@ using Engine;
 
 /// <summary>
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
-/// when something happens, and only one runs at a time. This class begins and ends them. <see cref="TutorialStepData"/>
-/// is a lesson itself, <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it borrows from the
-/// game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses the lesson of a
-/// room.
+/// when something happens, and only one runs at a time. This class begins and ends them. A lesson itself is a
+/// <see cref="TutorialStepData"/>: <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it
+/// borrows from the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses
+/// the lesson of a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {

@@ -1,4 +1,6 @@
-/// <summary>Decides which lesson a newcomer finds in the camp. He gets only one each time he comes home from a run.</summary>
+/// <summary>
+/// Decides which lesson a newcomer finds in the camp. He gets only one each time he comes home from a run.
+/// </summary>
 public sealed class HomecomingLessons(TutorialManager lessons)
 {
     static readonly IReadOnlyList<TutorialStepType> _inOrder =

@@ -13,7 +13,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
 
-    /// <summary>The room of the lessons in which the hero is, until its fight is won. A lesson may follow then.</summary>
+    /// <summary>The taught floor on which the hero is, until its fight is won. A lesson may follow then.</summary>
     RoomController? _watched;
 
     static GameManager Play => GameManager.Instance;
