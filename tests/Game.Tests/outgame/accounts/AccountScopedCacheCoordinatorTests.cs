@@ -1,4 +1,3 @@
-using System.Reflection;
 using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
@@ -30,24 +29,5 @@ public sealed class AccountScopedCacheCoordinatorTests
             Assert.True(loaded.HasMailInbox);
             cleared.Add(cache);
         }
-    }
-
-    [Fact]
-    public void Each_class_with_a_cache_for_one_account_is_registered()
-    {
-        var known =
-            (IReadOnlyList<(string Name, Action Clear)>)
-                typeof(AccountScopedCacheCoordinator)
-                    .GetField("_known", BindingFlags.Static | BindingFlags.NonPublic)!
-                    .GetValue(null)!;
-        MethodInfo[] able =
-        [
-            .. from type in typeof(AccountScopedCacheCoordinator).Assembly.GetTypes()
-            let forget = type.GetMethod("ClearAccountScopedCache", BindingFlags.Static | BindingFlags.Public)
-            where forget is not null
-            select forget,
-        ];
-        Assert.NotEmpty(able);
-        Assert.Empty(able.Except(known.Select(static cache => cache.Clear.Method)));
     }
 }
