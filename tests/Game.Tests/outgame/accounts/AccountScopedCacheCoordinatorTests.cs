@@ -30,4 +30,25 @@ public sealed class AccountScopedCacheCoordinatorTests
             cleared.Add(cache);
         }
     }
+
+    /// <summary>
+    /// Whatever remembers something of an account must implement <see cref="IForgetsAccount"/>, or the next player
+    /// would see it.
+    /// </summary>
+    [Fact]
+    public void Nothing_that_the_server_has_said_of_one_account_is_left_for_another()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        driver.SignIn();
+        driver.Ask(static _ => TitlePreloadCoordinator.ForCamp().RunAsync());
+        foreach (PopupUI[] some in EveryPopup.Get().Chunk(12))
+        {
+            foreach (PopupUI popup in some)
+                popup.Open();
+            driver.Run(1);
+        }
+        Assert.NotEmpty(Remembered.Find());
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Empty(Remembered.Find());
+    }
 }
