@@ -18,26 +18,26 @@ sealed class PulledSave(
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
 
-    /// <summary>The other machine's save; null when the server has sent none.</summary>
+    /// <summary>The other device's save; null when the server has sent none.</summary>
     GameSaveData? _there;
 
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     bool _hasRun;
 
     /// <summary>
-    /// Whether a run goes on here that has ended on the other machine. The next floor or the next start ends it here,
+    /// Whether a run goes on here that has ended on the other device. The next floor or the next start ends it here,
     /// too.
     /// </summary>
     bool _hasEndedThere;
 
     /// <summary>
-    /// Whether the run of the other machine was paid for, though its save doesn't say so yet: that machine may have
+    /// Whether the run of the other device was paid for, though its save doesn't say so yet: that device may have
     /// lost its power before it had heard the answer.
     /// </summary>
     bool _isRunPaid;
 
     /// <summary>
-    /// The other machine's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
+    /// The other device's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
     /// <see cref="PullDecision.KeepRun"/>, which are never decided without both.
     /// </summary>
     (SaveSnapshotResponse Answer, GameSaveData Save) Other => (answer!, _there!);
@@ -149,7 +149,7 @@ sealed class PulledSave(
         return both;
     }
 
-    /// <summary>Reads the other machine's save. A text that is no save counts as no answer.</summary>
+    /// <summary>Reads the other device's save. A text that is no save counts as no answer.</summary>
     async Task ReadText(GameSaveData here)
     {
         if (answer is not { json: { Length: > 0 } json })
@@ -169,7 +169,7 @@ sealed class PulledSave(
             save.Local.serverCopy.seen = answer.updatedAtUtc;
     }
 
-    /// <summary>False when the run was taken up on the other machine, or has ended there.</summary>
+    /// <summary>False when the run was taken up on the other device, or has ended there.</summary>
     async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
     {
         if (SaveMerge.IsLeftBehind(here, there))

@@ -72,7 +72,7 @@ public static class SaveMerge
         return copy;
     }
 
-    /// <summary>Whether the other machine has gone on from exactly the run or camp that lies here.</summary>
+    /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
         IsBuiltOnCopyFrom(current, copy) && CopiedRun.Of(current).Place == CopiedPlace.Of(current.activeRun);
 
@@ -90,7 +90,7 @@ public static class SaveMerge
         );
 
     /// <summary>
-    /// Whether the normal run that goes on here has ended on the other machine, which had it from here. If that one
+    /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
     /// couldn't go on with it, the player has only looked into the game there.
     /// </summary>
     public static bool HasEndedThere(GameSaveData current, GameSaveData copy) =>
@@ -101,18 +101,18 @@ public static class SaveMerge
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>
-    /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
+    /// Whether somebody has played on this device. What the server tells of the player, such as his lessons, says
     /// nothing about that.
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
-    /// <summary>Whether the other machine has gone on from a copy with all goods that were bought here.</summary>
+    /// <summary>Whether the other device has gone on from a copy with all goods that were bought here.</summary>
     static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy)
     {
         var known = CopiedRun.Of(current);
         // What another run there holds was bought after it. In a copied camp only stones of resonance are used up, and
-        // they must not come back from the other machine.
+        // they must not come back from the other device.
         bool hadRun = known.Place is PlaceInRun || copy.local.runCount > current.local.runCount;
         return known.Bought is { } bought
             && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
