@@ -56,15 +56,16 @@ sealed class PulledSave(
         if (!result.wasAlien)
             TakeNumbers();
         ActiveRunData run = here.activeRun;
-        _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
-        _hasEndedThere = _there is not null && SaveMerge.HasEndedThere(here, _there);
+        Handover? handover = _there is null ? null : new(here, _there);
+        _hasRun = run.runInProgress && (handover is null || !handover.IsLeftBehind && await GoesOn(run));
+        _hasEndedThere = handover is { HasEndedThere: true };
         PullDecision decision = new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
             HasText: _there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: result.forceCloudPull,
-            HasRun: _hasRun || _there is not null && SaveMerge.HasEndedHere(here, _there),
+            HasRun: _hasRun || handover is { HasEndedHere: true },
             HasNewerRun: _there is not null
                 && RunMerge.IsSame(run, _there.activeRun)
                 && RunMerge.IsFurther(_there.activeRun, run),
@@ -169,16 +170,10 @@ sealed class PulledSave(
             save.Local.serverCopy.seen = answer.updatedAtUtc;
     }
 
-    /// <summary>False when the run was taken up on the other device, or has ended there.</summary>
-    async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
-    {
-        if (SaveMerge.IsLeftBehind(here, there))
-            return false;
-        if (!save.Continues.IsNormalWaiting)
-            return true;
-        ServerRunCheck.Answer said = await ServerRunCheck.Ask(here.activeRun.runId, CancellationToken.None);
-        return said == ServerRunCheck.Answer.GoesOn;
-    }
+    /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
+    async Task<bool> GoesOn(ActiveRunData run) =>
+        !save.Continues.IsNormalWaiting
+        || await ServerRunCheck.Ask(run.runId, CancellationToken.None) == ServerRunCheck.Answer.GoesOn;
 
     /// <summary>How far the player has come in what opens more of the camp.</summary>
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>
