@@ -9,6 +9,13 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
 
+    /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
+    public bool IsFurtherThere =>
+        here.activeRun is { runInProgress: true, runId: { Length: > 0 } run }
+        && there.activeRun.runInProgress
+        && there.activeRun.runId == run
+        && Progress(there.activeRun).CompareTo(Progress(here.activeRun)) > 0;
+
     /// <summary>
     /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
     /// the player has come further there. One of another mode may wait here, so only its unchanged copy is ignored.
@@ -81,6 +88,9 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             run = run.ToString(),
         };
     }
+
+    static (int Floor, int Seconds) Progress(ActiveRunData run) =>
+        (run.progress.currentFloorInStage, run.runtimePlaySeconds);
 
     /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
     PlaceInRun? Left(ActiveRunData run) =>

@@ -66,9 +66,7 @@ sealed class PulledSave(
             HasProgress: answer is { hasRestorableState: true },
             IsForced: result.forceCloudPull,
             HasRun: _hasRun || handover is { HasEndedHere: true },
-            HasNewerRun: _there is not null
-                && RunMerge.IsSame(run, _there.activeRun)
-                && RunMerge.IsFurther(_there.activeRun, run),
+            HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();
