@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// What the player had seen when he decided to press. Fights are quicker than hands, so a press answers the room as it
-/// was a moment ago. All moments are in real time, since he also looks while
-/// play pauses.
+/// was a moment ago. All moments are in real time, since he also looks while play pauses.
 /// </summary>
 /// <param name="PressedAt">When the press began.</param>
 /// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
@@ -19,7 +18,7 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// A hand that strikes in a rhythm notices so much later that its foe has gone. With a mouse that rests it goes on
     /// for two or three clicks.
     /// </summary>
-    const float RhythmSeconds = 0.15f,
+    const float RhythmSeconds = 0.08f,
         RestingMouseSeconds = 0.53f;
 
     /// <summary>For a press that begins now.</summary>

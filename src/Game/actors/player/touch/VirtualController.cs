@@ -55,6 +55,40 @@ public sealed class VirtualController : Component
         TellEnd(press.Way);
     }
 
+    /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
+    public static void TellSent(Direction way)
+    {
+        Listeners listeners = Game.Own<Listeners>();
+        listeners.TellStart(way);
+        listeners.TellEnd(way);
+    }
+
+    /// <summary>Marks a key because its direction is a better one than the others.</summary>
+    public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
+    {
+        ClearDirectionalEnforceVisual();
+        if (enforceSprite is null || KeyOf(direction) is not { } key)
+            return;
+        (key.face.picture, ShowsBetterWay) = (enforceSprite, true);
+    }
+
+    public void ClearDirectionalEnforceVisual()
+    {
+        ShowsBetterWay = false;
+        foreach ((PadKey key, Picture? face) in _faces)
+            key.face.picture = face;
+    }
+
+    public PadKey? KeyOf(Direction direction) =>
+        direction switch
+        {
+            Direction.Up => upButton,
+            Direction.Down => downButton,
+            Direction.Left => leftButton,
+            Direction.Right => rightButton,
+            _ => null,
+        };
+
     /// <inheritdoc cref="BeginDirectionalInput"/>
     internal void Begin(Press press)
     {
@@ -96,40 +130,6 @@ public sealed class VirtualController : Component
         if (press == _press && _receiver.Now?.HeldPress.TryTurn(press, to) == true)
             Hold(press);
     }
-
-    /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
-    public static void TellSent(Direction way)
-    {
-        Listeners listeners = Game.Own<Listeners>();
-        listeners.TellStart(way);
-        listeners.TellEnd(way);
-    }
-
-    /// <summary>Marks a key because its direction is a better one than the others.</summary>
-    public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
-    {
-        ClearDirectionalEnforceVisual();
-        if (enforceSprite is null || KeyOf(direction) is not { } key)
-            return;
-        (key.face.picture, ShowsBetterWay) = (enforceSprite, true);
-    }
-
-    public void ClearDirectionalEnforceVisual()
-    {
-        ShowsBetterWay = false;
-        foreach ((PadKey key, Picture? face) in _faces)
-            key.face.picture = face;
-    }
-
-    public PadKey? KeyOf(Direction direction) =>
-        direction switch
-        {
-            Direction.Up => upButton,
-            Direction.Down => downButton,
-            Direction.Left => leftButton,
-            Direction.Right => rightButton,
-            _ => null,
-        };
 
     protected override void Created()
     {
