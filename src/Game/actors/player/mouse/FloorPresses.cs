@@ -112,12 +112,12 @@ public sealed class FloorPresses : Component
     {
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
-        _press = null;
         if (!MaySteer)
         {
-            virtualController.AbortDirectionalInput();
+            Abort();
             return;
         }
+        _press = null;
         if (
             GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
             && Game.Drawing.Camera is { } camera
