@@ -87,10 +87,9 @@ public sealed class EveryGainTests : IDisposable
     static string[] Numbers() =>
         [
             .. Traces.Of(Hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
-            .. typeof(AttributeSystem)
-                .GetProperties(BindingFlags.Instance | BindingFlags.Public)
-                .Where(one => one.CanWrite && (one.PropertyType.IsPrimitive || one.PropertyType == typeof(AttackData)))
-                .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem))}"),
+            .. typeof(HeroTuning)
+                .GetProperties()
+                .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem.Tuning))}"),
             .. typeof(KarmaRuntimeModifiers)
                 .GetProperties(BindingFlags.Static | BindingFlags.Public)
                 .Select(one => $"{one.Name} {Text(one.GetValue(null))}"),

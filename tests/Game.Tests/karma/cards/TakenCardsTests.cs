@@ -110,6 +110,42 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal(before, Numbers);
     }
 
+    /// <summary>A blessing enlarges what the hero throws, too.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Card_and_blessing_add_up_also_after_a_load(bool isCardFirst)
+    {
+        const string Larger = "KarmaPositiveProjectileSizeDamageEffect_G2";
+        if (isCardFirst)
+            Take(Larger, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        var spray = new BlessInstance(_driver.Content.Get<Bless>("enlargement-spray"), 1);
+        spray.ForceSetTag(BlessTag.Scale);
+        _driver.Lay(0, spray);
+        float byBlessing = spray.BaseData.buffEffect.possibleConditions[0].ValueAt(0).Value,
+            byCard = Card<KarmaPositiveProjectileSizeDamageEffect>(grade: 2).scaleBonus;
+        if (!isCardFirst)
+            Take(Larger, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        Assert.Equal(byBlessing + byCard, Hero.AttributeSystem.ProjectileScaleBonus, 0.001f);
+        _save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _save.LoadSaveIntoRuntime();
+        GameManager.Instance.StartSavedRoom();
+        _driver.Run(0.6f);
+        Assert.Equal(byBlessing + byCard, Hero.AttributeSystem.ProjectileScaleBonus, 0.001f);
+    }
+
+    [Fact]
+    public void What_a_limit_has_cut_is_not_taken_from_the_others()
+    {
+        KarmaPositiveStackDoubleGainEffect first = new() { chance = 0.6f },
+            second = new() { chance = 0.7f };
+        first.Apply(Hero);
+        second.Apply(Hero);
+        second.CleanUp(Hero);
+        Assert.Equal(0.6f, Hero.AttributeSystem.StackDoubleGainChance, 0.001f);
+        first.CleanUp(Hero);
+    }
+
     [Fact]
     public void Purifying_takes_the_curses_and_leaves_the_gains()
     {

@@ -4,10 +4,10 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     public required float areaDamageBonusFraction;
     public required int extraRepeatCount;
 
-    protected override void Tune(AttributeSystem stats, int sign)
+    protected override void Tune(HeroTuning tuning)
     {
-        stats.AreaAttackDamageMultiplier += sign * areaDamageBonusFraction;
-        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + sign * extraRepeatCount);
+        tuning.AreaAttackDamageMultiplier += areaDamageBonusFraction;
+        tuning.AreaAttackExtraRepeatCount += extraRepeatCount;
     }
 
     public override object[] GetDescriptionArguments() =>

@@ -7,71 +7,64 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     /// <summary>Only its area and its look count. All else comes from the hero's own attack.</summary>
     public required AttackData areaNormalAttack;
 
+    AttackData? _ownBlow,
+        _ownClaws,
+        _wideBlow,
+        _wideClaws;
+
     public override void Apply(Player player)
     {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
-        if (!stats.KarmaMeleeToAoEActive)
-        {
-            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
-            stats.KarmaMeleeToAoESavedWolfAttack = (player as PlayerWolf)?.wolfAttack;
-        }
-        stats.KarmaMeleeToAoEActive = true;
-        Merge(player, stats);
-        KarmaManager.Instance.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
+        (_ownBlow, _ownClaws) = (player.normalAttack, (player as PlayerWolf)?.wolfAttack);
+        Widen(player);
+        KarmaManager.Instance.OnNormalAttackRebound += Follow;
     }
 
     public override void CleanUp(Player player)
     {
-        KarmaManager.Instance.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
-        if (player.AttributeSystem is { KarmaMeleeToAoEActive: true } stats)
-        {
-            Dispose(player, stats);
-            player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
-            if (player is PlayerWolf wolf)
-                wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
-            // If the hero was created again in the meantime, only the merged attacks are registered.
-            foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
-                player.AttackSystem.RegisterAttack(AttackType.Action, own);
-            stats.KarmaMeleeToAoEActive = false;
-            stats.KarmaMeleeToAoENormalAttackData = null;
-            stats.KarmaMeleeToAoESavedNormalAttack = null;
-            stats.KarmaMeleeToAoESavedWolfAttack = null;
-        }
+        KarmaManager.Instance.OnNormalAttackRebound -= Follow;
+        Dispose(player);
+        player.normalAttack = _ownBlow ?? player.normalAttack;
+        if (player is PlayerWolf wolf)
+            wolf.wolfAttack = _ownClaws ?? wolf.wolfAttack;
+        // If the hero was created again in the meantime, only the merged attacks are registered.
+        foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
+            player.AttackSystem.RegisterAttack(AttackType.Action, own);
         base.CleanUp(player);
     }
 
+    /// <inheritdoc cref="KarmaManager.RefreshMergeAfterNormalAttackRebound"/>
+    public static void RefreshMergeAfterNormalAttackRebound(Player player) =>
+        KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(player);
+
     /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
-    public static void RefreshMergeAfterNormalAttackRebound(Player player)
+    void Follow(Player player)
     {
-        if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
-            return;
         // After being created again the hero still has the merged attack, which isn't his own.
-        if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
-            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
-        Merge(player, stats);
+        if (player.normalAttack != _wideBlow)
+            _ownBlow = player.normalAttack;
+        Widen(player);
     }
 
-    static void Merge(Player player, AttributeSystem stats)
+    void Widen(Player player)
     {
-        Dispose(player, stats);
-        if (Register(player, stats, stats.KarmaMeleeToAoESavedNormalAttack) is { } normal)
-            player.normalAttack = stats.KarmaMeleeToAoEMergedNormalAttack = normal;
-        if (player is PlayerWolf wolf && Register(player, stats, stats.KarmaMeleeToAoESavedWolfAttack) is { } claws)
-            wolf.wolfAttack = stats.KarmaMeleeToAoEMergedWolfAttack = claws;
+        Dispose(player);
+        if (Register(player, _ownBlow) is { } blow)
+            player.normalAttack = _wideBlow = blow;
+        if (player is PlayerWolf wolf && Register(player, _ownClaws) is { } claws)
+            wolf.wolfAttack = _wideClaws = claws;
     }
 
-    static AttackData? Register(Player player, AttributeSystem stats, AttackData? own)
+    AttackData? Register(Player player, AttackData? own)
     {
-        AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
-        player.AttackSystem.RegisterAttack(AttackType.Action, merged);
-        return merged;
+        AttackData? wide = AttackData.CreateKarmaMeleeAoEMerge(own, areaNormalAttack);
+        player.AttackSystem.RegisterAttack(AttackType.Action, wide);
+        return wide;
     }
 
-    static void Dispose(Player player, AttributeSystem stats)
+    void Dispose(Player player)
     {
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedNormalAttack);
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedWolfAttack);
-        (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
+        player.AttackSystem.UnRegisterAttack(AttackType.Action, _wideBlow);
+        player.AttackSystem.UnRegisterAttack(AttackType.Action, _wideClaws);
+        (_wideBlow, _wideClaws) = (null, null);
     }
 }

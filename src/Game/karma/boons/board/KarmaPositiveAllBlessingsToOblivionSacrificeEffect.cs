@@ -16,22 +16,14 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
     /// <summary>Limits the hero again. Blessings that he has won since then stay as they are.</summary>
     public override void Reapply(Player player)
     {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.FixedMaxHpValue = FixedMaxHp;
-        stats.FixedMoveSpeedRatio = fixedActionSpeedRatio;
-        stats.FixedAttackSpeedRatio = fixedActionSpeedRatio;
-        stats.SetDirty();
+        player.AttributeSystem.Tune(this, tuning =>
+        {
+            tuning.FixedMaxHpValue = FixedMaxHp;
+            (tuning.FixedMoveSpeedRatio, tuning.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
+        });
+        player.AttributeSystem.SetDirty();
         if (player.HealthSystem is { IsInitialized: true } health)
             health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
-    }
-
-    public override void CleanUp(Player player)
-    {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.FixedMaxHpValue = TakeBack(stats.FixedMaxHpValue, FixedMaxHp);
-        stats.FixedMoveSpeedRatio = TakeBack(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio);
-        stats.FixedAttackSpeedRatio = TakeBack(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio);
-        base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() => [(int)FixedMaxHp, Percent(fixedActionSpeedRatio)];

@@ -3,10 +3,10 @@ public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffe
     public required float duplicateChance,
         duplicatePerformance;
 
-    protected override void Tune(AttributeSystem stats, int sign)
+    protected override void Tune(HeroTuning tuning)
     {
-        stats.SummonDuplicateChance += sign * duplicateChance;
-        stats.SummonDuplicatePerformance += sign * duplicatePerformance;
+        tuning.SummonDuplicateChance += duplicateChance;
+        tuning.SummonDuplicatePerformance += duplicatePerformance;
     }
 
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];

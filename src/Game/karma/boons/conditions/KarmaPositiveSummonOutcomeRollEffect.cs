@@ -1,6 +1,6 @@
 public sealed class KarmaPositiveSummonOutcomeRollEffect : KarmaPositiveTuningEffect
 {
-    protected override void Tune(AttributeSystem stats, int sign) => stats.SummonOutcomeRollEnabled = sign > 0;
+    protected override void Tune(HeroTuning tuning) => tuning.SummonOutcomeRollEnabled = true;
 
     public override object[] GetDescriptionArguments() =>
         [

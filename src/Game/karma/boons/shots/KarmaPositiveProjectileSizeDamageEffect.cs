@@ -3,10 +3,10 @@ public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTunin
     public required float scaleBonus,
         damageBonus;
 
-    protected override void Tune(AttributeSystem stats, int sign)
+    protected override void Tune(HeroTuning tuning)
     {
-        stats.ProjectileScaleBonus += sign * scaleBonus;
-        stats.ProjectileScaleDamageBonus += sign * damageBonus;
+        tuning.ProjectileScaleBonus += scaleBonus;
+        tuning.ProjectileScaleDamageBonus += damageBonus;
     }
 
     public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];

@@ -6,18 +6,13 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
 
     public override void Apply(Player player)
     {
-        player.AttributeSystem.ChargeSkillDamageFromTimeRatio = false;
-        player.AttributeSystem.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
+        player.AttributeSystem.Tune(this, tuning =>
+        {
+            tuning.ChargeSkillDamageFromTimeRatio = false;
+            tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
+        });
         if (skillDamageBonus > 0)
             ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
-    }
-
-    public override void CleanUp(Player player)
-    {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.ChargeSkillDamageFromTimeRatio = false;
-        stats.ChargeFixedUnitTimeSeconds = TakeBack(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds);
-        base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() =>

@@ -3,10 +3,10 @@ public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEff
     public required int extraStageCount;
     public required float damageBonusPerStage;
 
-    protected override void Tune(AttributeSystem stats, int sign)
+    protected override void Tune(HeroTuning tuning)
     {
-        stats.ChargeStageExtraCount += sign * extraStageCount;
-        stats.ChargeStageDamageBonusPerStage += sign * damageBonusPerStage;
+        tuning.ChargeStageExtraCount += extraStageCount;
+        tuning.ChargeStageDamageBonusPerStage += damageBonusPerStage;
     }
 
     public override object[] GetDescriptionArguments() => [extraStageCount, Percent(damageBonusPerStage)];
