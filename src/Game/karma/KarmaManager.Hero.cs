@@ -9,7 +9,7 @@ public partial class KarmaManager
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
     /// <summary>True while a curse forbids the hero to charge his skill.</summary>
-    public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
+    public bool IsActiveSkillUseBlocked => KarmaRuntimeModifiers.Now.IsActiveSkillBlocked;
 
     /// <summary>The hero tried to charge his skill, but a curse forbids it.</summary>
     public event Action<Player>? OnActiveSkillRefused;
@@ -22,10 +22,6 @@ public partial class KarmaManager
         OnActiveSkillRefused?.Invoke(player);
         return true;
     }
-
-    public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
-
-    public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 
     /// <summary>True for heroes who would have nothing left without their skill.</summary>
     public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) =>

@@ -1,6 +1,25 @@
 /// <summary>Members that the game itself doesn't use, but others who build on it may.</summary>
 public partial class KarmaManager
 {
+    readonly Stack<object> _skillBlocks = [];
+
+    public float PlayerProjectileSpeedMultiplier => KarmaRuntimeModifiers.Now.PlayerProjectileSpeedMultiplier;
+    public float ZerizShopKarmaPriceMultiplier => KarmaRuntimeModifiers.Now.ZerizShopKarmaPriceMultiplier;
+
+    /// <summary>Forbids the hero his skill, until each call has been answered by one of the next method.</summary>
+    public void RegisterActiveSkillUseBlock()
+    {
+        object block = new();
+        _skillBlocks.Push(block);
+        KarmaRuntimeModifiers.Tune(block, static run => run.IsActiveSkillBlocked = true);
+    }
+
+    public void UnregisterActiveSkillUseBlock()
+    {
+        if (_skillBlocks.TryPop(out object? block))
+            KarmaRuntimeModifiers.Release(block);
+    }
+
     public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
 
     public float EnemyAttackMultiplier

@@ -16,11 +16,10 @@ public sealed class KarmaCardTests : IDisposable
         string before = Numbers(hero);
         foreach (KarmaCardEffect card in _ground.Content.All<KarmaCardEffect>())
         {
-            KarmaCardEffect working = card is KarmaNegativeEffect curse ? curse.Copy() : card;
-            working.Apply(hero);
+            card.Apply(hero);
             if (card.IncludeInTutorialKarmaOfferPool())
                 Assert.True(before != Numbers(hero), $"{card} changes nothing.");
-            working.CleanUp(hero);
+            card.CleanUp(hero);
             Assert.Equal((card, before), (card, Numbers(hero)));
             Assert.DoesNotContain("{", card.GetDescription());
         }

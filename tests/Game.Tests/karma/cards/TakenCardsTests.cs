@@ -246,18 +246,11 @@ public sealed class TakenCardsTests : IDisposable
         int Draw(string offer)
         {
             _karma.Chance.OfferKey = offer;
-            Assert.True(
-                _karma.Cards.Take(
-                    new DrawingGain { effectId = "gain" },
-                    new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f },
-                    1,
-                    3
-                )
-            );
+            var gain = new DrawingGain { effectId = "gain" };
+            Assert.True(_karma.Cards.Take(gain, new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f }, 1, 3));
             _karma.Chance.OfferKey = "";
-            int drawn = _karma.Cards.Working<DrawingGain>().Single().Drawn;
             _save.ClearAcquiredKarmaCards();
-            return drawn;
+            return gain.Drawn;
         }
 
         Assert.Equal((Draw("a"), Draw("b")), (Draw("a"), Draw("b")));
@@ -280,32 +273,36 @@ public sealed class TakenCardsTests : IDisposable
 
     public sealed class BrokenGain : KarmaPositiveEffect
     {
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
-            ApplyStatModifier(player, StatType.Attack, 50, ModifierType.Const);
+            card.SetStat(StatType.Attack, ModifierType.Const, 50);
             throw new InvalidOperationException("broken");
         }
     }
 
     public sealed class BrokenPrice : KarmaNegativeEffect
     {
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
-            ChangeEnemies(attack: 1);
+            card.ChangeEnemies(attack: 1);
             throw new InvalidOperationException("broken");
         }
     }
 
     public sealed class ForgottenPrice : KarmaNegativeEffect
     {
-        public override void Reapply(Player player) => throw new InvalidOperationException("broken");
+        public override void Begin(WorkingCard card)
+        {
+            if (!card.IsNew)
+                throw new InvalidOperationException("broken");
+        }
     }
 
     public sealed class DrawingGain : KarmaPositiveEffect
     {
         public int Drawn { get; private set; }
 
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
             Assert.False(KarmaManager.Instance.TryCreateDeterministicEffectRandom("other", out _));
             Assert.True(KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? chance));

@@ -113,9 +113,16 @@ public sealed class EveryCurseTests : IDisposable
             .SelectMany(part => part.GetType().GetFields(Fields).Select(field => field.GetValue(part)))
             .OfType<MulticastDelegate>()
             .Sum(told =>
-                told.GetInvocationList().Count(one => one.Target is KarmaNegativeEffect or KarmaNegativeRuntimeState)
+                told.GetInvocationList()
+                    .Count(one =>
+                        one.Target is WorkingCard or KarmaNegativeRuntimeState || IsOfCard(one.Target?.GetType())
+                    )
             );
     }
+
+    /// <summary>Cards listen through methods inside their own.</summary>
+    static bool IsOfCard(Type type) =>
+        type is not null && (type.IsSubclassOf(typeof(KarmaCardEffect)) || IsOfCard(type.DeclaringType));
 
     public sealed class PlainGain : KarmaPositiveEffect;
 }

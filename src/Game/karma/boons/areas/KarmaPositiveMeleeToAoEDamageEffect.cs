@@ -1,70 +1,85 @@
-/// <summary>
-/// The hero's normal attack strikes an area. The hero keeps his own attack beside it, so that it can come back, and so
-/// that another attack that he gets can be changed too.
-/// </summary>
+/// <summary>The hero's normal attack strikes an area.</summary>
 public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 {
     /// <summary>Only its area and its look count. All else comes from the hero's own attack.</summary>
     public required AttackData areaNormalAttack;
 
-    AttackData? _ownBlow,
-        _ownClaws,
-        _wideBlow,
-        _wideClaws;
-
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        (_ownBlow, _ownClaws) = (player.normalAttack, (player as PlayerWolf)?.wolfAttack);
-        Widen(player);
-        KarmaManager.Instance.OnNormalAttackRebound += Follow;
-    }
-
-    public override void CleanUp(Player player)
-    {
-        KarmaManager.Instance.OnNormalAttackRebound -= Follow;
-        Dispose(player);
-        player.normalAttack = _ownBlow ?? player.normalAttack;
-        if (player is PlayerWolf wolf)
-            wolf.wolfAttack = _ownClaws ?? wolf.wolfAttack;
-        // If the hero was created again in the meantime, only the merged attacks are registered.
-        foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
-            player.AttackSystem.RegisterAttack(AttackType.Action, own);
-        base.CleanUp(player);
+        KarmaManager karma = KarmaManager.Instance;
+        var blows = new WideBlows(card.Hero, areaNormalAttack);
+        card.Listen(
+            () => karma.OnNormalAttackRebound += blows.Follow,
+            () => karma.OnNormalAttackRebound -= blows.Follow
+        );
+        card.AtEnd(blows.End);
     }
 
     /// <inheritdoc cref="KarmaManager.RefreshMergeAfterNormalAttackRebound"/>
     public static void RefreshMergeAfterNormalAttackRebound(Player player) =>
         KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(player);
 
-    /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
-    void Follow(Player player)
+    /// <summary>
+    /// The attacks that the hero has now, and beside them his own, so that these can come back, and so that another
+    /// attack that he gets can be changed too.
+    /// </summary>
+    sealed class WideBlows
     {
-        // After being created again the hero still has the merged attack, which isn't his own.
-        if (player.normalAttack != _wideBlow)
-            _ownBlow = player.normalAttack;
-        Widen(player);
-    }
+        readonly Player _hero;
+        readonly AttackData _area;
+        readonly AttackData? _ownClaws;
+        AttackData? _ownBlow,
+            _wideBlow,
+            _wideClaws;
 
-    void Widen(Player player)
-    {
-        Dispose(player);
-        if (Register(player, _ownBlow) is { } blow)
-            player.normalAttack = _wideBlow = blow;
-        if (player is PlayerWolf wolf && Register(player, _ownClaws) is { } claws)
-            wolf.wolfAttack = _wideClaws = claws;
-    }
+        public WideBlows(Player hero, AttackData area)
+        {
+            (_hero, _area) = (hero, area);
+            (_ownBlow, _ownClaws) = (hero.normalAttack, (hero as PlayerWolf)?.wolfAttack);
+            Widen();
+        }
 
-    AttackData? Register(Player player, AttackData? own)
-    {
-        AttackData? wide = AttackData.CreateKarmaMeleeAoEMerge(own, areaNormalAttack);
-        player.AttackSystem.RegisterAttack(AttackType.Action, wide);
-        return wide;
-    }
+        /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
+        public void Follow(Player hero)
+        {
+            // After being created again the hero still has the wide attack, which isn't his own.
+            if (hero.normalAttack != _wideBlow)
+                _ownBlow = hero.normalAttack;
+            Widen();
+        }
 
-    void Dispose(Player player)
-    {
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, _wideBlow);
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, _wideClaws);
-        (_wideBlow, _wideClaws) = (null, null);
+        public void End()
+        {
+            Forget();
+            _hero.normalAttack = _ownBlow ?? _hero.normalAttack;
+            if (_hero is PlayerWolf wolf)
+                wolf.wolfAttack = _ownClaws ?? wolf.wolfAttack;
+            // If the hero was created again in the meantime, only the wide attacks are registered.
+            foreach (AttackData? own in new[] { _hero.normalAttack, _ownClaws })
+                _hero.AttackSystem.RegisterAttack(AttackType.Action, own);
+        }
+
+        void Widen()
+        {
+            Forget();
+            if (Register(_ownBlow) is { } blow)
+                _hero.normalAttack = _wideBlow = blow;
+            if (_hero is PlayerWolf wolf && Register(_ownClaws) is { } claws)
+                wolf.wolfAttack = _wideClaws = claws;
+        }
+
+        AttackData? Register(AttackData? own)
+        {
+            AttackData? wide = AttackData.CreateKarmaMeleeAoEMerge(own, _area);
+            _hero.AttackSystem.RegisterAttack(AttackType.Action, wide);
+            return wide;
+        }
+
+        void Forget()
+        {
+            _hero.AttackSystem.UnRegisterAttack(AttackType.Action, _wideBlow);
+            _hero.AttackSystem.UnRegisterAttack(AttackType.Action, _wideClaws);
+            (_wideBlow, _wideClaws) = (null, null);
+        }
     }
 }

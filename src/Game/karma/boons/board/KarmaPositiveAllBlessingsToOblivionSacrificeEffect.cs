@@ -7,22 +7,17 @@ public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPo
 
     public required float fixedActionSpeedRatio;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        KarmaPositiveRandomBlessingToOblivionEffect.Convert(player, static all => all);
-        Reapply(player);
-    }
-
-    /// <summary>Limits the hero again. Blessings that he has won since then stay as they are.</summary>
-    public override void Reapply(Player player)
-    {
-        player.AttributeSystem.Tune(this, tuning =>
+        // Blessings that he has won since then stay as they are.
+        if (card.IsNew)
+            KarmaPositiveRandomBlessingToOblivionEffect.Convert(card.Hero, static all => all);
+        card.TuneHero(tuning =>
         {
             tuning.FixedMaxHpValue = FixedMaxHp;
             (tuning.FixedMoveSpeedRatio, tuning.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
         });
-        player.AttributeSystem.SetDirty();
-        if (player.HealthSystem is { IsInitialized: true } health)
+        if (card.Hero.HealthSystem is { IsInitialized: true } health)
             health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
     }
 

@@ -1,10 +1,8 @@
-public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveGiftEffect
 {
     public required int count;
 
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         BingoManager bingo = BingoManager.Instance;
         bool[] isCursed = bingo.GetCursedSlots();

@@ -1,8 +1,6 @@
-public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddKeys(items.Keys);

@@ -1,8 +1,6 @@
-public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddPickaxes(items.Pickaxes);

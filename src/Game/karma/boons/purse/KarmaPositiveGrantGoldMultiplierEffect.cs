@@ -1,10 +1,8 @@
-public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveGiftEffect
 {
     public required float multiplier;
 
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         int extra = (int)MathF.Round((multiplier - 1) * items.Gold);

@@ -4,15 +4,14 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
     public required float fixedChargeSeconds,
         skillDamageBonus;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        player.AttributeSystem.Tune(this, tuning =>
+        card.TuneHero(tuning =>
         {
             tuning.ChargeSkillDamageFromTimeRatio = false;
             tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
         });
-        if (skillDamageBonus > 0)
-            ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
+        card.SetStat(StatType.SkillDamage, ModifierType.Const, skillDamageBonus);
     }
 
     public override object[] GetDescriptionArguments() =>
