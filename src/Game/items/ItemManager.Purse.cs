@@ -3,8 +3,8 @@ using Engine;
 /// <summary>The gold, keys and pickaxes that the hero of a run carries.</summary>
 public partial class ItemManager
 {
-    public int PickaxeExtraCost => KarmaRuntimeModifiers.Now.PickaxeExtraCost;
-    public float PickaxeFreeChance => KarmaRuntimeModifiers.Now.PickaxeFreeChance;
+    public int PickaxeExtraCost => KarmaRuntimeModifiers.Tuning.PickaxeExtraCost;
+    public float PickaxeFreeChance => KarmaRuntimeModifiers.Tuning.PickaxeFreeChance;
 
     public event Action<int>? OnGoldChanged,
         OnKeysChanged,

@@ -3,8 +3,8 @@ public partial class KarmaManager
 {
     readonly Stack<object> _skillBlocks = [];
 
-    public float PlayerProjectileSpeedMultiplier => KarmaRuntimeModifiers.Now.PlayerProjectileSpeedMultiplier;
-    public float ZerizShopKarmaPriceMultiplier => KarmaRuntimeModifiers.Now.ZerizShopKarmaPriceMultiplier;
+    public float PlayerProjectileSpeedMultiplier => KarmaRuntimeModifiers.Tuning.PlayerProjectileSpeedMultiplier;
+    public float ZerizShopKarmaPriceMultiplier => KarmaRuntimeModifiers.Tuning.ZerizShopKarmaPriceMultiplier;
 
     /// <summary>Forbids the hero his skill, until each call has been answered by one of the next method.</summary>
     public void RegisterActiveSkillUseBlock()
@@ -21,6 +21,17 @@ public partial class KarmaManager
     }
 
     public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
+
+    /// <summary>Fractions: 0.1 for a tenth more. They replace what the same source said before.</summary>
+    public void ApplyEnemyStatModifiers(
+        object source,
+        float attackPercent,
+        float healthPercent,
+        float attackSpeedPercent,
+        float moveSpeedPercent
+    ) => Enemies.Set(source, new(attackPercent, healthPercent, attackSpeedPercent, moveSpeedPercent));
+
+    public void RemoveEnemyStatModifiers(object source) => Enemies.Remove(source);
 
     public float EnemyAttackMultiplier
     {

@@ -24,6 +24,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
 
     public KarmaGauge Gauge => field ??= new(this);
     public TakenCards Cards => field ??= new(this);
+    public EnemyKarma Enemies { get; } = new();
     public CardChance Chance => field ??= new(this);
     public KarmaOffers Offers => field ??= new(this);
     public KarmaChoices Choices => field ??= new(this);

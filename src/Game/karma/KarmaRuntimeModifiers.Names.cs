@@ -8,55 +8,55 @@ public static partial class KarmaRuntimeModifiers
 {
     public static bool BingoEffectsDisabled
     {
-        get => Now.BingoEffectsDisabled;
+        get => Tuning.BingoEffectsDisabled;
         set => Set(run => run.BingoEffectsDisabled = value);
     }
 
     public static bool CanOpenBlessRearrangeAnywhere
     {
-        get => Now.CanOpenBlessRearrangeAnywhere;
+        get => Tuning.CanOpenBlessRearrangeAnywhere;
         set => Set(run => run.CanOpenBlessRearrangeAnywhere = value);
     }
 
     public static float MovementEffectRetriggerChance
     {
-        get => Now.MovementEffectRetriggerChance;
+        get => Tuning.MovementEffectRetriggerChance;
         set => Set(run => run.MovementEffectRetriggerChance = value);
     }
 
     public static float DirectionalSkillDamageUpPercent
     {
-        get => Now.DirectionalSkillDamageUpPercent;
+        get => Tuning.DirectionalSkillDamageUpPercent;
         set => Set(run => run.DirectionalSkillDamageUpPercent = value);
     }
 
     public static float DirectionalSkillDamageDownPercent
     {
-        get => Now.DirectionalSkillDamageDownPercent;
+        get => Tuning.DirectionalSkillDamageDownPercent;
         set => Set(run => run.DirectionalSkillDamageDownPercent = value);
     }
 
     public static float OblivionBingoActionSpeedBonusPercent
     {
-        get => Now.OblivionBingoActionSpeedBonusPercent;
+        get => Tuning.OblivionBingoActionSpeedBonusPercent;
         set => Set(run => run.OblivionBingoActionSpeedBonusPercent = value);
     }
 
     public static Direction? EnforcedBasicAttackDirection
     {
-        get => Now.EnforcedBasicAttackDirection;
+        get => Tuning.EnforcedBasicAttackDirection;
         set => Set(run => run.EnforcedBasicAttackDirection = value);
     }
 
     public static float EnforcedBasicAttackPercent
     {
-        get => Now.EnforcedBasicAttackPercent;
+        get => Tuning.EnforcedBasicAttackPercent;
         set => Set(run => run.EnforcedBasicAttackPercent = value);
     }
 
-    public static int BlessingDestroyedAttackStacks => Now.BlessingDestroyedAttackStacks;
+    public static int BlessingDestroyedAttackStacks => Tuning.BlessingDestroyedAttackStacks;
 
-    public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.BingoTagEfficiencyBonuses;
+    public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Tuning.BingoTagEfficiencyBonuses;
 
     public static void SetBlessingDestroyedAttackStacks(int stacks) =>
         Set(run => run.BlessingDestroyedAttackStacks = Math.Max(0, stacks));
@@ -66,7 +66,7 @@ public static partial class KarmaRuntimeModifiers
     {
         if (tag is BlessTag.Oblivion or BlessTag.Joker)
             return;
-        int sum = Now.BingoTagEfficiencyBonuses.GetValueOrDefault(tag) + amount;
+        int sum = Tuning.BingoTagEfficiencyBonuses.GetValueOrDefault(tag) + amount;
         string source = $"{nameof(AddBingoTagEfficiencyBonus)} {tag}";
         if (sum > 0)
             Tune(source, run => run.BingoTagEfficiencyBonuses[tag] = sum);

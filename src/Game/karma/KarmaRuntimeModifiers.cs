@@ -20,39 +20,38 @@ public static partial class KarmaRuntimeModifiers
     }
 
     /// <summary>Only to be read.</summary>
-    public static RunTuning Now => Here.Tuning.Now;
+    public static RunTuning Tuning => Here.Tuned.Now;
 
     static State Here => Game.Own<State>();
 
     /// <summary>Changes rules of the run, in place of what the source had changed there before.</summary>
-    public static void Tune(object source, Action<RunTuning> change) =>
-        Here.Change(tuning => tuning.Set(source, change));
+    public static void Tune(object source, Action<RunTuning> change) => Here.Change(tuned => tuned.Set(source, change));
 
     /// <summary>Takes back what the source has changed.</summary>
-    public static void Release(object source) => Here.Change(tuning => tuning.Remove(source));
+    public static void Release(object source) => Here.Change(tuned => tuned.Remove(source));
 
     /// <summary>
     /// Sets everything back to what it is without cards. Listeners stay, since screens live longer than a hero.
     /// </summary>
-    public static void Reset() => Here.Change(static tuning => tuning.Clear());
+    public static void Reset() => Here.Change(static tuned => tuned.Clear());
 
     /// <summary>How many grades more than usual a complete line of that tag gives.</summary>
     public static int GetBingoTagEfficiencyBonus(BlessTag tag) =>
-        Now.BingoEffectsDisabled ? 0 : Now.BingoTagEfficiencyBonuses.GetValueOrDefault(tag);
+        Tuning.BingoEffectsDisabled ? 0 : Tuning.BingoTagEfficiencyBonuses.GetValueOrDefault(tag);
 
     public static float GetDirectionalSkillDamageMultiplier(Direction attackDir) =>
         attackDir switch
         {
-            Direction.Up or Direction.Down => 1 + Now.DirectionalSkillDamageUpPercent,
-            Direction.Left or Direction.Right => 1 + Now.DirectionalSkillDamageDownPercent,
+            Direction.Up or Direction.Down => 1 + Tuning.DirectionalSkillDamageUpPercent,
+            Direction.Left or Direction.Right => 1 + Tuning.DirectionalSkillDamageDownPercent,
             _ => 1,
         };
 
     public static float GetDirectionalBasicAttackMultiplier(Direction attackDir) =>
-        attackDir == Now.EnforcedBasicAttackDirection ? 1 + Math.Max(0, Now.EnforcedBasicAttackPercent) : 1;
+        attackDir == Tuning.EnforcedBasicAttackDirection ? 1 + Math.Max(0, Tuning.EnforcedBasicAttackPercent) : 1;
 
     public static bool ShouldRetriggerMovementEffect() =>
-        Now.MovementEffectRetriggerChance is > 0 and var chance && Game.Of<IChance>().NextDouble() < chance;
+        Tuning.MovementEffectRetriggerChance is > 0 and var chance && Game.Of<IChance>().NextDouble() < chance;
 
     /// <summary>Lets chance decide whether an effect of a step happens once more, a moment later.</summary>
     public static void TryRetriggerAfterMovementEffect(Action fireAgain)
@@ -73,13 +72,13 @@ public static partial class KarmaRuntimeModifiers
         public event Action<bool>? RearrangeAccessChanged;
         public event Action<BlessInstance>? BlessingRemoved;
 
-        public Tuned<RunTuning> Tuning { get; } = new();
+        public Tuned<RunTuning> Tuned { get; } = new();
 
         public void Change(Action<Tuned<RunTuning>> change)
         {
-            bool before = Tuning.Now.CanOpenBlessRearrangeAnywhere;
-            change(Tuning);
-            if (Tuning.Now.CanOpenBlessRearrangeAnywhere is var now && now != before)
+            bool before = Tuned.Now.CanOpenBlessRearrangeAnywhere;
+            change(Tuned);
+            if (Tuned.Now.CanOpenBlessRearrangeAnywhere is var now && now != before)
                 RearrangeAccessChanged?.Invoke(now);
         }
 

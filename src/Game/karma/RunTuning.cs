@@ -1,6 +1,6 @@
 /// <summary>
 /// What karma cards change in a run, beside the numbers of its hero (<see cref="HeroTuning"/>). Others read it in
-/// <see cref="KarmaRuntimeModifiers.Now"/>.
+/// <see cref="KarmaRuntimeModifiers.Tuning"/>.
 /// </summary>
 public sealed class RunTuning
 {

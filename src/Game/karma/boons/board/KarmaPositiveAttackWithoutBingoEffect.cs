@@ -8,7 +8,8 @@ public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
         card.SetStat(StatType.Attack, ModifierType.Percent, flatAttackPercent, StatModifierLayer.Etc);
         card.TuneRun(static run => run.BingoEffectsDisabled = true);
         BingoManager board = BingoManager.Instance;
-        card.Listen(board.RefreshBingoGradesAndNotify, board.RefreshBingoGradesAndNotify);
+        board.RefreshBingoGradesAndNotify();
+        card.AtEnd(board.RefreshBingoGradesAndNotify);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(flatAttackPercent)];

@@ -13,7 +13,8 @@ public abstract class KarmaPositiveBingoTagEfficiencyEffectBase : KarmaPositiveE
             bonuses[TargetTag] = bonuses.GetValueOrDefault(TargetTag) + EfficiencyDelta;
         });
         BingoManager board = BingoManager.Instance;
-        card.Listen(board.RefreshBingoGradesAndNotify, board.RefreshBingoGradesAndNotify);
+        board.RefreshBingoGradesAndNotify();
+        card.AtEnd(board.RefreshBingoGradesAndNotify);
     }
 
     public override object[] GetDescriptionArguments() => [EfficiencyDelta];
