@@ -67,6 +67,18 @@ public sealed partial class AttributeSystem : Component
         _isDirty = true;
     }
 
+    /// <summary>
+    /// Adds a modifier in place of all that its source has given that stat before. One of 0 only removes them.
+    /// </summary>
+    public void ReplaceModifier(StatType stat, StatModifier modifier)
+    {
+        foreach (StatLayer layer in _layers)
+            layer[stat].RemoveAll(known => known.IsFrom(modifier.Source));
+        if (modifier.Value != 0)
+            AddModifier(stat, modifier);
+        SetDirty();
+    }
+
     /// <summary>Changes both the moving and the attack speed.</summary>
     public void AddActionSpeedModifier(StatModifier? modifier)
     {

@@ -36,13 +36,8 @@ public sealed class WorkingCard(KarmaCardEffect record, Player hero, bool isNew)
     /// <summary>Sets the card's bonus to a stat of the hero, in place of its previous one. 0 removes it.</summary>
     public void SetStat(StatType stat, ModifierType type, float value, StatModifierLayer layer = StatModifierLayer.Run)
     {
-        if (IsOver)
-            return;
-        AttributeSystem stats = Hero.AttributeSystem;
-        stats.RemoveModifiersFromSourceForStat(this, stat);
-        if (value != 0)
-            stats.AddModifier(stat, new(value, type, this, layer));
-        stats.SetDirty();
+        if (!IsOver)
+            Hero.AttributeSystem.ReplaceModifier(stat, new(value, type, this, layer));
     }
 
     /// <inheritdoc cref="AttributeSystem.Tune"/>

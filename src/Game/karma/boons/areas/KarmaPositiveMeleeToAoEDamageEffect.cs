@@ -40,11 +40,13 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
         }
 
         /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
-        public void Follow(Player hero)
+        public void Follow(Player whose)
         {
+            if (whose != _hero)
+                return;
             // After being created again the hero still has the wide attack, which isn't his own.
-            if (hero.normalAttack != _wideBlow)
-                _ownBlow = hero.normalAttack;
+            if (_hero.normalAttack != _wideBlow)
+                _ownBlow = _hero.normalAttack;
             Widen();
         }
 
