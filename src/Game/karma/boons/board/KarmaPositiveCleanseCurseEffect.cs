@@ -2,6 +2,8 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveGiftEffect
 {
     public required int count;
 
+    public override object[] GetDescriptionArguments() => [count];
+
     protected override void Give(Player hero)
     {
         BingoManager bingo = BingoManager.Instance;
@@ -10,6 +12,4 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveGiftEffect
         foreach (int slot in Draws.PickSome(cursed, count))
             bingo.Curses.CleanseSlot(slot);
     }
-
-    public override object[] GetDescriptionArguments() => [count];
 }

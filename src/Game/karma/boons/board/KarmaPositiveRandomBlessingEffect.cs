@@ -9,20 +9,6 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveGiftEffect
 {
     public required int count;
 
-    protected override void Give(Player hero)
-    {
-        KarmaManager karma = KarmaManager.Instance;
-        if (karma.Blessings.IsAnyOwed)
-        {
-            karma.Blessings.Resume();
-            return;
-        }
-        // All draws share one generator. With one for each, they would all give the same blessing.
-        IChance draws = Draws;
-        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
-            hero.currentPlayerBlesses.AddBless(drawn.itemID);
-    }
-
     public override object[] GetDescriptionArguments() => [count];
 
     /// <summary>
@@ -49,6 +35,20 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveGiftEffect
         }
         (blessItemId, tags) = (drawn.itemID, DrawTags(drawn, draws));
         return true;
+    }
+
+    protected override void Give(Player hero)
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        if (karma.Blessings.IsAnyOwed)
+        {
+            karma.Blessings.Resume();
+            return;
+        }
+        // All draws share one generator. With one for each, they would all give the same blessing.
+        IChance draws = Draws;
+        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
+            hero.currentPlayerBlesses.AddBless(drawn.itemID);
     }
 
     /// <summary>An Oblivion blessing has all its tags, any other has one of them, and a joker none.</summary>

@@ -3,8 +3,6 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveG
 {
     public required int count;
 
-    protected override void Give(Player hero) => Convert(hero, unlike => Draws.PickSome(unlike, count));
-
     public override object[] GetDescriptionArguments() => [count];
 
     /// <param name="choose">Chooses among the blessings on the board that don't match everything yet.</param>
@@ -28,4 +26,6 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveG
         bingo.UpdateBoardState(board);
         SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(player);
     }
+
+    protected override void Give(Player hero) => Convert(hero, unlike => Draws.PickSome(unlike, count));
 }

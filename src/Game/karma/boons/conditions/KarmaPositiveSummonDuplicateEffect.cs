@@ -3,11 +3,11 @@ public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffe
     public required float duplicateChance,
         duplicatePerformance;
 
+    public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.SummonDuplicateChance += duplicateChance;
         tuning.SummonDuplicatePerformance += duplicatePerformance;
     }
-
-    public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
 }

@@ -4,6 +4,8 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
     public required float fixedActionSpeedRatio,
         conversionRate;
 
+    public override object[] GetDescriptionArguments() => [Percent(fixedActionSpeedRatio), Percent(conversionRate)];
+
     protected override void Tune(HeroTuning tuning)
     {
         (tuning.FixedMoveSpeedRatio, tuning.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
@@ -17,6 +19,4 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
             conversionRate
         );
     }
-
-    public override object[] GetDescriptionArguments() => [Percent(fixedActionSpeedRatio), Percent(conversionRate)];
 }

@@ -1,10 +1,10 @@
 public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveGiftEffect
 {
+    public override object[] GetDescriptionArguments() => [2];
+
     protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddKeys(items.Keys);
     }
-
-    public override object[] GetDescriptionArguments() => [2];
 }

@@ -1,10 +1,10 @@
 public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveGiftEffect
 {
+    public override object[] GetDescriptionArguments() => [2];
+
     protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddPickaxes(items.Pickaxes);
     }
-
-    public override object[] GetDescriptionArguments() => [2];
 }

@@ -2,6 +2,8 @@ public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveGiftEf
 {
     public required float multiplier;
 
+    public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];
+
     protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
@@ -9,6 +11,4 @@ public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveGiftEf
         if (extra > 0)
             items.AddGold(extra);
     }
-
-    public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];
 }

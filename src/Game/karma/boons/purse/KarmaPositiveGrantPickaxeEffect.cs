@@ -2,7 +2,7 @@ public sealed class KarmaPositiveGrantPickaxeEffect : KarmaPositiveGiftEffect
 {
     public required int amount;
 
-    protected override void Give(Player hero) => ItemManager.Instance.AddPickaxes(amount);
-
     public override object[] GetDescriptionArguments() => [amount];
+
+    protected override void Give(Player hero) => ItemManager.Instance.AddPickaxes(amount);
 }

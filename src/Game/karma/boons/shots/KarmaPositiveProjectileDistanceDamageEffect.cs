@@ -2,8 +2,8 @@ public sealed class KarmaPositiveProjectileDistanceDamageEffect : KarmaPositiveT
 {
     public required float damageBonusPerCell;
 
+    public override object[] GetDescriptionArguments() => [Percent(damageBonusPerCell)];
+
     protected override void Tune(HeroTuning tuning) =>
         tuning.ProjectileDistanceDamageBonusPerCell += damageBonusPerCell;
-
-    public override object[] GetDescriptionArguments() => [Percent(damageBonusPerCell)];
 }

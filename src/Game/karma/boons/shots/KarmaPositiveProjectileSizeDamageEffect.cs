@@ -3,11 +3,11 @@ public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTunin
     public required float scaleBonus,
         damageBonus;
 
+    public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.ProjectileScaleBonus += scaleBonus;
         tuning.ProjectileScaleDamageBonus += damageBonus;
     }
-
-    public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];
 }

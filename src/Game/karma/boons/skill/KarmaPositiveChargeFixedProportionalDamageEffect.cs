@@ -3,11 +3,11 @@ public sealed class KarmaPositiveChargeFixedProportionalDamageEffect : KarmaPosi
 {
     public required float fixedChargeSeconds;
 
+    public override object[] GetDescriptionArguments() => [(int)MathF.Round(fixedChargeSeconds)];
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.ChargeSkillDamageFromTimeRatio = true;
         tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
     }
-
-    public override object[] GetDescriptionArguments() => [(int)MathF.Round(fixedChargeSeconds)];
 }

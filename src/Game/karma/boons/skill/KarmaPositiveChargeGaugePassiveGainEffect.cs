@@ -5,7 +5,7 @@ public sealed class KarmaPositiveChargeGaugePassiveGainEffect : KarmaPositiveTun
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
-    protected override void Tune(HeroTuning tuning) => tuning.ChargeGaugePassiveGainSeconds += gainSeconds;
-
     public override object[] GetDescriptionArguments() => [gainSeconds];
+
+    protected override void Tune(HeroTuning tuning) => tuning.ChargeGaugePassiveGainSeconds += gainSeconds;
 }

@@ -6,12 +6,12 @@ public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveTuningEffect
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
+    public override object[] GetDescriptionArguments() =>
+        [(int)MathF.Round(perfectChargeWindow * 1000), Percent(perfectChargeDamageBonus)];
+
     protected override void Tune(HeroTuning tuning)
     {
         tuning.PerfectChargeWindowSeconds = perfectChargeWindow;
         tuning.PerfectChargeDamageBonus = perfectChargeDamageBonus;
     }
-
-    public override object[] GetDescriptionArguments() =>
-        [(int)MathF.Round(perfectChargeWindow * 1000), Percent(perfectChargeDamageBonus)];
 }
