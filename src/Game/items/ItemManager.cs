@@ -31,45 +31,6 @@ public partial class ItemManager : Singleton<ItemManager>
         string? idempotencyKey
     ) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
 
-    /// <summary>Changes the count of a collected thing. The server decides first, except for coins of events.</summary>
-    /// <param name="field">The name of the field in the save.</param>
-    /// <param name="idempotencyKey">Identifies this change, so that it is made only once.</param>
-    public async Task<bool> RequestAdjustPersistentCurrencyAsync(
-        string field,
-        int delta,
-        string reason,
-        string? idempotencyKey
-    )
-    {
-        if (field == CollectedGoods.FieldOf(ItemIDType.EventCoin))
-            return TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey);
-        if (delta == 0)
-            return false;
-        if (AccountItems.Find(field, ItemPlace.Collection) is null)
-        {
-            Log.Warning($"[items] '{field}' can't be changed by {delta} for {reason}: it isn't collected");
-            return false;
-        }
-        if (string.IsNullOrWhiteSpace(idempotencyKey))
-        {
-            Log.Error(
-                $"[items] {field} can't be changed by {delta} for {reason}: asked again, it would be changed twice"
-            );
-            return false;
-        }
-        if (!await CollectedGoods.Change(field, delta, reason, idempotencyKey))
-            return false;
-        if (delta > 0)
-            await Fragments.ConvertAll();
-        return true;
-    }
-
-    /// <summary>
-    /// As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.
-    /// </summary>
-    public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
-        Game.Own<FoundThings>().Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
-
     /// <summary>Turns fragments into boxes.</summary>
     public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) =>
         Fragments.Convert(fragmentItemId, fragmentQuantity, "collection_equipment_fragment_convert");

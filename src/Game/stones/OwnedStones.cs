@@ -15,8 +15,9 @@ public sealed class OwnedStones(Action settle)
     public event Action? InventoryChanged,
         EquipmentChanged;
 
-    /// <summary>Changes that are shown already, and not yet confirmed by the server.</summary>
-    public UnconfirmedStones Unconfirmed { get; } = new();
+    /// <summary>Changes that are shown already, though the server hasn't confirmed them.</summary>
+    public UnconfirmedChanges<List<StoneSaveData>> Unconfirmed =>
+        field ??= new(StoneService.GetStateAsync, told => Replace(told, isSaved: true, marksNew: false), Load);
 
     public List<StoneInstance> Loose => LoadOnce()._loose;
     public StoneInstance?[] Worn => LoadOnce()._worn;
@@ -30,8 +31,10 @@ public sealed class OwnedStones(Action settle)
     public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Worn, stone);
 
     /// <summary>Sets the stone. One that was in the slot goes to the end of the loose ones.</summary>
-    public void Put(StoneInstance stone, int slot)
+    public void Put(string id, int slot)
     {
+        if (Find(id) is not { } stone)
+            return;
         if (Worn[slot] is { } before)
             _loose.Add(before);
         if (SlotOf(stone) is >= 0 and var old)
@@ -40,12 +43,20 @@ public sealed class OwnedStones(Action settle)
         _worn[slot] = stone;
     }
 
-    public void TakeOut(int slot)
+    public void TakeOut(string id)
     {
-        if (Worn[slot] is not { } stone)
+        if (Find(id) is not { } stone || SlotOf(stone) is not (>= 0 and var slot))
             return;
         _worn[slot] = null;
         _loose.Add(stone);
+    }
+
+    /// <summary>The stone is broken up, wherever it was.</summary>
+    public void Lose(string id)
+    {
+        _loose.RemoveAll(stone => stone.InstanceID == id);
+        if (SlotOf(Find(id)) is >= 0 and var slot)
+            _worn[slot] = null;
     }
 
     public void Clear()
@@ -73,7 +84,7 @@ public sealed class OwnedStones(Action settle)
     {
         _isLoaded = true;
         Rebuild(Save.Runtime.inventory.ownedStones);
-        Unconfirmed.LayOver(this);
+        Unconfirmed.MakeAgain();
         Tell();
     }
 
@@ -87,7 +98,7 @@ public sealed class OwnedStones(Action settle)
         // Before the unconfirmed changes are added, since the save holds only what the server has confirmed.
         if (isSaved)
             Keep();
-        Unconfirmed.LayOver(this);
+        Unconfirmed.MakeAgain();
         if (marksNew)
         {
             List<string> added = [.. IdsOf(told).Except(IdsOf(before))];

@@ -14,8 +14,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         if (place < 0 || stones.Loose[place].IsProtected)
             return false;
         snapshot = new(stones.Loose[place], place);
-        stones.Unconfirmed.Break(id);
-        stones.Loose.RemoveAt(place);
+        stones.Unconfirmed.Make(() => stones.Lose(id), NameOf(id));
         stones.TellInventory();
         return true;
     }
@@ -25,7 +24,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
     {
         if (snapshot?.Instance is not { } stone)
             return false;
-        bool isAwaited = stones.Unconfirmed.ForgetBroken(stone.InstanceID);
+        bool isAwaited = stones.Unconfirmed.Forget(NameOf(stone.InstanceID));
         if (stones.Find(stone.InstanceID) is not null)
             return true;
         if (!isAwaited)
@@ -42,7 +41,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
             : Break(
                 () => StoneService.DisassembleAsync(id),
                 told => !told.Exists(stone => stone.instanceId == id),
-                () => stones.Unconfirmed.ForgetBroken(id)
+                () => stones.Unconfirmed.Forget(NameOf(id))
             );
 
     /// <summary>Breaks up all stones of these rarities that are neither set nor protected.</summary>
@@ -58,6 +57,8 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
                     ),
                 static () => { }
             );
+
+    static string NameOf(string id) => "break " + id;
 
     /// <param name="isGone">
     /// Looks into the server's list whether the stones are gone. Only asked when the answer itself was lost.

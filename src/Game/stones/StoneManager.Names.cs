@@ -16,7 +16,7 @@ public sealed partial class StoneManager
     public Task<T> InTurn<T>(Func<Task<T>> ask) => _line.InTurn(ask);
 
     /// <summary>Called when another account begins to play.</summary>
-    public void ForgetUnconfirmed() => _stones.Unconfirmed.Forget();
+    public void ForgetUnconfirmed() => _stones.Unconfirmed.ForgetAll();
 
     // Changes that are shown at once. The server learns of them in the same order.
 

@@ -29,7 +29,17 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         }
         previous = StonePromoteSnapshot.Of(stone);
         stone.ApplyPromoteLocal(item, next, option);
-        stones.Unconfirmed.Promote(stone);
+        var lifted = StonePromoteSnapshot.Of(stone);
+        stones.Unconfirmed.Make(
+            () =>
+            {
+                if (stones.Find(id) is not { } own)
+                    return;
+                lifted.Restore(own);
+                own.ClearOptionLocks();
+            },
+            NameOf(id)
+        );
         stones.Tell(stone);
         return true;
     }
@@ -38,7 +48,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
     {
         if (string.IsNullOrEmpty(id) || previous is null)
             return;
-        stones.Unconfirmed.ForgetPromotion(id);
+        stones.Unconfirmed.Forget(NameOf(id));
         if (stones.Find(id) is not { } stone)
             return;
         previous.Restore(stone);
@@ -60,19 +70,19 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
         }
         return await line.InTurn(async () =>
         {
-            StonePromoteSnapshot? wanted = stones.Unconfirmed.PromotionOf(id);
-            List<StoneSaveData>? told = await StoneService.PromoteAsync(id, StoneEntries.ToServer(option), onError);
-            if (told is not null)
-            {
-                stones.Unconfirmed.ForgetPromotion(id);
-                stones.Replace(told, isSaved: true, marksNew: false);
-                return true;
-            }
-            // The server may have lifted the stone all the same, if only its answer was lost.
-            bool isRead = await line.Read(() => stones.Unconfirmed.ForgetPromotion(id)) is not null;
-            return isRead && wanted is not null && stones.Find(id) is { } stone && IsAsWanted(stone, wanted);
+            StonePromoteSnapshot? wanted =
+                stones.Unconfirmed.Has(NameOf(id)) && stones.Find(id) is { } shown
+                    ? StonePromoteSnapshot.Of(shown)
+                    : null;
+            return await stones.Unconfirmed.Settle(NameOf(id), () =>
+                    StoneService.PromoteAsync(id, StoneEntries.ToServer(option), onError)
+                )
+                // The server may have lifted the stone all the same, if only its answer was lost.
+                || (wanted is not null && stones.Find(id) is { } stone && IsAsWanted(stone, wanted));
         });
     }
+
+    static string NameOf(string id) => "lift " + id;
 
     static bool IsAsWanted(StoneInstance stone, StonePromoteSnapshot wanted) =>
         stone.Data.itemID == wanted.Data.itemID

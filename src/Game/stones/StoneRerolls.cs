@@ -135,8 +135,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         if (next.Count == 0 || stones.Find(id) is not { } stone)
             return false;
         previous = [.. stone.SubOptions];
-        stone.ReplaceSubOptions([.. next]);
-        stones.Unconfirmed.Reroll(stone);
+        StoneSubOption[] options = [.. next];
+        stones.Unconfirmed.Make(() => stones.Find(id)?.ReplaceSubOptions(options), NameOf(id));
         stones.Tell(stone);
         return true;
     }
@@ -178,12 +178,12 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
                 return false;
             if (told is not null)
             {
-                stones.Unconfirmed.ForgetReroll(id);
+                stones.Unconfirmed.Forget(NameOf(id));
                 stones.Replace(told, isSaved: true, marksNew: false);
                 return true;
             }
             // The server may have taken the options all the same, if only its answer was lost.
-            if (await line.Read(() => stones.Unconfirmed.ForgetReroll(id), isCurrent) is not null)
+            if (await line.Read(() => stones.Unconfirmed.Forget(NameOf(id)), isCurrent) is not null)
                 return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
             if (IsWanted(isCurrent))
                 Restore(id, previous);
@@ -210,6 +210,8 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
         return true;
     }
 
+    static string NameOf(string id) => "roll " + id;
+
     static bool IsLocked(IReadOnlyList<bool>? locked, int slot) => slot < locked?.Count && locked[slot];
 
     static bool IsClose(float one, float other) =>
@@ -220,7 +222,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
 
     void Restore(string id, List<StoneSubOption>? previous)
     {
-        stones.Unconfirmed.ForgetReroll(id);
+        stones.Unconfirmed.Forget(NameOf(id));
         if (previous is null || stones.Find(id) is not { } stone)
             return;
         stone.ReplaceSubOptions(previous);

@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>
-/// Sets, protects and locks stones. Each change is shown at once. The server learns of them in the same order, and only
-/// its answer to the newest one is shown, since an older answer lacks the later changes.
+/// Sets, protects and locks stones. Each change is shown at once, and the server learns of them in the same order.
 /// </summary>
 public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
 {
@@ -10,15 +9,12 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
     public const int PatienceMs = 15_000;
     const int StepMs = 50;
 
-    /// <summary>The number of the newest change.</summary>
-    int _newest;
-
     /// <summary>How many changes the server hasn't answered yet.</summary>
     int _underWay;
 
     public bool Equip(StoneInstance? wanted, int slot)
     {
-        if (!StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted?.InstanceID) is not { } stone)
+        if (!StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted?.InstanceID) is not { InstanceID: var id } stone)
             return false;
         if (stones.Worn[slot] is null && !StoneSlots.IsOpen(slot))
         {
@@ -28,53 +24,42 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         if (stones.SlotOf(stone) == slot)
             return true;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        stones.Put(stone, slot);
-        stones.Unconfirmed.Arrange(stones.Worn);
-        stones.Tell();
+        Change(() => stones.Put(id, slot), stones.Tell, () => StoneService.EquipAsync(id, slot));
         if (hasHero)
             PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
-        Send($"EquipAsync instanceId={stone.InstanceID} slot={slot}", () =>
-            StoneService.EquipAsync(stone.InstanceID, slot)
-        );
         return true;
     }
 
     public bool Unequip(int slot)
     {
-        if (!StoneManager.IsValidEquipSlot(slot) || stones.Worn[slot] is not { } stone)
+        if (!StoneManager.IsValidEquipSlot(slot) || stones.Worn[slot] is not { InstanceID: var id })
             return false;
-        stones.TakeOut(slot);
-        stones.Unconfirmed.Arrange(stones.Worn);
-        stones.Tell();
-        Send($"UnequipAsync instanceId={stone.InstanceID}", () => StoneService.UnequipAsync(stone.InstanceID));
+        Change(() => stones.TakeOut(id), stones.Tell, () => StoneService.UnequipAsync(id));
         return true;
     }
 
     public bool Protect(StoneInstance? wanted, bool isProtected)
     {
-        if (stones.Find(wanted?.InstanceID) is not { } stone)
+        if (stones.Find(wanted?.InstanceID) is not { InstanceID: var id } stone)
             return false;
-        if (stone.IsProtected == isProtected)
-            return true;
-        stone.SetProtected(isProtected);
-        stones.Unconfirmed.Protect(stone);
-        stones.TellInventory();
-        Send($"SetProtectedAsync instanceId={stone.InstanceID}", () =>
-            StoneService.SetProtectedAsync(stone.InstanceID, isProtected)
-        );
+        if (stone.IsProtected != isProtected)
+            Change(
+                () => stones.Find(id)?.SetProtected(isProtected),
+                stones.TellInventory,
+                () => StoneService.SetProtectedAsync(id, isProtected)
+            );
         return true;
     }
 
     public bool Lock(StoneInstance? wanted, IReadOnlyList<bool> locks)
     {
-        if (stones.Find(wanted?.InstanceID) is not { } stone)
+        if (stones.Find(wanted?.InstanceID) is not { InstanceID: var id } stone)
             return false;
-        stone.SetOptionLocks([.. locks]);
-        stones.Unconfirmed.Lock(stone);
-        stones.TellInventory();
-        bool[] sent = stone.CopyOptionLocks();
-        Send($"SetOptionLocksAsync instanceId={stone.InstanceID}", () =>
-            StoneService.SetOptionLocksAsync(stone.InstanceID, sent)
+        bool[] wished = [.. locks.Take(stone.SubOptions.Count)];
+        Change(
+            () => stones.Find(id)?.SetOptionLocks(wished),
+            stones.TellInventory,
+            () => StoneService.SetOptionLocksAsync(id, wished)
         );
         return true;
     }
@@ -87,44 +72,23 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         return _underWay == 0;
     }
 
-    void Send(string what, Func<Task<List<StoneSaveData>?>> ask)
+    void Change(Action change, Action tell, Func<Task<List<StoneSaveData>?>> ask)
     {
-        int number = ++_newest;
-        _ = Tell(() => Ask(what, ask, () => number == _newest));
+        object made = stones.Unconfirmed.Make(change);
+        tell();
+        Settle(made, ask).Watch("changing a stone");
     }
 
-    async Task Tell(Func<Task> change)
+    async Task Settle(object change, Func<Task<List<StoneSaveData>?>> ask)
     {
         _underWay++;
         try
         {
-            await line.InTurn(change);
-        }
-        // Cancelled when the game has ended, or another account plays by now.
-        catch (Exception problem) when (problem is not OperationCanceledException)
-        {
-            Log.Error($"[StoneManager] Mutation queue item failed: {problem.GetType().Name} {problem.Message}");
+            await line.InTurn(() => stones.Unconfirmed.Settle(change, ask));
         }
         finally
         {
             _underWay--;
         }
-    }
-
-    async Task Ask(string what, Func<Task<List<StoneSaveData>?>> ask, Func<bool> isNewest)
-    {
-        List<StoneSaveData>? told = await ask();
-        if (!isNewest())
-            return;
-        stones.Unconfirmed.ForgetSettings();
-        if (told is not null)
-        {
-            stones.Replace(told, isSaved: true, marksNew: false);
-            return;
-        }
-        Log.Warning($"[StoneManager] {what} returned null. Reconciling from GetState.");
-        // Without an answer the stones of the save are shown, since those are the last that the server has confirmed.
-        if (await line.Read(isWanted: isNewest) is null && isNewest())
-            stones.Load();
     }
 }

@@ -208,6 +208,23 @@ public sealed class StoneManagerTests
         game.Driver.StepUntil(() => game.Text == "0* 1 | 2 - -", maxSeconds: 120);
     }
 
+    /// <summary>The line is cut after the first was sent.</summary>
+    [Fact]
+    public void What_the_server_has_confirmed_stays_though_a_later_change_is_lost()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        game.Driver.Server.DelaySeconds = 1;
+        Assert.True(
+            game.Stones.SetProtected(game.Stones.Inventory[0], true)
+                && game.Stones.SetProtected(game.Stones.Inventory[1], true)
+        );
+        game.Driver.Run(0.5f);
+        game.Driver.Server.IsCut = true;
+        Assert.Equal("0* 2* | - - -", game.Text);
+        game.Driver.StepUntil(() => game.Text != "0* 2* | - - -", maxSeconds: 120);
+        Assert.Equal("0* 2 | - - -", game.Text);
+    }
+
     [Fact]
     public void The_server_hears_of_changes_in_their_order_also_after_one_that_was_lost()
     {

@@ -48,14 +48,8 @@ public sealed class HeroesTryout : Tryout
     {
         if (!_hasPaid)
             await Pay();
-        string luen = AccountItems.NameInBag(ItemIDType.FragmentLuen)!; // All fragments lie in the bag.
         if (_hasPaid)
-            await PersistentItemManager.Instance.RequestAddItemsWithResultAsync(
-                luen,
-                Found,
-                "found",
-                idempotencyKey: null
-            );
+            await PersistentItemManager.Instance.Bag.Change(ItemIDType.FragmentLuen, Found, "found", key: null);
     }
 
     async Task Pay()

@@ -32,8 +32,8 @@ public sealed class HungryTryout : Tryout
             rewardMultiplier: 1,
             rewardScale: 1
         );
-        foreach (string food in (string[])["chocolate", "preservedFood"])
-            ItemManager.Instance.TryAdjustPersistentCurrencyLocalFirst(food, 1, FoodReason, null);
+        foreach (ItemIDType food in (ItemIDType[])[ItemIDType.Chocolate, ItemIDType.PreservedFood])
+            Game.Own<FoundThings>().Give(food, 1, FoodReason, name: null);
     }
 
     void ToggleAds()

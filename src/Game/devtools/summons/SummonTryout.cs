@@ -86,8 +86,7 @@ public sealed class SummonTryout : Component
         line.LostAnswers = 1;
     }
 
-    static void Give(ItemIDType item, int count) =>
-        PersistentItemManager.Instance.GrantItemLocalFirst($"{item}", count, "tryout", null);
+    static void Give(ItemIDType item, int count) => Game.Own<FoundThings>().Give(item, count, "tryout", name: null);
 
     static void When(Button button, Func<Task> draw) => button.Clicked += () => draw().Watch("drawing");
 

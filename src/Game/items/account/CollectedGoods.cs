@@ -1,52 +1,58 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>Changes the counts of food, coins of events and fragments, which the account collects.</summary>
-static class CollectedGoods
+/// <summary>Food, coins of events and fragments, which the account collects.</summary>
+public sealed class CollectedGoods : IThingPlace
 {
     /// <summary>The item's name in the save and at the server; null for an item that isn't collected.</summary>
     public static string? FieldOf(ItemIDType item) =>
         AccountItems.Of(item) is { Place: ItemPlace.Collection } known ? known.Name : null;
 
-    /// <summary>False when nobody is signed in, nothing is to change, or there is too little.</summary>
-    public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
+    public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
-            delta == 0
+            amount == 0
             || AuthRuntimeContext.Uid.Length == 0
-            || AccountItems.ItemOf(field) is not { } item
-            || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)
+            || FieldOf(thing) is not { } field
+            || save.ApplyConsumablePersistentLocalDelta(field, amount) is not (>= 0 and var count)
         )
             return false;
-        ItemManager.Instance.NotifyItemCountChanged(item, count);
-        if (delta > 0)
+        ItemManager.Instance.NotifyItemCountChanged(thing, count);
+        if (amount > 0)
             save.MarkPendingCollectionInventoryPin();
         DurableOutboundQueue.Leave(
             QueueItemType.WalletMutatePersistentCurrency,
-            key,
+            FoundThings.KeyOf(key),
             new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload
             {
                 field = field,
-                delta = delta,
+                delta = amount,
                 reason = reason,
             }
         );
         return true;
     }
 
-    /// <summary>False when the server refuses or can't be reached. Then nothing has changed.</summary>
-    public static async Task<bool> Change(string field, int delta, string reason, string key)
+    public async Task<bool> Change(ItemIDType thing, int amount, string reason, string? key)
     {
-        if (!await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency))
+        // Coins of events are counted while the hero plays, so nobody waits for them.
+        if (thing == ItemIDType.EventCoin)
+            return Game.Own<FoundThings>().Once(key, one => TryChangeAtOnce(thing, amount, reason, one));
+        if (
+            amount == 0
+            || FieldOf(thing) is not { } field
+            || !await DurableOutboundQueue.TellAll(QueueItemType.WalletMutatePersistentCurrency)
+        )
             return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new WalletMutatePersistentCurrencyRequest
         {
             field = field,
-            delta = delta,
+            delta = amount,
             reason = reason,
-            idempotencyKey = key,
+            idempotencyKey = FoundThings.KeyOf(key),
         };
         ServerAnswer<WalletPersistentStateResponse> answer = await BackendClient.Ask(
             BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None)
@@ -54,8 +60,11 @@ static class CollectedGoods
         if (!KarmaShopRecords.TryTake(answer.Said, asked))
             return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
-        if (delta > 0)
+        if (amount > 0)
+        {
             SaveLoadDataManager.Instance.MarkPendingCollectionInventoryPin();
+            await ItemManager.Instance.Fragments.ConvertAll();
+        }
         return true;
     }
 }

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -12,37 +14,48 @@ public sealed class FoundThings
     readonly HashSet<string> _given = [];
 
     /// <summary>
-    /// As <see cref="Give"/>, but also for gold, keys and pickaxes of the run. Keys to modes come only from the server.
+    /// The key under which the server knows the gift of that name. A name that the server would refuse is replaced by
+    /// its hash. Without a name each gift gets a key of its own.
     /// </summary>
-    public Task<bool> Grant(ItemIDType item, int amount, string reason, string? name)
+    public static string KeyOf(string? name)
     {
-        if (amount == 0)
-            return Task.FromResult(true);
-        switch (item)
-        {
-            case ItemIDType.GoldCoin or ItemIDType.SilverCoin:
-                ItemManager.Instance.AddGold(amount);
-                break;
-            case ItemIDType.Key:
-                ItemManager.Instance.AddKeys(amount);
-                break;
-            case ItemIDType.PickAxe:
-                ItemManager.Instance.AddPickaxes(amount);
-                break;
-            case var _ when AccountItems.Of(item) is { Place: ItemPlace.Keys } key:
-                return UserCurrencyManager.Instance.Keys.Add(key.Name, amount, reason, showLoading: false, name);
-            default:
-                return Task.FromResult(Give(item, amount, reason, name));
-        }
-        return Task.FromResult(true);
+        const string Start = "igl:";
+        const int Longest = 128,
+            Bytes = 16;
+        string key = name?.Trim() ?? "";
+        if (key.Length == 0)
+            return Start + PurseCalls.NewKey;
+        bool isPlain = key.All(static letter => char.IsLetterOrDigit(letter) || letter is '-' or '.' or ':' or '_');
+        if (isPlain && key.Length <= Longest)
+            return key;
+        return Start + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, Bytes));
     }
+
+    /// <summary>
+    /// As <see cref="Give"/>, but also what the hero carries, each time anew, and keys to modes, which come only from
+    /// the server.
+    /// </summary>
+    public Task<bool> Grant(ItemIDType item, int amount, string reason, string? name) =>
+        amount == 0
+            ? Task.FromResult(true)
+            : ThingPlaces.Of(item) switch
+            {
+                HeroPocket pocket => pocket.Change(item, amount, reason, name),
+                KeyPurse keys when amount > 0 => keys.Change(item, amount, reason, name),
+                _ => Task.FromResult(Give(item, amount, reason, name)),
+            };
 
     /// <param name="name">
     /// Identifies this gift, so that giving it again changes nothing. Without a name each call counts.
     /// </param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
-        bool isGiven = amount > 0 && Once(name, key => Add(AccountItems.Of(item), amount, reason, key));
+        // What no account can own has no name there.
+        bool isGiven =
+            amount > 0
+            && AccountItems.Of(item) is not null
+            && ThingPlaces.Of(item) is { } place
+            && Once(name, key => place.TryChangeAtOnce(item, amount, reason, key));
         if (!isGiven)
             Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
         else if (EquipmentFragments.IsFragment(item))
@@ -54,7 +67,7 @@ public sealed class FoundThings
     /// <param name="change">Gets the change's key for the server. False when it can't be made.</param>
     public bool Once(string? name, Func<string, bool> change)
     {
-        string key = ItemCalls.KeyOf(name);
+        string key = KeyOf(name);
         if (string.IsNullOrWhiteSpace(name))
             return change(key);
         // Marked before the change, since listeners of the change may ask for the same gift again. The gift may also
@@ -69,24 +82,4 @@ public sealed class FoundThings
         _given.Remove(key);
         return false;
     }
-
-    /// <summary>False for an item that doesn't belong to the account.</summary>
-    static bool Add(AccountItem? known, int amount, string reason, string key) =>
-        known switch
-        {
-            { Place: ItemPlace.Wallet } => UserCurrencyManager.Instance.TryModifyCurrencyLocalFirst(
-                known.Name,
-                amount,
-                reason,
-                key
-            ),
-            { Place: ItemPlace.Collection } => CollectedGoods.TryChangeAtOnce(known.Name, amount, reason, key),
-            { Place: ItemPlace.Bag or ItemPlace.Heroes } => PersistentItemManager.Instance.GrantItemLocalFirst(
-                known.Name,
-                amount,
-                reason,
-                key
-            ),
-            _ => false,
-        };
 }

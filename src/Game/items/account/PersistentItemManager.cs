@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// Counts the account's items: the server's last number plus the changes that the server doesn't know yet. The counts
 /// stand in the save, where <see cref="ItemManager"/> reads them.
 /// </summary>
-public sealed class PersistentItemManager : Singleton<PersistentItemManager>
+public sealed partial class PersistentItemManager : Singleton<PersistentItemManager>
 {
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
@@ -39,10 +39,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             .Select(static known => (int)known.Item),
     ];
 
-    ItemCalls Calls => field ??= new(this);
-
-    /// <summary>Captured before the server is asked for items, since its answer must not undo a newer one.</summary>
-    public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
+    /// <summary>Gives these items and takes them.</summary>
+    public AccountBag Bag => field ??= new(this);
 
     /// <summary>Called when another account begins to play.</summary>
     public static void ClearAccountScopedCache()
@@ -96,39 +94,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             CountAnew().Watch("counting the items anew");
     }
 
-    /// <inheritdoc cref="ApplyInventoryResponse(InventoryResponse?, RewardSettlement.ReadTicket)"/>
-    /// <param name="accountGeneration">The generation of the account that has asked.</param>
-    public void ApplyInventoryResponse(
-        InventoryResponse? response,
-        long requestStartGeneration,
-        int accountGeneration,
-        string? accountUid
-    ) => ApplyInventoryResponse(response, new(requestStartGeneration, accountGeneration, accountUid ?? ""));
-
-    /// <summary>The item is there at once, and the server learns of it as soon as it can be reached.</summary>
-    /// <param name="itemId">The server's name of the item.</param>
-    public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
-    {
-        if (itemId is null || AccountItems.ItemOf(itemId) is not { } item || amount < 1 || !ItemManager.LiesInBag(item))
-            return false;
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        KeepInBag(save, item);
-        ItemManager.Instance.AddItem(item, amount);
-        save.SaveAccountSoon();
-        if (AuthRuntimeContext.Uid.Length > 0)
-            DurableOutboundQueue.Leave(
-                QueueItemType.InventoryGrantItems,
-                ItemCalls.KeyOf(idempotencyKey),
-                new DurableOutboundQueue.InventoryGrantPayload
-                {
-                    itemId = AccountItems.NameInBag(item) ?? itemId.Trim(),
-                    amount = amount,
-                    reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(),
-                }
-            );
-        return true;
-    }
-
     /// <summary>The name under which <see cref="RewardSettlement"/> knows when the item was last confirmed.</summary>
     public static string BarrierOf(ItemIDType item) =>
         AccountItems.Of(item) switch
@@ -149,14 +114,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         KeepInBag(save, item);
         ItemManager.KeepItemCount(save, item, UntoldChanges.AddTo(count, item.ToString()));
     }
-
-    /// <inheritdoc cref="ItemCalls.Change"/>
-    public Task<bool> RequestAddItemsWithResultAsync(
-        string? itemId,
-        int amount,
-        string? reason,
-        string? idempotencyKey
-    ) => Calls.Change(itemId, amount, reason, idempotencyKey);
 
     /// <summary>The server's last spelling of the item; null when it has never named it.</summary>
     internal string? SpellingOf(ItemIDType item) => _spelled.GetValueOrDefault(item);
@@ -192,7 +149,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         return true;
     }
 
-    void KeepInBag(SaveLoadDataManager save, ItemIDType item)
+    /// <summary>Makes an item that has no field in the save outlast the run.</summary>
+    internal void KeepInBag(SaveLoadDataManager save, ItemIDType item)
     {
         if (AccountItems.CountOf(save.Server, item) is null)
             InBag.Add((int)item);

@@ -15,8 +15,12 @@ public sealed class EquipmentBag(Action settle)
     public event Action? InventoryChanged,
         WornChanged;
 
-    /// <summary>A change of protection that the server hasn't confirmed yet.</summary>
-    public EquipmentProtection Protection { get; } = new();
+    /// <summary>
+    /// Changes that are shown already, though the server hasn't confirmed them. What is worn isn't among them: that
+    /// stands on the disk, as <see cref="UntoldEquipment"/>, since it must outlast the game.
+    /// </summary>
+    public UnconfirmedChanges<List<EquipmentEntryDto>> Unconfirmed =>
+        field ??= new(static () => GetEquipmentAsync(forceRefresh: true), told => Replace(told), Load);
 
     public IReadOnlyList<EquipmentInstance> Unworn => LoadOnce()._unworn;
     public IReadOnlyDictionary<EquipmentType, EquipmentInstance> Worn => LoadOnce()._worn;
@@ -68,11 +72,12 @@ public sealed class EquipmentBag(Action settle)
                 kept.enhancementLevel,
                 kept.instanceId
             );
-            piece.SetProtected(Protection.Shown(piece.InstanceID, kept.isProtected));
+            piece.SetProtected(kept.isProtected);
             if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
                 _unworn.Add(piece);
         }
         ChangeAsWished();
+        Unconfirmed.MakeAgain();
         Tell();
     }
 
@@ -204,6 +209,9 @@ public sealed class EquipmentBag(Action settle)
         }
     }
 
+    static bool IsKeptProtected(string id) =>
+        Save.Runtime.inventory.equipment.Exists(kept => kept.instanceId == id && kept.isProtected);
+
     static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;
 
     /// <summary>Null for a piece that this game doesn't know.</summary>
@@ -229,7 +237,8 @@ public sealed class EquipmentBag(Action settle)
             itemId = piece.Data.itemID,
             rarity = (int)piece.CurrentRarity,
             enhancementLevel = piece.EnhancementLevel,
-            isProtected = Protection.Confirmed(piece),
+            // A protection that the server hasn't confirmed isn't saved.
+            isProtected = Unconfirmed.IsEmpty ? piece.IsProtected : IsKeptProtected(piece.InstanceID),
             isEquipped = isWorn,
         };
 }

@@ -1,10 +1,17 @@
+using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 using OutGame.IAP;
 using static EquipmentService;
 
-/// <summary>Asks the server to change the account's pieces.</summary>
+/// <summary>
+/// Changes the account's pieces. What is worn and protected shows at once; all else waits for the server.
+/// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
+    /// <summary>The newest change of a protection.</summary>
+    Task _protecting = Task.CompletedTask;
+
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
@@ -15,27 +22,36 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
-        await EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture());
+        await (UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll() ?? Task.CompletedTask);
     }
 
-    /// <summary>
-    /// Writes the change to the disk, before it is shown. False when the disk refuses; then nothing may change.
-    /// </summary>
-    public bool TryQueue(EquipmentInstance piece, bool unequip)
+    /// <summary>Does nothing for a piece that isn't in the bag.</summary>
+    public void Wear(EquipmentInstance? piece)
     {
-        bool isKept = EquipmentMutationRecovery.TryQueueEquip(
-            ItemMutationJournal.Capture(),
-            piece.InstanceID,
-            $"{piece.Data.equipmentType}",
-            unequip
-        );
-        if (!isKept)
-            Tell(SystemMessages.Unreachable);
-        return isKept;
+        if (piece is null || !bag.Unworn.Contains(piece) || !TryNote(piece, unequip: false))
+            return;
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
+        bag.Wear(piece, piece.Data.equipmentType);
+        Sfx.Play(SfxId.UI_Equipment_Equip);
+        bag.Tell();
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        SendWorn();
+        RetentionTelemetry.OnGrowthChanged();
     }
 
-    public void SendQueued() =>
-        EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
+    public void TakeOff(EquipmentType slot)
+    {
+        if (!bag.Worn.TryGetValue(slot, out EquipmentInstance? piece) || !TryNote(piece, unequip: true))
+            return;
+        bag.TakeOff(piece);
+        bag.Tell();
+        SendWorn();
+        RetentionTelemetry.OnGrowthChanged();
+    }
+
+    /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
+    public void SendWorn() =>
+        UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll().Watch("sending what is worn");
 
     public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
         Change(
@@ -65,7 +81,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         if (piece is null || piece.IsProtected)
             return;
-        await bag.Protection.Saving;
+        await Protecting();
         if (bag.Find(piece.InstanceID) is not { IsProtected: true })
             await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
     }
@@ -89,13 +105,15 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <summary>Shows the new mark at once. Returns false while another such change is on its way.</summary>
     public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
     {
-        if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending)
+        if (bag.Find(piece?.InstanceID) is not { InstanceID: var id } own || !bag.Unconfirmed.IsEmpty)
             return Task.FromResult(false);
         if (own.IsProtected == isProtected)
             return Task.FromResult(true);
-        bag.Protection.Begin(own, isProtected, () => SaveProtection(own.InstanceID, isProtected));
+        object mark = bag.Unconfirmed.Make(() => bag.Find(id)?.SetProtected(isProtected));
+        Task<bool> saving = SaveProtection(mark, id, isProtected);
+        _protecting = saving;
         bag.Tell();
-        return bag.Protection.Saving;
+        return saving;
     }
 
     public async Task<bool> Reset()
@@ -126,12 +144,30 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         return true;
     }
 
+    /// <summary>
+    /// Writes on the disk what the server has to hear. False when the disk refuses. Then nothing may change, or a kill
+    /// would take off again what the player has seen the hero wear.
+    /// </summary>
+    static bool TryNote(EquipmentInstance piece, bool unequip)
+    {
+        var slot = $"{piece.Data.equipmentType}";
+        RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, slot.ToLowerInvariant());
+        if (UntoldEquipment.Of(ItemMutationJournal.Capture())?.TryWear(piece.InstanceID, slot, unequip) == true)
+        {
+            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+            return true;
+        }
+        Tell(SystemMessages.Unreachable);
+        RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        return false;
+    }
+
     bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };
 
     /// <param name="ask">Returns null when the merge isn't allowed.</param>
     async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
-        await bag.Protection.Saving;
+        await Protecting();
         await PurseCalls.TellEarned("PhantasmStone");
         if (ask() is not { } asked)
             return false;
@@ -146,36 +182,20 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         return true;
     }
 
-    async Task<bool> SaveProtection(string id, bool isProtected)
+    async Task<bool> SaveProtection(object mark, string id, bool isProtected)
     {
         // Lets the caller show the new mark first.
         await Task.Yield();
-        List<EquipmentEntryDto>? told = null;
-        bool isDone = false,
-            before;
-        try
-        {
-            told = await SetProtectedAsync(id, isProtected);
-            isDone = told is not null;
-            if (!isDone)
-                told = await GetEquipmentAsync(forceRefresh: true);
-        }
-        finally
-        {
-            // In any case: a change that never ends would keep every later one from beginning.
-            before = bag.Protection.End();
-        }
-        if (told is not null)
-            bag.Replace(told);
-        else
-        {
-            bag.Find(id)?.SetProtected(before);
-            bag.Tell();
-        }
+        bool isDone = await bag.Unconfirmed.Settle(mark, () => SetProtectedAsync(id, isProtected));
         if (!isDone)
             Tell(SystemMessages.Unreachable);
         return isDone;
     }
+
+    /// <summary>
+    /// Awaited before pieces are used up. One that has failed is never awaited, or it would fail for everybody after.
+    /// </summary>
+    Task Protecting() => bag.Unconfirmed.IsEmpty ? Task.CompletedTask : _protecting;
 
     /// <summary>False when the server refuses or doesn't answer.</summary>
     /// <param name="failure">The message for the player in that case; null for none.</param>

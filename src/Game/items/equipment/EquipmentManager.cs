@@ -1,6 +1,4 @@
-using Audio.SFX;
 using Engine;
-using OutGame.Analytics;
 using static EquipmentService;
 
 /// <summary>
@@ -73,29 +71,9 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public void LoadFromRuntime() => _bag.Load();
 
-    /// <summary>Does nothing for a piece that isn't in the bag.</summary>
-    public void Equip(EquipmentInstance? piece)
-    {
-        if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false))
-            return;
-        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
-        _bag.Wear(piece, piece.Data.equipmentType);
-        Sfx.Play(SfxId.UI_Equipment_Equip);
-        _bag.Tell();
-        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
-        _changes.SendQueued();
-        RetentionTelemetry.OnGrowthChanged();
-    }
+    public void Equip(EquipmentInstance? piece) => _changes.Wear(piece);
 
-    public void Unequip(EquipmentType slot)
-    {
-        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryQueue(piece, unequip: true))
-            return;
-        _bag.TakeOff(piece);
-        _bag.Tell();
-        _changes.SendQueued();
-        RetentionTelemetry.OnGrowthChanged();
-    }
+    public void Unequip(EquipmentType slot) => _changes.TakeOff(slot);
 
     // Asking the server.
 
@@ -115,7 +93,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public Task<bool> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) => _changes.Merge(merges);
 
-    public bool IsProtectionChangePending => _bag.Protection.IsPending;
+    public bool IsProtectionChangePending => !_bag.Unconfirmed.IsEmpty;
 
     public Task<bool> SetProtectedAsync(EquipmentInstance? piece, bool isProtected) =>
         _changes.Protect(piece, isProtected);
@@ -247,21 +225,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>The hero is gone with the scene.</summary>
     protected override void SceneLeft() => _effects.Drop();
 
-    /// <summary>False when the change can't be kept for the server. Then it must not happen.</summary>
-    bool TryQueue(EquipmentInstance piece, bool unequip)
-    {
-        RtOp? op = RetentionTelemetry.BeginAction(
-            unequip ? RtAction.Unequip : RtAction.Equip,
-            piece.Data.equipmentType.ToString().ToLowerInvariant()
-        );
-        bool isQueued = _changes.TryQueue(piece, unequip);
-        if (isQueued)
-            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
-        else
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
-        return isQueued;
-    }
-
     void HeroCame(Player hero) => RefreshActivePlayerEquipmentEffects();
 
     /// <summary>Called when the player returns to the game. Tries again what has failed before.</summary>
@@ -270,7 +233,7 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
         if (!_isInitialized)
             return;
         EnsureEquipmentSlotLevelsAsync().Watch("reading the slots");
-        _changes.SendQueued();
+        _changes.SendWorn();
     }
 
     void SlotsChanged()

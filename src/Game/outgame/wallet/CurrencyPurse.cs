@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// The five currencies. What the hero earns in a run is added at once, and the server learns of it later. A purchase
 /// waits for the server's answer.
 /// </summary>
-public sealed class CurrencyPurse(UserCurrencyManager purse)
+public sealed class CurrencyPurse(UserCurrencyManager purse) : IThingPlace
 {
     const string StarGem = "StarGem",
         StarSeed = "StarSeed";
@@ -46,6 +46,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         );
         return true;
     }
+
+    bool IThingPlace.TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key) =>
+        TryChangeAtOnce($"{thing}", amount, reason, key);
+
+    Task<bool> IThingPlace.Change(ItemIDType thing, int amount, string reason, string? key) =>
+        Change($"{thing}", amount, reason, showLoading: false, key);
 
     /// <summary>
     /// Changes a currency once the server has agreed. False, and nothing has changed, if it refuses or can't be

@@ -3,7 +3,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>The keys to special modes.</summary>
-public sealed class KeyPurse(UserCurrencyManager purse)
+public sealed class KeyPurse(UserCurrencyManager purse) : IThingPlace
 {
     public const string Golden = "goldenKey",
         Dimension = "dimensionKey",
@@ -67,6 +67,15 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         );
         return true;
     }
+
+    /// <summary>Spends keys. New ones come only from the server.</summary>
+    public bool TryChangeAtOnce(ItemIDType thing, int amount, string reason, string? key) =>
+        TrySpendAtOnce(AccountItems.Underlined(thing), -amount, reason);
+
+    public Task<bool> Change(ItemIDType thing, int amount, string reason, string? key) =>
+        amount < 0
+            ? Spend($"{thing}", -amount, showLoading: false, reason)
+            : Add($"{thing}", amount, reason, showLoading: false, key);
 
     /// <param name="source">The reason, for the server's records.</param>
     public async Task<bool> Spend(string keyType, int amount, bool showLoading, string source = "spend")

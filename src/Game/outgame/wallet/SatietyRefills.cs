@@ -46,12 +46,11 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     /// </summary>
     public static bool TryEatPreservedFood(int count, string reason)
     {
-        const string Food = "preservedFood";
         // While a chocolate is being eaten, the server's answer to that would replace the satiety, without this food.
         if (TimedChocolateService.IsBusy || TimedChocolateService.HasPendingRequest)
             return false;
-        ItemManager bag = ItemManager.Instance;
-        if (!bag.TryAdjustPersistentCurrencyLocalFirst(Food, -count, reason, null))
+        CollectedGoods food = Game.Own<CollectedGoods>();
+        if (!food.TryChangeAtOnce(ItemIDType.PreservedFood, -count, reason, key: null))
             return false;
         if (
             UserCurrencyManager.Instance.TryAddSatietyLocalFirst(
@@ -60,7 +59,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
             )
         )
             return true;
-        bag.TryAdjustPersistentCurrencyLocalFirst(Food, count, reason + "_rollback", null);
+        food.TryChangeAtOnce(ItemIDType.PreservedFood, count, reason + "_rollback", key: null);
         return false;
     }
 

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
@@ -97,6 +99,50 @@ public sealed class EquipmentManagerTests
             4
         );
         Assert.Equal(0.03f, next.Find<EquipmentManager>().GetEquipmentStatBonus(StatType.CriticalDamage), 4);
+    }
+
+    /// <summary>The texts are those that players have on their disks.</summary>
+    [Fact]
+    public void What_an_earlier_game_has_left_is_done_once_each()
+    {
+        var files = new ForgetfulFiles();
+        using EquipmentGame game = new EquipmentGame(files).Give(Ruby, Ruby, Ruby, Pearl, Drop);
+        string[] ids = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
+        Leave(
+            "equipment-merge",
+            $$"""{"isBatch":false,"single":{"baseInstanceId":"{{ids[0]}}","instanceIdsToRemove":"""
+                + $$"""["{{ids[0]}}","{{ids[1]}}","{{ids[2]}}"],"newItemId":11201,"currentRarity":1"""
+                + ""","idempotencyKey":"87cd910bf5064450980d3b375560e100","settleCostOnServer":true}"""
+                + ""","batch":{"merges":[],"idempotencyKey":""},"identity":"three rubies"}"""
+        );
+        Leave(
+            "equipment-equip",
+            $$"""{"operations":[{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":false,"key":"e64dacb0"},"""
+                + $$"""{"instanceId":"{{ids[4]}}","slot":"Necklace","unequip":false,"key":"60894a84"},"""
+                + $$"""{"instanceId":"{{ids[3]}}","slot":"Earring","unequip":true,"key":"0e135038"}]}"""
+        );
+        EquipmentMutationRecovery.ClearSessionCache();
+        Assert.Equal(3, Untold);
+        int before = game.Driver.Server.Calls.Count;
+        game.Driver.Server.LostAnswers = 1;
+        game.Settle();
+        game.Settle();
+        EquipmentMutationRecovery.ClearSessionCache();
+        game.Settle();
+        Assert.Equal(
+            "equipmentMerge equipmentMerge equipmentEquip equipmentEquip equipmentUnequip",
+            string.Join(' ', game.Driver.Server.Calls.Skip(before).Select(static call => call.Function))
+        );
+        Assert.Equal("CommonDropNecklace! UncommonRubyRing CommonPearlEarring", game.Told());
+
+        void Leave(string operation, string text)
+        {
+            string waiting = $"{AuthRuntimeContext.Uid}|{ReleaseChannelContext.Channel}|{operation}";
+            files.Write(
+                $"item_mutations/{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(waiting)))}.json",
+                Encoding.UTF8.GetBytes(text)
+            );
+        }
     }
 
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]

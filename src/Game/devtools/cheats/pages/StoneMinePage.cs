@@ -81,11 +81,9 @@ public sealed class StoneMinePage : CheatPage
     {
         if (amount < 1)
             return;
-        // The account has a bag for them.
-        string shard = AccountItems.NameInBag(ItemIDType.StoneShard)!,
-            key = CheatGifts.GenerateCheatIdempotencyKey(shard);
+        string key = CheatGifts.GenerateCheatIdempotencyKey($"{ItemIDType.StoneShard}");
         CheatGifts.Give(ExchangeGoods.NameOf(ItemIDType.StoneShard), amount, () =>
-            PersistentItemManager.Instance.GrantItemLocalFirst(shard, amount, ShardReason, key)
+            Game.Own<FoundThings>().Give(ItemIDType.StoneShard, amount, ShardReason, key)
                 ? CheatGifts.Follow(told => told.idempotencyKey == key)
                 : Task.FromResult(GiftOutcome.Refused)
         );

@@ -1,0 +1,71 @@
+/// <summary>
+/// Changes of things that the server owns, such as equipment and stones. The player sees each at once, before the
+/// server has decided. A list of the server that comes meanwhile lacks them, so whoever shows such a list makes them
+/// again on top of it.
+/// </summary>
+/// <param name="read">Asks the server for its list; null without an answer.</param>
+/// <param name="take">Shows and saves a list of the server.</param>
+/// <param name="takeBack">Shows what was saved, which is the last that the server has confirmed.</param>
+public sealed class UnconfirmedChanges<TList>(Func<Task<TList?>> read, Action<TList> take, Action takeBack)
+    where TList : class
+{
+    /// <summary>In the order in which they were made, since one may build on another.</summary>
+    readonly List<(object Name, Action Change)> _made = [];
+
+    public bool IsEmpty => _made.Count == 0;
+
+    public bool Has(object name) => _made.Exists(made => made.Name.Equals(name));
+
+    /// <param name="change">Finds its things anew each time, since each list makes all of them anew.</param>
+    /// <param name="name">Replaces an earlier change of that name. Left out, the change has a name of its own.</param>
+    /// <returns>The name.</returns>
+    public object Make(Action change, object? name = null)
+    {
+        name ??= new object();
+        Forget(name);
+        _made.Add((name, change));
+        change();
+        return name;
+    }
+
+    /// <summary>Called after all things were made anew from a list.</summary>
+    public void MakeAgain()
+    {
+        foreach ((_, Action change) in _made)
+            change();
+    }
+
+    /// <summary>Called before the list is shown that has the change in it, or lacks it for good.</summary>
+    /// <returns>False when it was already forgotten.</returns>
+    public bool Forget(object name) => _made.RemoveAll(made => made.Name.Equals(name)) > 0;
+
+    /// <summary>Called when another account begins to play.</summary>
+    public void ForgetAll() => _made.Clear();
+
+    /// <summary>Asks the server to make a change, too. If it doesn't, the change is taken back.</summary>
+    /// <param name="ask">Returns the server's new list; null when it refuses or doesn't answer.</param>
+    /// <returns>
+    /// Whether it has answered with a list. Without one it may have made the change all the same; then that is shown.
+    /// </returns>
+    public async Task<bool> Settle(object name, Func<Task<TList?>> ask)
+    {
+        TList? told = null;
+        bool isGranted = false;
+        try
+        {
+            told = await ask();
+            isGranted = told is not null;
+            told ??= await read();
+        }
+        finally
+        {
+            // In any case, or it would lie over all later lists.
+            Forget(name);
+        }
+        if (told is null)
+            takeBack();
+        else
+            take(told);
+        return isGranted;
+    }
+}
