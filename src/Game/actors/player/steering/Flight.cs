@@ -74,7 +74,7 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public bool IsPressedInsteadOf(BufferedIntent intent)
     {
-        return steering.HeldPress.Now is { IsSpent: false } press
+        return steering.HeldPress.Now is { CanBeTap: true } press
             && intent.IsTap
             && Hero.ThisGrid is { } cell
             && Red.Endangers(cell)

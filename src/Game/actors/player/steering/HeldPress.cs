@@ -19,7 +19,7 @@ sealed class HeldPress(PlayerController steering)
     public Press? Now { get; private set; }
 
     /// <summary>It has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsSpent: false, IsLong: true } && MayHold;
+    public bool IsHolding => Now is { IsLong: true } && MayHold;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -32,7 +32,7 @@ sealed class HeldPress(PlayerController steering)
     {
         if (!steering.Listens)
         {
-            press.IsSpent = true;
+            press.CanBeTap = false;
             steering.FlushInputsAndActions();
             return;
         }
@@ -40,11 +40,11 @@ sealed class HeldPress(PlayerController steering)
         if (!steering.Allowed.Permits(press.Way))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
-            press.IsSpent = press.Click is null;
+            press.CanBeTap = press.Click is not null;
             return;
         }
         if (Now is { } before && !before.Lasts(SlipSeconds))
-            before.IsSpent = true;
+            before.CanBeTap = false;
         Now = press;
         Hero.Gather(press.Way);
         HapticManager.Play(HapticType.HitLight);
@@ -75,7 +75,7 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>
     public bool IsTap(Press press)
     {
-        if (press.IsSpent)
+        if (!press.CanBeTap)
             return false;
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
@@ -107,7 +107,7 @@ sealed class HeldPress(PlayerController steering)
     public void Spend()
     {
         if (Now is { } press)
-            press.IsSpent = true;
+            press.CanBeTap = false;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
@@ -124,7 +124,7 @@ sealed class HeldPress(PlayerController steering)
     public void Forget()
     {
         if (Now is { } press)
-            press.IsSpent = true;
+            press.CanBeTap = false;
         Now = null;
     }
 
@@ -176,7 +176,7 @@ sealed class HeldPress(PlayerController steering)
             if (!TryDecide(ActionType.HoldAndRelease, press))
                 BreakOff();
         }
-        else if (!press.IsSpent || Skill.IsHeld)
+        else if (press.CanBeTap || Skill.IsHeld)
         {
             steering.Intents.TakeBack();
             Hero.FizzleOut();

@@ -24,9 +24,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public ClickMeaning? Click { get; set; } = click;
 
     /// <summary>
-    /// It has led to a step already, or was a slip of the finger. It can go on to charge, but it is no tap any more.
+    /// False once it has led to a step already, or was a slip of the finger. It may still go on to charge.
     /// </summary>
-    public bool IsSpent { get; set; }
+    public bool CanBeTap { get; set; } = true;
 
     public bool IsLong => Lasts(HOLD_THRESHOLD);
 

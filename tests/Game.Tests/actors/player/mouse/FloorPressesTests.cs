@@ -91,6 +91,24 @@ public sealed class FloorPressesTests : IDisposable
     }
 
     /// <summary>
+    /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to. Then
+    /// the mouse goes to his right.
+    /// </summary>
+    [Fact]
+    public void A_press_that_has_led_out_of_the_red_still_turns_him()
+    {
+        Stand(4, 1);
+        DangerArea.Show(_driver[4, 4], 0.5f);
+        _driver.Run(0.42f);
+        _driver.Touch(InputEvent.Mouse, PlaceOf(4, 1));
+        _driver.Run(0.6f);
+        Assert.Equal((new Vector2Int(4, 3), CharacterState.Casting), (Cell, _hero.CurrentState));
+        _driver.MoveFinger(InputEvent.Mouse, PlaceOf(5, 3));
+        _driver.Run(0.1f);
+        Assert.Equal(Direction.Right, _hero.Direction);
+    }
+
+    /// <summary>
     /// She charges at a foe on the cell above her or at the one behind it. Before she lets go there, the nearer one has
     /// gone, or the red has.
     /// </summary>
