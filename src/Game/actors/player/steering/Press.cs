@@ -35,6 +35,15 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     /// <summary>Call it when the player only now shows what he means.</summary>
     public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
 
+    /// <summary>
+    /// Call it when it ends as a click there, whatever it has done before: charged for long, or led to a step.
+    /// </summary>
+    public void BecomeClick(Grid goal)
+    {
+        BeginAnew();
+        (Click, CanBeTap) = (new(goal), true);
+    }
+
     public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
 
     /// <summary>The cell to which a tap would lead the hero from there; null for none.</summary>

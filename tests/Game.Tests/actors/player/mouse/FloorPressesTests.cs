@@ -92,10 +92,10 @@ public sealed class FloorPressesTests : IDisposable
 
     /// <summary>
     /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to. Then
-    /// the mouse goes to his right.
+    /// the mouse goes to his right, and is let go there once he is in danger again.
     /// </summary>
     [Fact]
-    public void A_press_that_has_led_out_of_the_red_still_turns_him()
+    public void A_press_that_has_led_out_of_the_red_still_turns_him_and_leads_out_once_more()
     {
         Stand(4, 1);
         DangerArea.Show(_driver[4, 4], 0.5f);
@@ -106,6 +106,11 @@ public sealed class FloorPressesTests : IDisposable
         _driver.MoveFinger(InputEvent.Mouse, PlaceOf(5, 3));
         _driver.Run(0.1f);
         Assert.Equal(Direction.Right, _hero.Direction);
+        DangerArea.Show(_driver[4, 3], 2);
+        _driver.Run(0.42f);
+        _driver.Lift(InputEvent.Mouse, PlaceOf(5, 3));
+        _driver.Run(0.02f);
+        Assert.Equal((new Vector2Int(5, 3), CharacterState.Moving), (Cell, _hero.CurrentState));
     }
 
     /// <summary>
