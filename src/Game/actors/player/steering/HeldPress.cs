@@ -21,6 +21,9 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>It has lasted for so long that the hero charges by it, as soon as he can.</summary>
     public bool IsHolding => Now is { IsLong: true } && MayHold;
 
+    /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
+    public Press? Tap => Now is { } press && IsTap(press) ? press : null;
+
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
     Player Hero => steering.Hero;
@@ -65,7 +68,7 @@ sealed class HeldPress(PlayerController steering)
         if (counts)
             Now = null;
         if (IsTap(press))
-            Tap(press);
+            DoTap(press);
         else if (counts)
             LetGo(press);
         if (counts)
@@ -103,15 +106,26 @@ sealed class HeldPress(PlayerController steering)
         return true;
     }
 
-    /// <summary>The press that counts has already led to a step. From now on it can only charge.</summary>
-    public void Spend()
+    /// <summary>
+    /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
+    /// parry the blow. Where he arrives it may charge again.
+    /// </summary>
+    public void LeaveStruckCell()
     {
-        if (Now is { } press)
-            press.CanBeTap = false;
+        if (
+            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
+            || !Red.IsHitting(cell)
+            || Tap is not { } press
+            || press.GoalFrom(cell) is not { } goal
+            || Refuge.Towards(goal, cell, press.Glance) is not { } refuge
+        )
+            return;
+        press.CanBeTap = false;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
+        steering.Errands.Go(refuge, press.Glance);
     }
 
     /// <summary>The press was meant for something else.</summary>
@@ -136,7 +150,7 @@ sealed class HeldPress(PlayerController steering)
         if (
             !Skill.IsHeld
             && Now is { IsLong: true } press
-            && steering.Intents.Due is null
+            && steering.Intents.DueBeside(press) is null
             && Hero.IsActionEnable()
             && MayHold
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
@@ -151,7 +165,7 @@ sealed class HeldPress(PlayerController steering)
             Skill.GoOn();
     }
 
-    void Tap(Press press)
+    void DoTap(Press press)
     {
         if (Skill.IsHeld)
             BreakOff();

@@ -44,7 +44,7 @@ sealed class Taps(PlayerController steering)
         if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
-        bool mayBeStep = Flight.IsOpen(target, tap.Glance);
+        bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(tap, met, cell, target);
