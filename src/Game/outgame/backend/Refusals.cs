@@ -17,6 +17,10 @@ public static class Refusals
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 
+    /// <summary>Whether the player has too little to pay with. Each subject of the server names that differently.</summary>
+    public static bool IsShortage(string? reason) =>
+        reason is not null && (reason.Contains("NOT_ENOUGH") || reason.Contains("INSUFFICIENT"));
+
     /// <summary>The key of the text for that reason; null if there is none.</summary>
     public static string? Find(string reason)
     {
