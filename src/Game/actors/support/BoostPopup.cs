@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Ads;
-using OutGame.Backend;
 
 /// <summary>
 /// Makes the hero faster for some minutes: a few times a day for nothing or an advertisement, and for gems.

@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using OutGame.Ads;
 using OutGame.Analytics;
-using OutGame.Backend;
 
 /// <summary>
 /// Lets the player choose what becomes of a fallen hero: he rises for free, rises for gems, or the run is given up.

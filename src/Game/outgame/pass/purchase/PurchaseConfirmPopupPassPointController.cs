@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using static PassService;
 
 /// <summary>Sells points for a pass, each for a star gem.</summary>
