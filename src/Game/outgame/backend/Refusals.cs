@@ -21,7 +21,9 @@ public static class Refusals
     public static bool IsShortage(string? reason) =>
         reason is not null && (reason.Contains("NOT_ENOUGH") || reason.Contains("INSUFFICIENT"));
 
-    /// <summary>The key of the text for that reason; null if there is none.</summary>
+    /// <summary>
+    /// The key of the text for that reason. Shortages share one, unless they have their own. Null if there is none.
+    /// </summary>
     public static string? Find(string reason)
     {
         if (reason.Length == 0)
@@ -29,6 +31,8 @@ public static class Refusals
         string key = "refused." + reason;
         if (Game.Of<Texts>().Find(key) is not null)
             return key;
+        if (IsShortage(reason))
+            return "refused.short";
         Log.Warning($"[server] there is no text \"{key}\"");
         return null;
     }
