@@ -167,24 +167,22 @@ public sealed partial class MoonFestivalPlayController
             return true;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        covers.resultPanel.SetSongLost(!run.Completed);
         bool isSeen = false;
-        _showingResult = covers.ShowMoonEventResultWithTransition(
-            run.Score,
-            session.ResultPerfectCount,
-            session.ResultGoodCount,
-            session.ResultMissCount,
-            () =>
+        _showingResult = covers.Results.Show(
+            new SongResult(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount)
+            {
+                IsLost = !run.Completed,
+                Reward = (_resources.currencyItem, reward),
+            },
+            onConfirm: LeaveResult,
+            before: () =>
             {
                 isSeen = true;
                 if (_hud is not { } hud)
                     return;
                 session.PlayResultMusic();
                 hud.Object.IsOn = false;
-            },
-            LeaveResult,
-            _resources.currencyItem,
-            reward
+            }
         );
         if (!_showingResult)
         {
