@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>
 /// Begins the two lessons on karma cards at the right moment: one just before a player sees his first cards, and one
-/// when they are gone. <see cref="KarmaLessons"/> says what they teach.
+/// when they are gone. <see cref="KarmaLesson"/> says what the first teaches.
 /// </summary>
 static class FirstCards
 {
