@@ -35,7 +35,7 @@ public sealed partial class ResultPanel : Component
         ChangeTo(view);
         try
         {
-            view.Fill(result);
+            view.Show(result);
         }
         catch (Exception problem)
         {

@@ -14,9 +14,7 @@ public sealed class ResultRewardList : Component
     /// <summary>Says what things are for that the player has never won before.</summary>
     public required Text uses;
 
-    public void ShowWon(IReadOnlyList<RewardPopup.RewardItemData> rewards) => ShowWon(Find(rewards));
-
-    public void ShowWon(IReadOnlyList<(Item? Item, int Amount)> rewards)
+    public void ShowWon(IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         title.Show("popup.rewards");
         Item[] won = Fill(rewards);
@@ -28,26 +26,22 @@ public sealed class ResultRewardList : Component
     public void ShowGivenBack(IReadOnlyList<RewardPopup.RewardItemData> paid)
     {
         title.Show("result.given_back");
-        Fill(Find(paid));
+        Fill(paid);
         (about.Object.IsOn, uses.Object.IsOn) = (true, false);
     }
 
-    /// <returns>The items that a catalog knows.</returns>
-    Item[] Fill(IReadOnlyList<(Item? Item, int Amount)> things)
+    /// <returns>Those that a catalog knows.</returns>
+    Item[] Fill(IReadOnlyList<RewardPopup.RewardItemData> things)
     {
         Object.IsOn = things.Count > 0;
+        ItemDatabase catalog = DataManager.Instance.ItemDB;
+        Item?[] items = [.. things.Select(thing => catalog.GetItemByID((int)thing.itemType))];
         for (int i = 0; i < slots.Length; i++)
-            if (i < things.Count)
-                slots[i].Show(things[i].Item, AnimatedCurrencyDisplay.FormatCount(things[i].Amount));
+            if (i < items.Length)
+                slots[i].Show(items[i], AnimatedCurrencyDisplay.FormatCount(things[i].amount));
             else
                 slots[i].Object.IsOn = false;
-        about.Show(things is [{ Item: { } only }] ? only.localizedName.Name : "popup.rewards.about");
-        return [.. things.Select(static thing => thing.Item).OfType<Item>()];
-    }
-
-    static (Item? Item, int Amount)[] Find(IReadOnlyList<RewardPopup.RewardItemData> rewards)
-    {
-        ItemDatabase items = DataManager.Instance.ItemDB;
-        return [.. rewards.Select(reward => (items.GetItemByID((int)reward.itemType), reward.amount))];
+        about.Show(items is [{ } only] ? only.localizedName.Name : "popup.rewards.about");
+        return [.. items.OfType<Item>()];
     }
 }

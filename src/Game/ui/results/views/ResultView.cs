@@ -12,7 +12,7 @@ public abstract class ResultView : Component
     /// <summary>How long the result takes to come. It can't be confirmed before.</summary>
     internal virtual float EntranceSeconds => 0;
 
-    internal abstract void Fill(ShownResult result);
+    internal abstract void Show(ShownResult result);
 
     /// <param name="clip">Null plays the one that the image's file names.</param>
     protected void ShowHero(Picture? picture, string? clip = null)
@@ -28,7 +28,7 @@ public abstract class ResultView : Component
 public abstract class ResultView<T> : ResultView
     where T : ShownResult
 {
-    internal sealed override void Fill(ShownResult result) => Fill((T)result);
+    internal sealed override void Show(ShownResult result) => Fill((T)result);
 
     protected abstract void Fill(T result);
 }

@@ -35,7 +35,11 @@ public sealed class SongResultView : ResultView<SongResult>
         counts.InRealTime();
         title.Show(result.IsLost ? "result.defeat" : "result.moon");
         rays.Object.IsOn = !result.IsLost;
-        rewards.ShowWon(result.Reward is { Item: not null, Amount: > 0 } won ? [won] : []);
+        rewards.ShowWon(
+            result.Reward is { Item: { } item, Amount: > 0 and var amount }
+                ? [new((ItemIDType)item.itemID, amount)]
+                : []
+        );
         ShowHero(result.Hero, result.IsLost ? "beaten" : null);
 
         void Count(Text label, int value, float delay)
