@@ -71,7 +71,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         result.Show(game, isVictory: false, () =>
-            TransitionCanvasManager.Instance.HideResultUnderCircle(mode.GoHome, returnToCamp: true)
+            TransitionCanvasManager.Instance.Results.HideUnderCover(mode.GoHome, returnToCamp: true)
         );
         game.RunEnd.Close(isVictory: false);
     }

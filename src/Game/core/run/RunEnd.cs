@@ -94,7 +94,7 @@ public sealed class RunEnd(GameManager game)
         yield return Routine.Guarded(end, problem =>
         {
             Log.Error("[run] its end has failed", problem);
-            if (!TransitionCanvasManager.Instance.IsResultPanelVisible())
+            if (!TransitionCanvasManager.Instance.Results.IsShown)
                 GoHomeWithoutResult();
         });
         // The way home takes over.

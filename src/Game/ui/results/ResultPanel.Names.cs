@@ -50,7 +50,8 @@ public sealed partial class ResultPanel
     /// <summary>Always true: the game doesn't start without this view.</summary>
     public bool HasMoonEventResult() => true;
 
-    public void SetOnConfirm(Action? handler) => _onConfirm = handler;
+    /// <param name="handler">Null only hides the result. So it is with all that show one.</param>
+    public void SetOnConfirm(Action? handler) => _onConfirm = handler ?? HideAlone;
 
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards;
 
@@ -68,13 +69,13 @@ public sealed partial class ResultPanel
     public void Show(bool isVictory, Action? onConfirm) =>
         Show(
             new RunResult(isVictory, (isVictory ? _victoryRewards : _defeatRewards) ?? []) { Board = TakeBoard() },
-            onConfirm
+            onConfirm ?? HideAlone
         );
 
-    public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action onConfirm)
+    public void ShowBorderBlockadeVictory(BorderBlockadeService.ScoreResult? scoreResult, Action? onConfirm)
     {
         if (scoreResult is not null)
-            Show(new RaidResult(scoreResult) { Board = TakeBoard() }, onConfirm);
+            Show(new RaidResult(scoreResult) { Board = TakeBoard() }, onConfirm ?? HideAlone);
     }
 
     public void ShowMoonEvent(
@@ -82,10 +83,16 @@ public sealed partial class ResultPanel
         int perfect,
         int good,
         int miss,
-        Action onConfirm,
+        Action? onConfirm,
         Item? rewardItem,
         int rewardAmount
-    ) => Show(new SongResult(score, perfect, good, miss) { Reward = (rewardItem, rewardAmount) }, onConfirm);
+    ) =>
+        Show(
+            new SongResult(score, perfect, good, miss) { Reward = (rewardItem, rewardAmount) },
+            onConfirm ?? HideAlone
+        );
+
+    static void HideAlone() => TransitionCanvasManager.Instance.Results.HideAlone();
 
     ResultBoardSnapshot TakeBoard()
     {

@@ -14,7 +14,6 @@ public sealed partial class ResultPanel : Component
         defeat;
     public required RaidResultView raid;
     public required SongResultView song;
-    public Group? canvasGroup;
     public float fadeDuration = 0.1f,
         inputBlockDuration = 1.2f;
 
@@ -25,9 +24,10 @@ public sealed partial class ResultPanel : Component
     Routine? _fade,
         _inputDelay;
 
-    Group Group => canvasGroup ??= Object.Need<Group>();
+    public Group canvasGroup => field ??= Object.Need<Group>();
 
-    public void Show(ShownResult result, Action? onConfirm)
+    /// <param name="onConfirm">Called once, when the player has read it.</param>
+    public void Show(ShownResult result, Action onConfirm)
     {
         Object.IsOn = true;
         _onConfirm = onConfirm;
@@ -56,7 +56,7 @@ public sealed partial class ResultPanel : Component
         if (_view is { confirm: var confirm })
             Offer(confirm, isOffered: false);
         _onConfirm = null;
-        Group.isLocked = true;
+        canvasGroup.isLocked = true;
         _whenHidden += onComplete;
         if (!Object.IsActive)
         {
@@ -64,16 +64,16 @@ public sealed partial class ResultPanel : Component
             return;
         }
         _fade?.Stop();
-        _fade = Run(Co_Fade(Group.alpha, 0, Vanish));
+        _fade = Run(Co_Fade(canvasGroup.alpha, 0, Vanish));
     }
 
     protected override void Created() => Vanish();
 
     void Vanish()
     {
-        Group.alpha = 0;
-        Group.isLocked = true;
-        Group.letsThrough = true;
+        canvasGroup.alpha = 0;
+        canvasGroup.isLocked = true;
+        canvasGroup.letsThrough = true;
         ChangeTo(null);
         TellHidden();
     }
@@ -109,28 +109,22 @@ public sealed partial class ResultPanel : Component
             Offer(confirm, isOffered: false);
         Action? told = _onConfirm;
         _onConfirm = null;
-        TransitionCanvasManager canvas = TransitionCanvasManager.Instance;
-        if (told is not null)
-            told();
-        else if (canvas.resultPanel == this)
-            canvas.Results.HideAlone();
-        else
-            Hide();
+        told?.Invoke();
     }
 
     IEnumerator Co_Fade(float from, float to, Action? onComplete)
     {
-        Group.letsThrough = false;
-        yield return Group.Co_Fade(from, to, fadeDuration);
+        canvasGroup.letsThrough = false;
+        yield return canvasGroup.Co_Fade(from, to, fadeDuration);
         onComplete?.Invoke();
     }
 
     IEnumerator Co_DelayInput(Button confirm, float seconds)
     {
-        Group.isLocked = true;
+        canvasGroup.isLocked = true;
         Offer(confirm, isOffered: false);
         yield return Wait.RealSeconds(seconds);
-        Group.isLocked = false;
+        canvasGroup.isLocked = false;
         Offer(confirm, isOffered: true);
         confirm.Object.LocalScale = new(ButtonPopFrom);
         confirm.Object.ScaleTo(1, ButtonPopSeconds).With(Ease.OutBack).InRealTime();

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Members for others who build on this game, which lead to <see cref="ResultFlow"/>.</summary>
+/// <summary>The way to <see cref="ResultFlow"/>, and members for others that only lead there.</summary>
 public partial class TransitionCanvasManager
 {
     public ResultFlow Results => field ??= Object.Need<ResultFlow>();

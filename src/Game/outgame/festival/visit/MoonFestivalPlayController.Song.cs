@@ -194,7 +194,7 @@ public sealed partial class MoonFestivalPlayController
                 () => isSeen,
                 () =>
                 {
-                    covers.JustHideResultUI();
+                    covers.Results.HideAlone();
                     Log.Warning("[MoonFestival] settle deferred: the result was never covered");
                     _showingResult = false;
                     _request = Request.Failed;
@@ -206,7 +206,7 @@ public sealed partial class MoonFestivalPlayController
 
     void LeaveResult()
     {
-        TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow);
+        TransitionCanvasManager.Instance.Results.Hide(LeaveNow);
         Run(Co_Unless(() => IsOver, LeaveNow));
 
         void LeaveNow()
