@@ -18,7 +18,7 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>Null for none.</summary>
     public Press? Now { get; private set; }
 
-    /// <summary>It has lasted for so long that the hero charges by it, as soon as he can.</summary>
+    /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
     public bool IsHolding => Now is { IsLong: true } && MayHold;
 
     /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
