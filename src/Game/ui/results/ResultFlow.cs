@@ -5,34 +5,35 @@ using Engine;
 /// Shows how a run ended, one result at a time. The result lies in front of a cover, behind which the game can rebuild
 /// the camp. Whatever other covers do meanwhile, the way home goes on, or the run would never end and be lost.
 /// </summary>
-public partial class TransitionCanvasManager
+public sealed class ResultFlow : Component
 {
-    public required ResultPanel resultPanel;
+    public required ResultPanel panel;
 
-    bool _isResultPanelVisible,
-        _keepResultCoverForCampReturn;
+    bool _isCoverKept;
 
     /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
-    public bool IsResultPanelVisible() => _isResultPanelVisible;
+    public bool IsShown { get; private set; }
+
+    TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
     /// <param name="givesBack">Whether the rewards of a defeat are only what the player had paid.</param>
     /// <param name="underCover">
     /// Runs behind the cover, and calls the given action when the result may be shown. Until then both lists of rewards
     /// may still change.
     /// </param>
-    public void ShowResultWithTransition(
+    public void ShowRun(
         bool isVictory,
         List<RewardPopup.RewardItemData>? victoryRewards,
         List<RewardPopup.RewardItemData>? defeatRewards,
         Action? preAction = null,
         Action? postAction = null,
         Action? onConfirm = null,
-        ResultBoardSnapshot boardSnapshot = default,
+        TransitionCanvasManager.ResultBoardSnapshot boardSnapshot = default,
         Func<Action, IEnumerator>? underCover = null,
         bool givesBack = false
     )
     {
-        if (_isResultPanelVisible)
+        if (IsShown)
         {
             Log.Warning(
                 $"[RESULT-DUP-AUDIT] A result is shown already. isVictory={isVictory}\n{Environment.StackTrace}"
@@ -46,35 +47,35 @@ public partial class TransitionCanvasManager
             () =>
             {
                 if (isVictory)
-                    resultPanel.SetVictoryRewards(victoryRewards);
+                    panel.SetVictoryRewards(victoryRewards);
                 else
-                    resultPanel.SetDefeatRewards(defeatRewards, givesBack);
-                resultPanel.Show(isVictory, Leave(onConfirm));
+                    panel.SetDefeatRewards(defeatRewards, givesBack);
+                panel.Show(isVictory, Leave(onConfirm));
             },
             underCover
         );
     }
 
-    public void ShowBorderBlockadeResultWithTransition(
+    public void ShowRaid(
         BorderBlockadeService.ScoreResult scoreResult,
         Action? preAction = null,
         Action? postAction = null,
         Action? onConfirm = null,
-        ResultBoardSnapshot boardSnapshot = default
+        TransitionCanvasManager.ResultBoardSnapshot boardSnapshot = default
     )
     {
-        if (_isResultPanelVisible)
+        if (IsShown)
         {
             Log.Warning("[RESULT-DUP-AUDIT] A result is shown already, so that of the raid is left out.");
             return;
         }
         ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
-            resultPanel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
+            panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
         );
     }
 
     /// <summary>False when it can't be shown.</summary>
-    public bool ShowMoonEventResultWithTransition(
+    public bool ShowSong(
         int score,
         int perfect,
         int good,
@@ -85,103 +86,87 @@ public partial class TransitionCanvasManager
         int rewardAmount
     )
     {
-        if (!resultPanel.HasMoonEventResult() || _isResultPanelVisible)
+        if (!panel.HasMoonEventResult() || IsShown)
             return false;
-        _isResultPanelVisible = true;
-        Activate();
-        Run(Co_Then(Co_BeCovered(TransitionType.Circle, "moon festival"), () =>
+        IsShown = true;
+        Covers.Activate();
+        Run(TransitionCanvasManager.Co_Then(Covers.Co_BeCovered(TransitionType.Circle, "moon festival"), () =>
             {
-                CallBack(preAction);
-                resultPanel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
+                TransitionCanvasManager.CallBack(preAction);
+                panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
             }));
         return true;
     }
 
     /// <summary>Hides the result under its cover, and opens the screen.</summary>
-    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
-        EnsureCovered(() =>
+    public void Hide(Action? midAction = null, Action? postAction = null) =>
+        Covers.EnsureCovered(() =>
         {
-            ForgetResult();
-            CallBack(midAction);
-            resultPanel.Hide();
-            Run(Co_Then(Co_BeUncovered(TransitionType.Circle), postAction));
+            Forget();
+            TransitionCanvasManager.CallBack(midAction);
+            panel.Hide();
+            Run(TransitionCanvasManager.Co_Then(Covers.Co_BeUncovered(TransitionType.Circle), postAction));
         });
 
     /// <summary>
     /// Hides the result, but not its cover. When the way leads to the camp, <see cref="CoverForCampReturn"/> uses that.
     /// </summary>
-    public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
-        EnsureCovered(() =>
+    public void HideUnderCover(Action onHidden, bool returnToCamp = false) =>
+        Covers.EnsureCovered(() =>
         {
-            ForgetResult();
-            _keepResultCoverForCampReturn = returnToCamp;
-            resultPanel.Hide(() => CallBack(onHidden));
+            Forget();
+            _isCoverKept = returnToCamp;
+            panel.Hide(() => TransitionCanvasManager.CallBack(onHidden));
         });
 
     /// <summary>Hides the result, and leaves covers as they are.</summary>
-    public void JustHideResultUI(Action? postAction = null)
+    public void HideAlone(Action? postAction = null)
     {
-        ForgetResult();
-        resultPanel.Hide(() => CallBack(postAction));
+        Forget();
+        panel.Hide(() => TransitionCanvasManager.CallBack(postAction));
     }
 
     public void CoverForCampReturn(Action onCovered)
     {
-        bool isKept = _keepResultCoverForCampReturn;
-        _keepResultCoverForCampReturn = false;
-        if (isKept && IsFullyCovered)
-            CallBack(onCovered);
+        bool isKept = _isCoverKept;
+        _isCoverKept = false;
+        if (isKept && Covers.IsFullyCovered)
+            TransitionCanvasManager.CallBack(onCovered);
         else
         {
-            Activate();
-            Run(Co_Then(Co_BeCovered(TransitionType.Scroll, "camp"), onCovered));
+            Covers.Activate();
+            Run(TransitionCanvasManager.Co_Then(Covers.Co_BeCovered(TransitionType.Scroll, "camp"), onCovered));
         }
     }
 
-    /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>
-    public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
-    {
-        string title = entryTitle ?? "";
-        TransitionOnly(
-            () =>
-            {
-                CallBack(midAction);
-                if (title.Length > 0)
-                    Place.TellLine(title);
-            },
-            title.Length > 0 ? Place.locationTextHoldSeconds : 0,
-            postAction: postAction
-        );
-    }
-
-    public void ExitMoonEventResult(Action midAction) =>
-        HideResultUnderCircle(() =>
+    public void LeaveSong(Action midAction) =>
+        HideUnderCover(() =>
         {
-            CallBack(midAction);
-            Run(Co_BeUncovered(TransitionType.Circle));
+            TransitionCanvasManager.CallBack(midAction);
+            Run(Covers.Co_BeUncovered(TransitionType.Circle));
         });
 
     void ShowUnderCircle(
-        ResultBoardSnapshot board,
+        TransitionCanvasManager.ResultBoardSnapshot board,
         Action? preAction,
         Action? postAction,
         Action show,
         Func<Action, IEnumerator>? underCover = null
     )
     {
-        _isResultPanelVisible = true;
-        ApplyResultBoardSnapshot(board);
+        IsShown = true;
+        ApplyBoard(board);
         // Behind the cover, the run is cleared away.
-        resultPanel.SetRunTally(RunTally.Capture());
+        panel.SetRunTally(RunTally.Capture());
         bool isShown = false;
-        EnsureCovered(() =>
+        Covers.EnsureCovered(() =>
         {
             if (underCover is null)
                 Show();
             else
                 Run(Routine.Guarded(underCover(Show), problem =>
                     {
-                        Log.Error("[TransitionCanvasManager] what comes before a result failed", problem);
+                        Log.Error("[ResultFlow] what comes before a result failed", problem);
                         Show();
                     }));
         });
@@ -192,9 +177,9 @@ public partial class TransitionCanvasManager
             if (isShown)
                 return;
             isShown = true;
-            CallBack(preAction);
-            CallBack(show);
-            CallBack(postAction);
+            TransitionCanvasManager.CallBack(preAction);
+            TransitionCanvasManager.CallBack(show);
+            TransitionCanvasManager.CallBack(postAction);
         }
     }
 
@@ -207,28 +192,36 @@ public partial class TransitionCanvasManager
             try
             {
                 if (onConfirm is null)
-                    HideResultWithTransition();
+                    Hide();
                 else
                     onConfirm();
             }
             catch (Exception problem)
             {
-                Log.Error("[TransitionCanvasManager] the way back from a result failed", problem);
-                HideResultWithTransition();
+                Log.Error("[ResultFlow] the way back from a result failed", problem);
+                Hide();
             }
         };
 
-    void ForgetResult()
+    void Forget()
     {
-        _isResultPanelVisible = false;
-        RenewCover();
-        resultPanel.SetOnConfirm(null);
+        IsShown = false;
+        Covers.RenewCover();
+        panel.SetOnConfirm(null);
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 
-    static IEnumerator Co_Then(IEnumerator movement, Action? then)
+    void ApplyBoard(TransitionCanvasManager.ResultBoardSnapshot given)
     {
-        yield return movement;
-        CallBack(then);
+        TransitionCanvasManager.ResultBoardSnapshot board = given.IsValid
+            ? given
+            : TransitionCanvasManager.CaptureResultBoardFromBingoManager();
+        panel.SetResultBoardData(
+            board.BoardState,
+            board.BoardDimension,
+            board.CursedSlots,
+            board.ColorMapping,
+            board.FrameColors
+        );
     }
 }

@@ -25,16 +25,4 @@ public partial class TransitionCanvasManager
             bingo.GetFrameColors()
         );
     }
-
-    void ApplyResultBoardSnapshot(ResultBoardSnapshot given)
-    {
-        ResultBoardSnapshot board = given.IsValid ? given : CaptureResultBoardFromBingoManager();
-        resultPanel.SetResultBoardData(
-            board.BoardState,
-            board.BoardDimension,
-            board.CursedSlots,
-            board.ColorMapping,
-            board.FrameColors
-        );
-    }
 }
