@@ -12,7 +12,18 @@ public sealed class ResultFlow : Component
     bool _isCoverKept;
 
     /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
-    public bool IsShown { get; private set; }
+    public bool IsShown
+    {
+        get;
+        private set
+        {
+            field = value;
+            if (value)
+                Covers.Watch.Keep(this, "result_visible");
+            else
+                Covers.Watch.Release(this);
+        }
+    }
 
     TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
@@ -206,7 +217,6 @@ public sealed class ResultFlow : Component
     void Forget()
     {
         IsShown = false;
-        Covers.RenewCover();
         panel.SetOnConfirm(null);
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
