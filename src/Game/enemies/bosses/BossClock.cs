@@ -15,13 +15,15 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
+    /// <summary>Otherwise the fight is lost when the time is over.</summary>
+    public static bool EndsInRage => Limit == BossLimit.Enrages;
+
     static GameModeType Mode => StageManager.Instance.ActiveGameMode;
 
-    /// <summary>Practice and the stardust mode have no limit.</summary>
-    static bool IsLimited =>
-        !GameManager.Instance.IsCharacterPracticeActive
-        && Mode != GameModeType.Stardust
-        && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
+    /// <summary>Developers also fight the star outside of its mode, in its room alone.</summary>
+    static bool IsLimited => Limit != BossLimit.None && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
+
+    static BossLimit Limit => GameManager.Instance.Mode?.BossLimit ?? BossLimit.Enrages;
 
     /// <summary>
     /// Developers also fight the golden ghoul outside of his mode: on his stage, or in his room alone.
@@ -105,12 +107,10 @@ public sealed class BossClock(EnemyBoss boss)
     void End()
     {
         IsRunning = false;
-        if (Mode == GameModeType.GoldenGhoul)
-            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
-        else if (Mode == GameModeType.BorderBlockade)
-            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
-        else
+        if (EndsInRage)
             boss.Rage();
+        else
+            GameManager.Instance.Defeat.RunOutOfTime();
     }
 
     static float? OwnLimitOf(EnemyData? kind) =>

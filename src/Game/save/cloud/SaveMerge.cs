@@ -39,96 +39,26 @@ public static class SaveMerge
         PlayTime.EnsureCounted(copy);
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
-        bool isLeftBehind = IsLeftBehind(current, copy);
-        string bought = DescribeBought(copy);
+        var handover = new Handover(current, copy);
+        var bought = BoughtGoods.Of(copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
-            if (!isLeftBehind)
-                RunMerge.KeepPrepared(
-                    current.activeRun,
-                    copy.activeRun,
-                    keepsBought: !IsBoughtLeftBehind(current, copy)
-                );
+            if (!handover.IsLeftBehind)
+                RunMerge.KeepPrepared(current.activeRun, copy.activeRun, keepsBought: !handover.HadGoods);
         }
-        SaveCopyMark here = current.local.serverCopy,
-            there = copy.local.serverCopy;
-        string place = CopiedRun.Parse(here.run).Place;
-        // If the merge has added goods that were bought here, no copy has them yet.
-        CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, there.Name) : new(place);
-        copy.local.serverCopy = new()
-        {
-            device = here.device,
-            number = here.number,
-            // The copy may only have passed on a third one, of which this save must know, too.
-            earlier = there.from.Length > 0 ? [.. here.earlier, there.from] : [.. here.earlier],
-            seen = here.seen,
-            from = there.Name,
-            fromRun = copy.activeRun.runId,
-            run = run.ToString(),
-        };
+        copy.local.serverCopy = handover.Join(bought);
         return copy;
     }
 
-    /// <summary>Whether the other machine has gone on from exactly the run or camp that lies here.</summary>
-    public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        IsBuiltOnCopyFrom(current, copy) && PlaceInCopyFrom(current) == RunMerge.Describe(current.activeRun);
-
     /// <summary>
-    /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
-    /// the player has come further there. One of another mode may wait here, so only its unchanged copy is ignored.
-    /// </summary>
-    public static bool HasEndedHere(GameSaveData current, GameSaveData copy) =>
-        !current.activeRun.runInProgress
-        && copy.activeRun.runInProgress
-        && IsBuiltOnCopyFrom(current, copy)
-        && (WasInNormalRun(current, copy.activeRun) || PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun));
-
-    /// <summary>
-    /// Whether the normal run that goes on here has ended on the other machine, which had it from here. If that one
-    /// couldn't go on with it, the player has only looked into the game there.
-    /// </summary>
-    public static bool HasEndedThere(GameSaveData current, GameSaveData copy) =>
-        current.activeRun.runInProgress
-        && !copy.activeRun.runInProgress
-        && IsBuiltOnCopyFrom(current, copy)
-        && WasInNormalRun(current, current.activeRun)
-        && RunMerge.MayGoOn(PlaceInCopyFrom(current));
-
-    /// <summary>
-    /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
+    /// Whether somebody has played on this device. What the server tells of the player, such as his lessons, says
     /// nothing about that.
     /// </summary>
     public static bool HasPlayed(GameSaveData save) =>
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
-
-    /// <summary>Whether the other machine has gone on from a copy with all goods that were bought here.</summary>
-    static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
-        CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
-        && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
-        && RunMerge.IsNothingNew(
-            known,
-            DescribeBought(current),
-            hasRunThere: copy.local.runCount > current.local.runCount
-        );
-
-    static bool IsBuiltOnCopyFrom(GameSaveData current, GameSaveData copy)
-    {
-        SaveCopyMark here = current.local.serverCopy,
-            there = copy.local.serverCopy;
-        return there.from == here.Name || there.IsBuiltOn(here.device, here.number);
-    }
-
-    /// <summary>Whether the newest copy from here was made in that run.</summary>
-    static bool WasInNormalRun(GameSaveData current, ActiveRunData run) =>
-        run.progress.gameMode == GameModeType.Normal
-        && PlaceInCopyFrom(current).StartsWith(run.runId + "/", StringComparison.Ordinal);
-
-    static string PlaceInCopyFrom(GameSaveData current) => CopiedRun.Parse(current.local.serverCopy.run).Place;
-
-    static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {
