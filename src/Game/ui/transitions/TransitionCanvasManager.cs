@@ -19,9 +19,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
-    /// <summary>The colour that its file gives the dark fade. A white one may borrow and recolour its image.</summary>
-    Color _night;
-
     /// <summary>The movement that runs now.</summary>
     CoverMovement? _movement;
     Routine? _movementRoutine;
@@ -59,23 +56,21 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     /// <param name="duration">In seconds; the usual one when it isn't positive.</param>
     public void Cover(TransitionType type, bool flip = false, Action? onCovered = null, float duration = -1)
     {
-        if (FindEffect(type, "cover") is not { image: var image } effect)
+        if (FindEffect(type, "cover") is not { } effect)
         {
             Log.Warning($"[TransitionCanvasManager] Missing cover effect. type={type}. Completing without animation.");
             CallBack(onCovered);
             return;
         }
-        // A cover that is already closing goes on from where it is.
-        float from =
-            effect.IsFade ? Recolour(image, type)
-            : effect.IsShown && !IsUncovering ? image.Offset
-            : effect.hiddenValue;
+        effect.ColourAs(type);
+        // A cover that is already closing goes on from where it is. A shape that opens can't: it leaves on the other side.
+        float from = IsUncovering && !effect.IsFade ? effect.OpenValue : effect.Value;
         RunTransition(new(effect, from, covers: true), duration, onCovered);
     }
 
     public void Uncover(TransitionType type, bool flip = false, Action? onUncovered = null, float duration = -1)
     {
-        if (FindEffect(type, "uncover") is not { image: var image } effect)
+        if (FindEffect(type, "uncover") is not { } effect)
         {
             ForceClearTransitionCover($"missing_uncover_effect:{type}");
             CallBack(onUncovered);
@@ -90,12 +85,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             return;
         }
         // A fade that takes the place of another cover begins completely dark, as that one was.
-        float from =
-            !effect.IsFade ? effect.shownValue
-            : effect.IsShown ? image.tint.A
-            : 1;
-        if (effect.IsFade)
-            Recolour(image, type);
+        float from = effect is { IsFade: true, IsShown: true } ? effect.Value : effect.ClosedValue;
+        effect.ColourAs(type);
         RunTransition(new(effect, from, covers: false), duration, onUncovered);
     }
 
@@ -116,16 +107,14 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     /// <summary>Replaces the cover of a screen that is already covered by another one.</summary>
     public void SwapCover(TransitionType newType)
     {
-        if (!IsCovered || GetTransitionEffect(newType) is not { image: var image } effect)
+        if (!IsCovered || GetTransitionEffect(newType) is not { } effect)
             return;
         // If it went on opening, the screen would count as open under the new cover.
         if (IsUncovering)
             HaltTransition();
         ShowOnly(effect);
-        if (effect.IsFade)
-            image.tint = ColourOf(newType);
-        else
-            image.Offset = effect.shownValue;
+        effect.ColourAs(newType);
+        effect.Value = effect.ClosedValue;
     }
 
     /// <summary>Makes the screen dark at once, and stops any running movement.</summary>
@@ -133,11 +122,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     {
         Activate();
         HaltTransition();
-        if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
-        {
-            image.Object.IsOn = true;
-            image.tint = _night;
-        }
+        Darken();
         IsCovered = true;
     }
 
@@ -145,12 +130,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     public void EnforceFadeCoverSilent()
     {
         Activate();
-        if (GetTransitionEffect(TransitionType.Fade)?.image is { } image)
-        {
-            image.Object.IsOn = true;
-            if (image.tint.A < Opaque)
-                image.tint = _night;
-        }
+        if (FindExactly(TransitionType.Fade) is not { IsShown: true, Value: >= Opaque })
+            Darken();
     }
 
     /// <summary>Without a white fade of its own, the dark one is used and coloured white.</summary>
@@ -188,19 +169,24 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         if (!IsAlive)
             return;
         foreach (TransitionEffect effect in transitionEffects)
-        {
-            if (effect.type == TransitionType.Fade)
-                _night = effect.image.tint;
-            Hide(effect);
-        }
+            effect.Prepare();
     }
 
     protected override void Disabled() => StopTransition();
 
+    void Darken()
+    {
+        if (FindExactly(TransitionType.Fade) is not { } fade)
+            return;
+        fade.image.Object.IsOn = true;
+        fade.ColourAs(TransitionType.Fade);
+        fade.Value = fade.ClosedValue;
+    }
+
     void RunTransition(CoverMovement movement, float duration, Action? onComplete)
     {
         StopTransition();
-        CoverImage image = movement.Image;
+        CoverImage image = movement.Effect.image;
         if (movement.Covers)
         {
             IsCovered = true;
@@ -230,9 +216,9 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         yield return Wait.EndOfStep;
         IsCovered = movement.Covers;
         if (!movement.Covers)
-            Hide(movement.Effect);
+            movement.Effect.Hide();
         // Unless another cover has replaced it meanwhile.
-        else if (movement.Image.Object.IsOn)
+        else if (movement.Effect.image.Object.IsOn)
             ShowOnly(movement.Effect);
         (_movement, _movementRoutine) = (null, null);
         CallBack(onComplete);
@@ -242,7 +228,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     {
         HaltTransition();
         foreach (TransitionEffect effect in transitionEffects)
-            Hide(effect);
+            effect.Hide();
         IsCovered = false;
         Log.Warning($"[TransitionCanvasManager] Force clear transition cover. reason={reason}");
     }
@@ -254,7 +240,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         HaltTransition();
         if (stopped is not { Covers: false })
             return;
-        Hide(stopped.Effect);
+        stopped.Effect.Hide();
         IsCovered = false;
     }
 
@@ -264,19 +250,11 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         (_movement, _movementRoutine) = (null, null);
     }
 
-    static void Hide(TransitionEffect effect)
-    {
-        CoverImage image = effect.image;
-        if (effect.IsFade)
-            image.tint = image.tint.WithAlpha(0);
-        image.Object.IsOn = false;
-    }
-
     void ShowOnly(TransitionEffect shown)
     {
         foreach (TransitionEffect effect in transitionEffects)
             if (effect != shown)
-                Hide(effect);
+                effect.Hide();
         shown.image.Object.IsOn = true;
     }
 
@@ -295,15 +273,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     }
 
     bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
-
-    /// <summary>Colours a fade dark or white. Returns its opacity, which doesn't change.</summary>
-    float Recolour(CoverImage image, TransitionType type)
-    {
-        image.tint = ColourOf(type).WithAlpha(image.tint.A);
-        return image.tint.A;
-    }
-
-    Color ColourOf(TransitionType type) => type == TransitionType.WhiteFade ? Color.White : _night;
 
     string DescribeEffect(TransitionType type) =>
         FindExactly(type)?.image is not { } image
