@@ -11,11 +11,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 {
     internal const int FrontOrder = 32767;
 
-    /// <summary>The opacity from which on a fade hides everything, and above which a cover counts as visible.</summary>
-    const float Opaque = 0.999f,
-        Seen = 0.01f;
-
-    /// <summary>If there are several of a type, the first one is used.</summary>
+    /// <summary>From the hindmost to the one in front. If there are several of a type, the first one is used.</summary>
     public List<TransitionEffect> transitionEffects = [];
     public float transitionDuration = 1;
 
@@ -63,7 +59,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             return;
         }
         effect.ColourAs(type);
-        // A cover that is already closing goes on from where it is. A shape that opens can't: it leaves on the other side.
+        // A closing cover goes on from where it is. An opening shape can't, since it leaves on the other side.
         float from = IsUncovering && !effect.IsFade ? effect.OpenValue : effect.Value;
         RunTransition(new(effect, from, covers: true), duration, onCovered);
     }
@@ -129,6 +125,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     /// <summary>Makes the screen dark, but doesn't change whether it counts as covered.</summary>
     public void EnforceFadeCoverSilent()
     {
+        const float Opaque = 0.999f;
         Activate();
         if (FindExactly(TransitionType.Fade) is not { IsShown: true, Value: >= Opaque })
             Darken();
@@ -140,13 +137,11 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
 
     TransitionEffect? FindExactly(TransitionType type) => transitionEffects.Find(effect => effect.type == type);
 
-    /// <summary>The cover that is seen. If there are several, the given one goes first, and then the darkest.</summary>
+    /// <summary>This type if it is seen, and else the cover in front of all others that are.</summary>
     internal TransitionType SeenOr(TransitionType type) =>
-        IsTransitionEffectVisible(type) ? type
-        : IsTransitionEffectVisible(TransitionType.Fade) ? TransitionType.Fade
-        : IsTransitionEffectVisible(TransitionType.Circle) ? TransitionType.Circle
-        : IsTransitionEffectVisible(TransitionType.Scroll) ? TransitionType.Scroll
-        : type;
+        FindExactly(type) is { IsSeen: true }
+            ? type
+            : transitionEffects.FindLast(static effect => effect.IsSeen)?.type ?? type;
 
     internal void Activate() => Object.IsOn = true;
 
@@ -271,8 +266,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             );
         return fade;
     }
-
-    bool IsTransitionEffectVisible(TransitionType type) => FindExactly(type) is { IsShown: true, image.tint.A: > Seen };
 
     string DescribeEffect(TransitionType type) =>
         FindExactly(type)?.image is not { } image

@@ -236,6 +236,20 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void The_player_takes_his_time_for_the_map_and_for_a_result()
+    {
+        _driver.SkipsMap = false;
+        Covers.Cover(TransitionType.Scroll);
+        Covers.worldMapUI.Open();
+        _driver.Run(40);
+        Assert.True(Covers.IsCovered);
+        Covers.worldMapUI.Close();
+        Covers.ShowResultWithTransition(true, null, null);
+        _driver.Run(40);
+        Assert.True(Covers.IsCovered);
+    }
+
+    [Fact]
     public void A_forgotten_cover_opens_by_itself_after_half_a_minute()
     {
         foreach (TransitionType type in new[] { TransitionType.Scroll, TransitionType.Circle })

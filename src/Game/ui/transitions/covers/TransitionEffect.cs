@@ -16,6 +16,7 @@ public partial class TransitionCanvasManager
 
         public bool IsFade => type is TransitionType.Fade or TransitionType.WhiteFade;
         public bool IsShown => image.Object.IsActive;
+        public bool IsSeen => IsShown && image.tint.A > 0.01f;
 
         /// <summary>How much it hides, between these two.</summary>
         public float Value
