@@ -36,7 +36,7 @@ public sealed class CampWaking(GameManager game)
     public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
         Bgm.FadeOut(MusicSeconds);
-        covers.HideResultUnderCircle(() => covers.Run(Co_Come(covers, hasFallen, isSlow)));
+        covers.Results.HideUnderCover(() => covers.Run(Co_Come(covers, hasFallen, isSlow)));
     }
 
     /// <summary>

@@ -1,14 +1,16 @@
 using System.Collections;
 using Engine;
+using static TransitionCanvasManager;
 
 /// <summary>
-/// Shows how a run ended, one result at a time. The result lies in front of a cover, behind which the game can rebuild
-/// the camp. Whatever other covers do meanwhile, the way home goes on, or the run would never end and be lost.
+/// Shows how something ended, one result at a time. The result lies in front of a cover, behind which the game can
+/// rebuild the camp. Whatever other covers do meanwhile, the way home goes on, or the run would never end and be lost.
 /// </summary>
 public sealed class ResultFlow : Component
 {
     public required ResultPanel panel;
 
+    /// <summary>Whether the next way home goes on behind the cover of the last result.</summary>
     bool _isCoverKept;
 
     /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
@@ -27,96 +29,70 @@ public sealed class ResultFlow : Component
 
     TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
-    /// <param name="givesBack">Whether the rewards of a defeat are only what the player had paid.</param>
+    /// <summary>Covers the screen and shows a result. False while another one is shown: then nothing happens.</summary>
+    /// <param name="onConfirm">Leads on when the player has read it. Null hides it and opens the screen.</param>
+    /// <param name="before">Called behind the cover, before the result is seen.</param>
+    /// <param name="after">Called when it is seen.</param>
     /// <param name="underCover">
-    /// Runs behind the cover, and calls the given action when the result may be shown. Until then both lists of rewards
-    /// may still change.
+    /// Runs behind the cover, and calls the given action with what the player shall read in the end.
     /// </param>
-    public void ShowRun(
-        bool isVictory,
-        List<RewardPopup.RewardItemData>? victoryRewards,
-        List<RewardPopup.RewardItemData>? defeatRewards,
-        Action? preAction = null,
-        Action? postAction = null,
+    public bool Show(
+        ShownResult result,
         Action? onConfirm = null,
-        TransitionCanvasManager.ResultBoardSnapshot boardSnapshot = default,
-        Func<Action, IEnumerator>? underCover = null,
-        bool givesBack = false
+        Action? before = null,
+        Action? after = null,
+        Func<Action<ShownResult>, IEnumerator>? underCover = null
     )
     {
         if (IsShown)
         {
             Log.Warning(
-                $"[RESULT-DUP-AUDIT] A result is shown already. isVictory={isVictory}\n{Environment.StackTrace}"
+                $"[RESULT-DUP-AUDIT] A result is shown already. {result.GetType()} is left out.\n"
+                    + Environment.StackTrace
             );
-            return;
-        }
-        ShowUnderCircle(
-            boardSnapshot,
-            preAction,
-            postAction,
-            () =>
-            {
-                if (isVictory)
-                    panel.SetVictoryRewards(victoryRewards);
-                else
-                    panel.SetDefeatRewards(defeatRewards, givesBack);
-                panel.Show(isVictory, Leave(onConfirm));
-            },
-            underCover
-        );
-    }
-
-    public void ShowRaid(
-        BorderBlockadeService.ScoreResult scoreResult,
-        Action? preAction = null,
-        Action? postAction = null,
-        Action? onConfirm = null,
-        TransitionCanvasManager.ResultBoardSnapshot boardSnapshot = default
-    )
-    {
-        if (IsShown)
-        {
-            Log.Warning("[RESULT-DUP-AUDIT] A result is shown already, so that of the raid is left out.");
-            return;
-        }
-        ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
-            panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm))
-        );
-    }
-
-    /// <summary>False when it can't be shown.</summary>
-    public bool ShowSong(
-        int score,
-        int perfect,
-        int good,
-        int miss,
-        Action? preAction,
-        Action? onConfirm,
-        Item? rewardItem,
-        int rewardAmount
-    )
-    {
-        if (!panel.HasMoonEventResult() || IsShown)
             return false;
+        }
         IsShown = true;
-        Covers.Activate();
-        Run(TransitionCanvasManager.Co_Then(Covers.Co_BeCovered(TransitionType.Circle, "moon festival"), () =>
-            {
-                TransitionCanvasManager.CallBack(preAction);
-                panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount);
-            }));
+        bool isSeen = false;
+        // A song ends with the circle, whatever covers the screen already.
+        if (result is SongResult)
+            Run(Co_Then(Covers.Co_BeCovered(TransitionType.Circle, "song"), GoOn));
+        else
+            Covers.EnsureCovered(GoOn);
         return true;
+
+        void GoOn()
+        {
+            if (underCover is null)
+                Open(result);
+            else
+                Run(Routine.Guarded(underCover(Open), problem =>
+                    {
+                        Log.Error("[ResultFlow] what comes before a result failed", problem);
+                        Open(result);
+                    }));
+        }
+
+        void Open(ShownResult final)
+        {
+            // What runs under the cover may fail after it has shown the result.
+            if (isSeen)
+                return;
+            isSeen = true;
+            CallBack(before);
+            CallBack(() => panel.Show(final, () => Leave(onConfirm)));
+            CallBack(after);
+        }
     }
 
-    /// <summary>Hides the result under its cover, and opens the screen.</summary>
-    public void Hide(Action? midAction = null, Action? postAction = null) =>
+    /// <summary>Hides the result behind its cover, and opens the screen.</summary>
+    public void Hide(Action? underCover = null, Action? whenOpen = null) =>
         Covers.EnsureCovered(() =>
         {
             Forget();
-            TransitionCanvasManager.CallBack(midAction);
+            CallBack(underCover);
             panel.Hide();
-            Run(TransitionCanvasManager.Co_Then(Covers.Co_BeUncovered(TransitionType.Circle), postAction));
+            Run(Co_Then(Covers.Co_BeUncovered(TransitionType.Circle), whenOpen));
         });
 
     /// <summary>
@@ -127,14 +103,14 @@ public sealed class ResultFlow : Component
         {
             Forget();
             _isCoverKept = returnToCamp;
-            panel.Hide(() => TransitionCanvasManager.CallBack(onHidden));
+            panel.Hide(() => CallBack(onHidden));
         });
 
     /// <summary>Hides the result, and leaves covers as they are.</summary>
-    public void HideAlone(Action? postAction = null)
+    public void HideAlone(Action? onHidden = null)
     {
         Forget();
-        panel.Hide(() => TransitionCanvasManager.CallBack(postAction));
+        panel.Hide(() => CallBack(onHidden));
     }
 
     public void CoverForCampReturn(Action onCovered)
@@ -142,96 +118,34 @@ public sealed class ResultFlow : Component
         bool isKept = _isCoverKept;
         _isCoverKept = false;
         if (isKept && Covers.IsFullyCovered)
-            TransitionCanvasManager.CallBack(onCovered);
+            CallBack(onCovered);
         else
         {
             Covers.Activate();
-            Run(TransitionCanvasManager.Co_Then(Covers.Co_BeCovered(TransitionType.Scroll, "camp"), onCovered));
+            Run(Co_Then(Covers.Co_BeCovered(TransitionType.Scroll, "camp"), onCovered));
         }
     }
 
-    public void LeaveSong(Action midAction) =>
-        HideUnderCover(() =>
-        {
-            TransitionCanvasManager.CallBack(midAction);
-            Run(Covers.Co_BeUncovered(TransitionType.Circle));
-        });
-
-    void ShowUnderCircle(
-        TransitionCanvasManager.ResultBoardSnapshot board,
-        Action? preAction,
-        Action? postAction,
-        Action show,
-        Func<Action, IEnumerator>? underCover = null
-    )
+    /// <summary>If the way on fails, the screen is opened, or the player would stay in the dark.</summary>
+    void Leave(Action? onConfirm)
     {
-        IsShown = true;
-        ApplyBoard(board);
-        // Behind the cover, the run is cleared away.
-        panel.SetRunTally(RunTally.Capture());
-        bool isShown = false;
-        Covers.EnsureCovered(() =>
+        try
         {
-            if (underCover is null)
-                Show();
+            if (onConfirm is null)
+                Hide();
             else
-                Run(Routine.Guarded(underCover(Show), problem =>
-                    {
-                        Log.Error("[ResultFlow] what comes before a result failed", problem);
-                        Show();
-                    }));
-        });
-
-        void Show()
+                onConfirm();
+        }
+        catch (Exception problem)
         {
-            // What runs under the cover may fail after it has shown the result.
-            if (isShown)
-                return;
-            isShown = true;
-            TransitionCanvasManager.CallBack(preAction);
-            TransitionCanvasManager.CallBack(show);
-            TransitionCanvasManager.CallBack(postAction);
+            Log.Error("[ResultFlow] the way back from a result failed", problem);
+            Hide();
         }
     }
-
-    /// <summary>
-    /// What confirming the result does. If nothing was given, or that fails, the result and its cover are hidden.
-    /// </summary>
-    Action Leave(Action? onConfirm) =>
-        () =>
-        {
-            try
-            {
-                if (onConfirm is null)
-                    Hide();
-                else
-                    onConfirm();
-            }
-            catch (Exception problem)
-            {
-                Log.Error("[ResultFlow] the way back from a result failed", problem);
-                Hide();
-            }
-        };
 
     void Forget()
     {
         IsShown = false;
-        panel.SetOnConfirm(null);
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
-    }
-
-    void ApplyBoard(TransitionCanvasManager.ResultBoardSnapshot given)
-    {
-        TransitionCanvasManager.ResultBoardSnapshot board = given.IsValid
-            ? given
-            : TransitionCanvasManager.CaptureResultBoardFromBingoManager();
-        panel.SetResultBoardData(
-            board.BoardState,
-            board.BoardDimension,
-            board.CursedSlots,
-            board.ColorMapping,
-            board.FrameColors
-        );
     }
 }

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using OutGame.Boot;
 
@@ -99,69 +98,6 @@ public partial class TransitionCanvasManager
     public bool TryShowLoadingReconnect(string caller) => Prompts.TryShowLoadingReconnect(caller);
 
     public void HideLoadingReconnect() => Prompts.HideLoadingReconnect();
-
-    // How a run ended.
-
-    public ResultFlow Results => field ??= Object.Need<ResultFlow>();
-    public ResultPanel resultPanel => Results.panel;
-
-    public bool IsResultPanelVisible() => Results.IsShown;
-
-    /// <inheritdoc cref="ResultFlow.ShowRun"/>
-    public void ShowResultWithTransition(
-        bool isVictory,
-        List<RewardPopup.RewardItemData>? victoryRewards,
-        List<RewardPopup.RewardItemData>? defeatRewards,
-        Action? preAction = null,
-        Action? postAction = null,
-        Action? onConfirm = null,
-        ResultBoardSnapshot boardSnapshot = default,
-        Func<Action, IEnumerator>? underCover = null,
-        bool givesBack = false
-    ) =>
-        Results.ShowRun(
-            isVictory,
-            victoryRewards,
-            defeatRewards,
-            preAction,
-            postAction,
-            onConfirm,
-            boardSnapshot,
-            underCover,
-            givesBack
-        );
-
-    public void ShowBorderBlockadeResultWithTransition(
-        BorderBlockadeService.ScoreResult scoreResult,
-        Action? preAction = null,
-        Action? postAction = null,
-        Action? onConfirm = null,
-        ResultBoardSnapshot boardSnapshot = default
-    ) => Results.ShowRaid(scoreResult, preAction, postAction, onConfirm, boardSnapshot);
-
-    /// <inheritdoc cref="ResultFlow.ShowSong"/>
-    public bool ShowMoonEventResultWithTransition(
-        int score,
-        int perfect,
-        int good,
-        int miss,
-        Action? preAction,
-        Action? onConfirm,
-        Item? rewardItem,
-        int rewardAmount
-    ) => Results.ShowSong(score, perfect, good, miss, preAction, onConfirm, rewardItem, rewardAmount);
-
-    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) =>
-        Results.Hide(midAction, postAction);
-
-    public void HideResultUnderCircle(Action onHidden, bool returnToCamp = false) =>
-        Results.HideUnderCover(onHidden, returnToCamp);
-
-    public void JustHideResultUI(Action? postAction = null) => Results.HideAlone(postAction);
-
-    public void CoverForCampReturn(Action onCovered) => Results.CoverForCampReturn(onCovered);
-
-    public void ExitMoonEventResult(Action midAction) => Results.LeaveSong(midAction);
 
     // What else lies on this canvas.
 
