@@ -1,5 +1,6 @@
 using Engine;
-using OutGame.Boot;
+
+namespace OutGame.Boot;
 
 /// <summary>Keeps the title in the dark until it is ready to be seen, so that nothing flashes before it.</summary>
 public sealed class TitleCover : Component
