@@ -113,6 +113,7 @@ public sealed class ResultFlow : Component
         panel.Hide(() => CallBack(onHidden));
     }
 
+    /// <summary>Covers the way home, unless the cover of the result has stayed for it.</summary>
     public void CoverForCampReturn(Action onCovered)
     {
         bool isKept = _isCoverKept;

@@ -3,7 +3,8 @@ using static TransitionCanvasManager;
 
 /// <summary>
 /// What the player reads when something has ended. It is made at that moment, since the run is cleared away before he
-/// reads it, and nothing changes it later. A new kind of result is a record here and a <see cref="ResultView{T}"/>.
+/// reads it, and nothing changes it later. A new kind of result is a record here, a <see cref="ResultView{T}"/> and
+/// that view's box in run-result.xml.
 /// </summary>
 public abstract record ShownResult
 {
