@@ -75,6 +75,9 @@ public sealed class Game : IDisposable
         return made;
     }
 
+    /// <summary>All parts of the running game that are a T, whatever else they are.</summary>
+    public static IReadOnlyList<T> All<T>() => [.. Current._parts.Values.OfType<T>().Distinct()];
+
     public void Add<T>(T part)
         where T : class => _parts[typeof(T)] = part;
 

@@ -1,10 +1,11 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// The door to all that is about karma, in a run and in the account. The rules lie in the classes that it holds, such
 /// as <see cref="KarmaGauge"/> and <see cref="TakenCards"/>.
 /// </summary>
-public partial class KarmaManager : Singleton<KarmaManager>
+public partial class KarmaManager : Singleton<KarmaManager>, IForgetsAccount
 {
     /// <summary>The most points that the gauge holds where the next level needs none.</summary>
     public float maxKarmaPoints = 1000;
@@ -71,6 +72,8 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
 
     public void NotifyNegativeProgressChanged() => OnNegativeProgressChanged?.Invoke();
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     protected override void Created()
     {

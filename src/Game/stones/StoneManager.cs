@@ -8,7 +8,7 @@ using OutGame.Backend;
 /// stones themselves are in <see cref="OwnedStones"/>, and each kind of request to the server has a class of its own,
 /// such as <see cref="StoneBreaking"/>.
 /// </summary>
-public sealed partial class StoneManager : Singleton<StoneManager>
+public sealed partial class StoneManager : Singleton<StoneManager>, IForgetsAccount
 {
     public const int StoneItemIdCommon = StonePromotion.FirstItemId,
         StoneItemIdMythic = StoneItemIdCommon + (int)ItemRarity.Mythic,
@@ -162,6 +162,8 @@ public sealed partial class StoneManager : Singleton<StoneManager>
         Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
 
     public void RefreshPlayerBaseStats() => _stats.GiveTo(GameManager.Instance.ActivePlayer?.AttributeSystem);
+
+    void IForgetsAccount.ForgetAccount() => ForgetUnconfirmed();
 
     protected override void Destroyed()
     {

@@ -11,7 +11,7 @@ public enum CheatPanelKind
 /// The developer panel, which takes testers anywhere within seconds. Players can't open it. Play is paused while it is
 /// open.
 /// </summary>
-public sealed class CheatManager : Singleton<CheatManager>
+public sealed class CheatManager : Singleton<CheatManager>, IForgetsAccount
 {
     /// <summary>The tools also work while the panel is closed.</summary>
     public required Template screen,
@@ -120,6 +120,8 @@ public sealed class CheatManager : Singleton<CheatManager>
         _open?.Pause.PutOff();
         return _open is not null;
     }
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     protected override void Created()
     {

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// Counts the account's items: the server's last number plus the changes that the server doesn't know yet. The counts
 /// stand in the save, where <see cref="ItemManager"/> reads them.
 /// </summary>
-public sealed partial class PersistentItemManager : Singleton<PersistentItemManager>
+public sealed partial class PersistentItemManager : Singleton<PersistentItemManager>, IForgetsAccount
 {
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
@@ -48,6 +48,8 @@ public sealed partial class PersistentItemManager : Singleton<PersistentItemMana
         Instance._freshUntil = default;
         Instance._spelled.Clear();
     }
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
     /// <param name="forceRefresh">Asks in any case, and also takes numbers that are smaller than those here.</param>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using static EquipmentService;
 
 /// <summary>
@@ -6,7 +7,7 @@ using static EquipmentService;
 /// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>.
 /// <see cref="EquipmentChanges"/> asks the server.
 /// </summary>
-public sealed partial class EquipmentManager : Singleton<EquipmentManager>
+public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IForgetsAccount
 {
     public const int MaxEquipmentSlotLevel = EquipmentSlotUpgradeCostConfig.MaxLevel;
 
@@ -199,6 +200,8 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>
 
     public void SetEquipmentShieldContributionForSync(Player hero, int amount) =>
         _effects.Of(hero)?.SetEquipmentShieldContribution(amount);
+
+    void IForgetsAccount.ForgetAccount() => EquipmentService.ClearAccountScopedCache();
 
     protected override void Created()
     {

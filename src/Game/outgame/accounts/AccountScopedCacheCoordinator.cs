@@ -1,51 +1,28 @@
 using Engine;
 using OutGame.Backend;
-using OutGame.Boot;
-using OutGame.IAP;
 
 namespace OutGame.Auth;
 
-/// <summary>Empties everything that the game remembers of an account, once another one plays.</summary>
+/// <summary>
+/// Lets the game forget what it remembers of an account, once another one plays. <see cref="IForgetsAccount"/> says who
+/// is told.
+/// </summary>
 public static class AccountScopedCacheCoordinator
 {
-    /// <summary>
-    /// The caches that every game has, cleared in this order after the registered ones. Each new class that remembers
-    /// something of an account must be added here, or the next player would see it.
-    /// </summary>
-    static readonly IReadOnlyList<(string Name, Action Clear)> _known =
-    [
-        ("UserProfileService", UserProfileService.ClearAccountScopedCache),
-        ("PreloadSessionCache", static () => PreloadSessionCache.Instance.Clear()),
-        ("MailService", MailService.ClearAccountScopedCache),
-        ("DailyService", DailyService.ClearAccountScopedCache),
-        ("DailyQuestService", DailyQuestService.ClearAccountScopedCache),
-        ("DailyQuestManager", static () => DailyQuestManager.Instance.Forget()),
-        ("AchievementManager", static () => AchievementManager.Instance.Forget()),
-        ("EquipmentService", EquipmentService.ClearAccountScopedCache),
-        ("StoneManager", static () => StoneManager.Instance.ForgetUnconfirmed()),
-        ("PersistentItemManager", PersistentItemManager.ClearAccountScopedCache),
-        ("KarmaManager", KarmaManager.ClearAccountScopedCache),
-        ("ClaimPendingOverlay", ClaimPendingOverlay.ClearAccountScopedCache),
-        ("ExchangePendingOverlay", ExchangePendingOverlay.ClearAccountScopedCache),
-        ("DeferredTermsConsent", DeferredTermsConsent.ClearPending),
-        ("BackendReadCaches", BackendClients.ResetAccountScopedReadCaches),
-        ("PassService", PassService.ClearAccountScopedCache),
-        ("LeaderboardService", LeaderboardService.ClearAccountScopedCache),
-        ("LimitedPackageCampService", LimitedPackageCampService.ClearAccountScopedCache),
-        ("ShopManager", ShopManager.ClearAccountScopedCache),
-        ("BorderBlockadeService", BorderBlockadeService.ClearAccountScopedCache),
-        ("CheatManager", CheatManager.ClearAccountScopedCache),
-    ];
-
     /// <summary>Grows with each change of the account, so that late answers can be told apart.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
+
+    /// <summary>Grows whenever all that the server has said may be out of date.</summary>
+    public static int AnswerGeneration => Game.Own<Boundary>().Answers;
 
     /// <summary>
     /// True once the player has changed to another account. It plays in the next game, and this one only ends.
     /// </summary>
     public static bool IsOver => Game.Own<Boundary>().IsOver;
 
-    /// <summary>Adds a cache that isn't in the list above. The next game doesn't know it any more.</summary>
+    /// <summary>
+    /// For others who build on the game. What they have is emptied first. The next game doesn't know it any more.
+    /// </summary>
     public static void Register(string? serviceName, Action? clearer)
     {
         if (clearer is not null)
@@ -84,24 +61,27 @@ public static class AccountScopedCacheCoordinator
         Game.Own<Boundary>().IsOver = true;
     }
 
-    /// <summary>Empties all caches, because another account plays from now on.</summary>
+    /// <summary>Forgets everything, because another account plays from now on.</summary>
     public static void ClearAll()
     {
         Boundary boundary = Game.Own<Boundary>();
         // Comes first, since an answer that comes meanwhile is meant for the last account.
         boundary.Generation++;
-        foreach ((string name, Action clear) in boundary.Registered.Concat(_known).ToArray())
-            try
-            {
-                clear();
-            }
-            catch (Exception problem)
-            {
-                Log.Warning(
-                    $"[account] {name} may still remember the previous account: {problem.GetType().Name}: "
-                        + $"{problem.Message}"
-                );
-            }
+        boundary.Answers++;
+        foreach ((string name, Action clear) in boundary.Registered.ToArray())
+            Try(name, clear);
+        foreach (IForgetsAccount one in Game.All<IForgetsAccount>())
+            Try(one.GetType().Name, one.ForgetAccount);
+    }
+
+    /// <summary>
+    /// Forgets what the server has said, because the same player has played on another device. It is asked again.
+    /// </summary>
+    public static void ForgetAnswers()
+    {
+        Game.Own<Boundary>().Answers++;
+        foreach (IForgetsAnswers one in Game.All<IForgetsAnswers>())
+            Try(one.GetType().Name, one.ForgetAnswers);
     }
 
     /// <summary>
@@ -132,9 +112,25 @@ public static class AccountScopedCacheCoordinator
         }
     }
 
+    /// <summary>One that fails keeps no other from forgetting.</summary>
+    static void Try(string name, Action forget)
+    {
+        try
+        {
+            forget();
+        }
+        catch (Exception problem)
+        {
+            Log.Warning(
+                $"[account] {name} may still remember what is over: {problem.GetType().Name}: {problem.Message}"
+            );
+        }
+    }
+
     sealed class Boundary
     {
         public int Generation { get; set; }
+        public int Answers { get; set; }
         public bool IsOver { get; set; }
 
         /// <summary>Null until somebody has signed in.</summary>

@@ -1,11 +1,12 @@
 using Engine;
+using OutGame.Auth;
 
 /// <summary>
 /// The player's achievements. What only the device sees, such as fights and finds, is counted here and reported to the
 /// server. All other totals follow from the save (see <see cref="ForeseenTotals"/>). Totals and claims are kept in the
 /// save, so they always belong to the account that plays.
 /// </summary>
-public sealed partial class AchievementManager : Singleton<AchievementManager>
+public sealed partial class AchievementManager : Singleton<AchievementManager>, IForgetsAccount
 {
     /// <summary>How many steps of each achievement were done at the last look, so that new ones are noticed.</summary>
     readonly Dictionary<string, int> _done = [];
@@ -118,7 +119,7 @@ public sealed partial class AchievementManager : Singleton<AchievementManager>
     }
 
     /// <summary>Forgets what was counted, because another account plays from now on.</summary>
-    public void Forget()
+    public void ForgetAccount()
     {
         _done.Clear();
         _doubted.Clear();

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -48,20 +49,7 @@ public static partial class BackendClients
     public static IStageBossKillBackendClient StageBossKills =>
         Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());
 
-    /// <summary>Forgets all answers, because another account plays from now on.</summary>
-    public static void ResetAccountScopedReadCaches()
-    {
-        Game.Find<IGenericEventBackendClient>()?.InvalidateActiveEventsCache();
-        StageBossKillService.InvalidateCache();
-        Known<IBackendAuthClient, FirebaseBackendAuthClient>()?.InvalidateOpsProfileCache();
-        Known<IAchievementBackendClient, FirebaseAchievementBackendClient>()?.InvalidateStateCache();
-        Known<IBlessBackendClient, FirebaseBlessBackendClient>()?.InvalidateUnlocksCache();
-        Known<IGachaBackendClient, FirebaseGachaBackendClient>()?.InvalidateFreeStatusCache();
-        Known<IGachaBackendClient, FirebaseGachaBackendClient>()?.InvalidateDimensionProgressCache();
-        InvalidateRewardAuthorityReadCaches(wallet: true, character: true, inventory: true);
-        Known<IIapBackendClient, FirebaseIapBackendClient>()?.InvalidatePackageCatalogCache();
-        Known<IShopBackendClient, FirebaseShopBackendClient>()?.InvalidateExchangeShopConfigCache();
-    }
+    public static void ResetAccountScopedReadCaches() => AccountScopedCacheCoordinator.ForgetAnswers();
 
     /// <summary>Forgets answers that are out of date because the server has just given the player something.</summary>
     public static void InvalidateRewardAuthorityReadCaches(bool wallet, bool character, bool inventory)

@@ -1,11 +1,13 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
 /// <summary>
 /// Keeps the last answer to one question for a while. Callers that ask at the same time share one request. If the
-/// answer is invalidated while it is still on its way, it is thrown away and the question is asked again.
+/// answer is invalidated while it is still on its way, it is thrown away and the question is asked again. Nobody has to
+/// do that when another account plays, or when the player has played on another device.
 /// </summary>
 /// <param name="ttl">
 /// How long an answer serves again. With zero, only callers that ask at the same time share one.
@@ -53,6 +55,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
         while (true)
         {
             ct.ThrowIfCancellationRequested();
+            mine.ForgetIfOld();
             if (mine.Answer is { } known && Game.Current.Clock.SinceStart - mine.Since < ttl)
                 return known;
             Task<TResp> asked = mine.Asked ??= fetch();
@@ -68,6 +71,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
                 if (mine.Asked == asked)
                     mine.Asked = null;
             }
+            mine.ForgetIfOld();
             if (generation == mine.Generation)
             {
                 if (IsWorthKeeping(answer))
@@ -84,6 +88,9 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
 
     sealed class Known(string key)
     {
+        /// <summary>When the answer was kept, counted in <see cref="AccountScopedCacheCoordinator"/>.</summary>
+        int _age;
+
         public string Key => key;
         public TResp? Answer { get; private set; }
         public TimeSpan Since { get; private set; }
@@ -92,8 +99,18 @@ public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted 
 
         public void Keep(TResp answer)
         {
+            _age = AccountScopedCacheCoordinator.AnswerGeneration;
             Answer = answer;
             Since = Game.Current.Clock.SinceStart;
+        }
+
+        /// <summary>Once another account plays, or the player has played on another device.</summary>
+        public void ForgetIfOld()
+        {
+            if (_age == AccountScopedCacheCoordinator.AnswerGeneration)
+                return;
+            _age = AccountScopedCacheCoordinator.AnswerGeneration;
+            Forget();
         }
 
         public void Forget()

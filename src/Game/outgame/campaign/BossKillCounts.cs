@@ -1,5 +1,7 @@
+using OutGame.Auth;
+
 /// <summary>How often one account has beaten the boss of each stage, as far as this device knows.</summary>
-sealed class BossKillCounts
+sealed class BossKillCounts : IForgetsAnswers
 {
     readonly List<StageBossKillCount> _all = [];
 
@@ -31,6 +33,8 @@ sealed class BossKillCounts
             stageIndex = count.stageIndex,
             bossKillCount = count.bossKillCount,
         };
+
+    void IForgetsAnswers.ForgetAnswers() => Forget();
 
     public void Forget()
     {

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -6,7 +7,7 @@ using OutGame.Backend;
 /// answers may arrive in any order. So each request gets a number, and an answer is refused when one to a later request
 /// was taken before it.
 /// </summary>
-sealed class CampaignAnswers
+sealed class CampaignAnswers : IForgetsAccount
 {
     /// <summary>The number of the last request.</summary>
     int _asked;
@@ -30,6 +31,13 @@ sealed class CampaignAnswers
     /// something new.
     /// </summary>
     public bool IsReadOwed => _newest <= _askedAtRefusal;
+
+    public void ForgetAccount()
+    {
+        // Otherwise the next player would wait for an answer that is cancelled, since it was meant for the last one.
+        _reading = null;
+        _objectives = null;
+    }
 
     public int Ask() => ++_asked;
 

@@ -218,7 +218,7 @@ public static partial class DailyService
     static List<Dictionary<string, int>>? CopyOf(List<Dictionary<string, int>>? rewards) =>
         rewards is null ? null : [.. rewards.Select(static day => new Dictionary<string, int>(day, day.Comparer))];
 
-    sealed class State
+    sealed class State : IForgetsAnswers
     {
         public Dictionary<string, GiftAnswer<DailyGiftStatus>> Status { get; } = [];
         public GiftAnswer<List<DailyGiftOverviewEntry>> Overview { get; } = new(forgetsOnFailure: false);
@@ -233,6 +233,8 @@ public static partial class DailyService
                 Status[season] = known = new(forgetsOnFailure: true);
             return known;
         }
+
+        void IForgetsAnswers.ForgetAnswers() => ClearAccountScopedCache();
 
         public void TellTaken() => Taken.Tell("gifts");
     }

@@ -4,7 +4,7 @@ using OutGame.Backend;
 using static MailService;
 
 /// <summary>Reads the letters from the server, and remembers them for a while.</summary>
-sealed class MailInbox
+sealed class MailInbox : IForgetsAnswers
 {
     static readonly TimeSpan _freshFor = TimeSpan.FromSeconds(60);
 
@@ -53,6 +53,10 @@ sealed class MailInbox
         _letters.Invalidate();
         _known = null;
     }
+
+    void IForgetsAnswers.ForgetAnswers() => InvalidateInboxCachePublic();
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     static bool IsOfLine(Exception problem) => problem is BackendCallException or BackendApiException;
 

@@ -1,8 +1,9 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Asks the server for new letters that go to all players, usually at most once a minute.</summary>
-sealed class MailSync
+sealed class MailSync : IForgetsAnswers
 {
     const double RestSeconds = 60;
 
@@ -17,6 +18,8 @@ sealed class MailSync
     }
 
     public void Invalidate() => _restsUntil = 0;
+
+    void IForgetsAnswers.ForgetAnswers() => Invalidate();
 
     async Task<int> Ask()
     {

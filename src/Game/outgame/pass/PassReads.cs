@@ -9,7 +9,7 @@ using static PassService;
 /// added what the player has claimed or achieved since. An answer is dropped when it may be too old: the list when its
 /// number has changed meanwhile, a single pass when Astra has grown or a later question was answered first.
 /// </summary>
-sealed class PassReads
+sealed class PassReads : IForgetsAccount
 {
     static readonly TimeSpan _lifetime = TimeSpan.FromMinutes(5);
 
@@ -111,6 +111,8 @@ sealed class PassReads
 
     /// <summary>The progression mode of a pass. Null if nothing is known of the pass.</summary>
     public string? ModeOf(string passId) => _modes.GetValueOrDefault(passId);
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     public void ForgetList()
     {

@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// The player's name and look, as others see them. All screens read them here, and <see cref="OnProfileChanged"/> tells
 /// them of each change that the server has accepted.
 /// </summary>
-public sealed class UserProfileService(IProfileBackendClient? client = null)
+public sealed class UserProfileService(IProfileBackendClient? client = null) : IForgetsAccount
 {
     const string Known = "profile_known";
 
@@ -137,6 +137,8 @@ public sealed class UserProfileService(IProfileBackendClient? client = null)
         _inFlightGet = null;
         ProfileFrameRegistry.ClearOwnedServerFrameIds();
     }
+
+    void IForgetsAccount.ForgetAccount() => ClearCache();
 
     async Task<ProfileMineDto> FetchMineAsync(int changes)
     {

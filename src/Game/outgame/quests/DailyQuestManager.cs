@@ -7,7 +7,7 @@ using static DailyQuestService;
 /// The daily quests. The server chooses them each day and pays the rewards. The player's progress is counted here, as
 /// soon as today's quests are known.
 /// </summary>
-public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
+public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>, IForgetsAccount
 {
     /// <summary>
     /// The time between two checks whether the day has ended, or whether today's quests are still missing. Without
@@ -120,7 +120,7 @@ public sealed partial class DailyQuestManager : Singleton<DailyQuestManager>
     /// Forgets the quests, since another account plays from now on. Progress that still waits for them names its
     /// player.
     /// </summary>
-    public void Forget()
+    public void ForgetAccount()
     {
         _day.Begin("");
         _isStateWanted = true;

@@ -5,7 +5,7 @@ using OutGame.Auth;
 /// The raid at the border. The work is done by <see cref="Overview"/> (what the server says of the season),
 /// <see cref="Coins"/>, <see cref="Runs"/> (paying for a fight and sending its result) and <see cref="Bonuses"/>.
 /// </summary>
-public sealed partial class BorderBlockadeService
+public sealed partial class BorderBlockadeService : IForgetsAccount
 {
     BorderBlockadeSeasonStatus? _localTestingSeason;
     BorderBlockadeSeasonRegistry? _registry;
@@ -55,6 +55,8 @@ public sealed partial class BorderBlockadeService
         service.ClearPendingRun();
         RaidGuest.Show(null);
     }
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     /// <summary>Replaces the seasons of the content.</summary>
     public void SetRegistry(BorderBlockadeSeasonRegistry registry) => _registry = registry;

@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// The rankings ("boards"), as the server last told them. The player's own scores go to the server through
 /// <see cref="RankedScores"/>.
 /// </summary>
-public sealed class LeaderboardService
+public sealed class LeaderboardService : IForgetsAccount
 {
     public const string CategoryChallengeMode = "challenge_mode",
         CategoryCombatPower = "combat_power",
@@ -145,6 +145,8 @@ public sealed class LeaderboardService
             if (key.EndsWith(Between + category, StringComparison.Ordinal))
                 _cacheByKey.Remove(key);
     }
+
+    void IForgetsAccount.ForgetAccount() => ClearAll();
 
     public void ClearAll()
     {

@@ -1,12 +1,13 @@
 using Engine;
 using OutGame.Ads;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
 /// The shop, and what the server tells of it. Each part, such as <see cref="Gems"/>, keeps its own state; the other
 /// public members are single lines that lead to a part.
 /// </summary>
-public partial class ShopManager : Singleton<ShopManager>
+public partial class ShopManager : Singleton<ShopManager>, IForgetsAccount
 {
     public ShopManager()
     {
@@ -65,6 +66,8 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     internal void TellRefreshed() => OnShopDataRefreshed.Tell("shop");
+
+    void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
     protected override void Created()
     {

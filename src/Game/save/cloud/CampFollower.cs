@@ -146,10 +146,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         // Reading everything anew marks all of it as new, but the player has seen it where he won it.
         if (!hadNews)
             save.ClearPendingCollectionInventoryPin();
-        BackendClients.ResetAccountScopedReadCaches();
-        MailService.InvalidateInboxCachePublic();
-        DailyService.ClearAccountScopedCache();
-        DailyQuestService.ClearAccountScopedCache();
+        AccountScopedCacheCoordinator.ForgetAnswers();
         if (IsInCamp && Belongings != before)
             PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 

@@ -1,24 +1,31 @@
+using System.Globalization;
+
 /// <summary>
-/// What this device remembers of the run in the copies of its save that the server has. When the save of another device
+/// What this device remembers of the newest copy of its save that the server has. When the save of another device
 /// comes, this tells whether the other one has gone on from here, and whether it had the goods that were bought here:
-/// those aren't added a second time. The save keeps it as the text <see cref="SaveCopyMark.run"/>, which is the place
-/// alone, or "place holders goods".
+/// those aren't added a second time. <see cref="SaveCopyMark.run"/> keeps it as a text.
 /// </summary>
-/// <param name="Place">Where the run stood in the newest copy: <see cref="RunMerge.Describe"/>.</param>
-/// <param name="Bought">
-/// The goods that were bought for the next run: <see cref="RunMerge.DescribeBought"/>. Empty when no copy has them.
-/// </param>
+/// <param name="Bought">Null when no copy has the goods that lie here.</param>
 /// <param name="Holders">
 /// The names of copies that have these goods: the copy of another device that brought them, and of each start of this
 /// game the first one. All later copies have them, too.
 /// </param>
-readonly record struct CopiedRun(string Place, string Bought = "", params IReadOnlyList<string> Holders)
+sealed record CopiedRun(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
+    public static CopiedRun Of(GameSaveData save) => Parse(save.local.serverCopy.run);
+
     public static CopiedRun Parse(string text)
     {
         string[] parts = text.Split(' ');
-        return parts is [var place, var holders, var bought] ? new(place, bought, holders.Split(',')) : new(parts[0]);
+        var place = CopiedPlace.Parse(parts[0]);
+        return parts is [_, var holders, var bought] && BoughtGoods.Parse(bought) is { } goods
+            ? new(place, goods, holders.Split(','))
+            : new(place);
     }
 
-    public override string ToString() => Bought.Length > 0 ? $"{Place} {string.Join(',', Holders)} {Bought}" : Place;
+    public override string ToString() => Bought is null ? $"{Place}" : $"{Place} {string.Join(',', Holders)} {Bought}";
+
+    /// <summary>-1 for a text that holds none: a mark that can't be read fits nowhere, and the game goes on.</summary>
+    internal static int ReadNumber(string text) =>
+        int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : -1;
 }

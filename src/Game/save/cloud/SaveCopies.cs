@@ -123,8 +123,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     static SaveCopyMark Advance(SaveCopyMark mark, ActiveRunData run, int runs)
     {
         mark.number++;
-        string bought = RunMerge.DescribeBought(run, runs);
-        mark.run = new CopiedRun(RunMerge.Describe(run), bought, HoldersOf(bought, mark)).ToString();
+        var bought = BoughtGoods.Of(run, runs);
+        mark.run = new CopiedRun(CopiedPlace.Of(run), bought, HoldersOf(bought, mark)).ToString();
         return mark.Copy();
     }
 
@@ -132,10 +132,10 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another machine goes on
     /// from an earlier one.
     /// </summary>
-    static IReadOnlyList<string> HoldersOf(string bought, SaveCopyMark mark)
+    static IReadOnlyList<string> HoldersOf(BoughtGoods bought, SaveCopyMark mark)
     {
         var before = CopiedRun.Parse(mark.run);
-        IReadOnlyList<string> known = before.Bought == bought ? before.Holders : [];
+        IReadOnlyList<string> known = before.Bought is { } then && bought.AreAllIn(then) ? before.Holders : [];
         return known.Any(name => name.StartsWith(mark.device + "/", StringComparison.Ordinal))
             ? known
             : [.. known.TakeLast(RememberedStarts - 1), mark.Name];

@@ -40,7 +40,7 @@ public static class SaveMerge
         MergeAccount(current.server, copy.server);
         StageBossKillService.PreserveObservedKill(current.activeRun, copy.activeRun);
         bool isLeftBehind = IsLeftBehind(current, copy);
-        string bought = DescribeBought(copy);
+        var bought = BoughtGoods.Of(copy);
         // A device on which nobody has played has nothing to add.
         if (HasPlayed(current))
         {
@@ -55,9 +55,9 @@ public static class SaveMerge
         }
         SaveCopyMark here = current.local.serverCopy,
             there = copy.local.serverCopy;
-        string place = CopiedRun.Parse(here.run).Place;
+        CopiedPlace place = CopiedRun.Of(current).Place;
         // If the merge has added goods that were bought here, no copy has them yet.
-        CopiedRun run = DescribeBought(copy) == bought ? new(place, bought, there.Name) : new(place);
+        CopiedRun run = BoughtGoods.Of(copy).AreAllIn(bought) ? new(place, bought, there.Name) : new(place);
         copy.local.serverCopy = new()
         {
             device = here.device,
@@ -74,7 +74,7 @@ public static class SaveMerge
 
     /// <summary>Whether the other machine has gone on from exactly the run or camp that lies here.</summary>
     public static bool IsLeftBehind(GameSaveData current, GameSaveData copy) =>
-        IsBuiltOnCopyFrom(current, copy) && PlaceInCopyFrom(current) == RunMerge.Describe(current.activeRun);
+        IsBuiltOnCopyFrom(current, copy) && CopiedRun.Of(current).Place == CopiedPlace.Of(current.activeRun);
 
     /// <summary>
     /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
@@ -84,7 +84,10 @@ public static class SaveMerge
         !current.activeRun.runInProgress
         && copy.activeRun.runInProgress
         && IsBuiltOnCopyFrom(current, copy)
-        && (WasInNormalRun(current, copy.activeRun) || PlaceInCopyFrom(current) == RunMerge.Describe(copy.activeRun));
+        && (
+            CopiedNormalRun(current, copy.activeRun) is not null
+            || CopiedRun.Of(current).Place == CopiedPlace.Of(copy.activeRun)
+        );
 
     /// <summary>
     /// Whether the normal run that goes on here has ended on the other machine, which had it from here. If that one
@@ -94,8 +97,8 @@ public static class SaveMerge
         current.activeRun.runInProgress
         && !copy.activeRun.runInProgress
         && IsBuiltOnCopyFrom(current, copy)
-        && WasInNormalRun(current, current.activeRun)
-        && RunMerge.MayGoOn(PlaceInCopyFrom(current));
+        && CopiedNormalRun(current, current.activeRun) is { } left
+        && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>
     /// Whether somebody has played on this machine. What the server tells of the player, such as his lessons, says
@@ -105,14 +108,16 @@ public static class SaveMerge
         save.local.runCount > 0 || save.activeRun.runInProgress || save.local.initialCharacterSelected;
 
     /// <summary>Whether the other machine has gone on from a copy with all goods that were bought here.</summary>
-    static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy) =>
-        CopiedRun.Parse(current.local.serverCopy.run) is { Bought.Length: > 0 } known
-        && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
-        && RunMerge.IsNothingNew(
-            known,
-            DescribeBought(current),
-            hasRunThere: copy.local.runCount > current.local.runCount
-        );
+    static bool IsBoughtLeftBehind(GameSaveData current, GameSaveData copy)
+    {
+        var known = CopiedRun.Of(current);
+        // What another run there holds was bought after it. In a copied camp only stones of resonance are used up, and
+        // they must not come back from the other machine.
+        bool hadRun = known.Place is PlaceInRun || copy.local.runCount > current.local.runCount;
+        return known.Bought is { } bought
+            && known.Holders.Any(copy.local.serverCopy.IsBuiltOn)
+            && BoughtGoods.Of(current).AreAllIn(bought, hadRun);
+    }
 
     static bool IsBuiltOnCopyFrom(GameSaveData current, GameSaveData copy)
     {
@@ -121,14 +126,13 @@ public static class SaveMerge
         return there.from == here.Name || there.IsBuiltOn(here.device, here.number);
     }
 
-    /// <summary>Whether the newest copy from here was made in that run.</summary>
-    static bool WasInNormalRun(GameSaveData current, ActiveRunData run) =>
+    /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
+    static PlaceInRun? CopiedNormalRun(GameSaveData current, ActiveRunData run) =>
         run.progress.gameMode == GameModeType.Normal
-        && PlaceInCopyFrom(current).StartsWith(run.runId + "/", StringComparison.Ordinal);
-
-    static string PlaceInCopyFrom(GameSaveData current) => CopiedRun.Parse(current.local.serverCopy.run).Place;
-
-    static string DescribeBought(GameSaveData save) => RunMerge.DescribeBought(save.activeRun, save.local.runCount);
+        && CopiedRun.Of(current).Place is PlaceInRun place
+        && place.Run == run.runId
+            ? place
+            : null;
 
     static void MergeAccount(ServerAuthorityData from, ServerAuthorityData to)
     {

@@ -1,4 +1,3 @@
-using System.Reflection;
 using OutGame.Auth;
 using OutGame.Boot;
 using Xunit;
@@ -32,22 +31,24 @@ public sealed class AccountScopedCacheCoordinatorTests
         }
     }
 
+    /// <summary>
+    /// Whatever remembers something of an account must implement <see cref="IForgetsAccount"/>, or the next player
+    /// would see it.
+    /// </summary>
     [Fact]
-    public void Each_class_with_a_cache_for_one_account_is_registered()
+    public void Nothing_that_the_server_has_said_of_one_account_is_left_for_another()
     {
-        var known =
-            (IReadOnlyList<(string Name, Action Clear)>)
-                typeof(AccountScopedCacheCoordinator)
-                    .GetField("_known", BindingFlags.Static | BindingFlags.NonPublic)!
-                    .GetValue(null)!;
-        MethodInfo[] able =
-        [
-            .. from type in typeof(AccountScopedCacheCoordinator).Assembly.GetTypes()
-            let forget = type.GetMethod("ClearAccountScopedCache", BindingFlags.Static | BindingFlags.Public)
-            where forget is not null
-            select forget,
-        ];
-        Assert.NotEmpty(able);
-        Assert.Empty(able.Except(known.Select(static cache => cache.Clear.Method)));
+        using GameDriver driver = GameDriver.Start("dim");
+        driver.SignIn();
+        driver.Ask(static _ => TitlePreloadCoordinator.ForCamp().RunAsync());
+        foreach (PopupUI[] some in EveryPopup.Get().Chunk(12))
+        {
+            foreach (PopupUI popup in some)
+                popup.Open();
+            driver.Run(1);
+        }
+        Assert.NotEmpty(Remembered.Find());
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Empty(Remembered.Find());
     }
 }

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class SaveMergeTests : IDisposable
 {
-    /// <summary>The hash in <see cref="RunMerge.DescribeBought"/> when nothing was bought.</summary>
+    /// <summary>The hash in <see cref="BoughtGoods"/> when nothing was bought.</summary>
     const string NoGoods = "607d4f989fb3ea9f";
 
     /// <summary>The hash there when the health of the next hero was raised by two levels.</summary>
@@ -336,7 +336,7 @@ public sealed class SaveMergeTests : IDisposable
     /// <summary>Prepares the next run on this machine. The other one has gone on from a copy of that.</summary>
     /// <param name="mark">
     /// What this machine last told of its camp: a description alone, or with the copy and what
-    /// <see cref="RunMerge.DescribeBought"/> says.
+    /// <see cref="BoughtGoods"/> says.
     /// </param>
     void Prepare(string mark)
     {

@@ -5,7 +5,7 @@ using OutGame.Backend;
 namespace OutGame.Auth;
 
 /// <summary>Signs players in, and tells screens how that goes. The steps stand in small classes beside it.</summary>
-public sealed partial class AuthManager : Singleton<AuthManager>
+public sealed partial class AuthManager : Singleton<AuthManager>, IForgetsAccount
 {
     public bool pullCloudAfterSignIn = true;
 
@@ -189,6 +189,8 @@ public sealed partial class AuthManager : Singleton<AuthManager>
 
     /// <param name="key">The key of a text. Any other text is shown as it is.</param>
     internal void Tell(string key) => OnStatusChanged.Tell(Game.Of<Texts>().Get(key), "auth");
+
+    void IForgetsAccount.ForgetAccount() => Boot.DeferredTermsConsent.ClearPending();
 
     protected override void Created()
     {

@@ -1,9 +1,10 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Boot;
 
 /// <summary>Answers that the title has got from the server, so that the camp needn't ask.</summary>
-public sealed class PreloadSessionCache
+public sealed class PreloadSessionCache : IForgetsAccount
 {
     public static PreloadSessionCache Instance => Game.Own<PreloadSessionCache>();
 
@@ -36,6 +37,8 @@ public sealed class PreloadSessionCache
         GachaDimensionConfig = null;
         NoticeList = null;
     }
+
+    void IForgetsAccount.ForgetAccount() => Clear();
 
     public void ConsumeMailInbox() => MailInbox = null;
 

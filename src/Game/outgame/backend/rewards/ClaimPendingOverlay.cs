@@ -66,7 +66,7 @@ public static partial class ClaimPendingOverlay
     }
 
     /// <summary>Forgets all claims, because another account plays from now on.</summary>
-    public static void ClearAccountScopedCache() => Claims.Forget();
+    public static void ClearAccountScopedCache() => Claims.ForgetAccount();
 
     // Called when the server has answered.
 

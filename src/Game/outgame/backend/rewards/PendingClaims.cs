@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -6,7 +7,7 @@ namespace OutGame.Backend;
 /// The rewards that were claimed since the game was started and that the server hasn't paid yet, with what each will
 /// bring.
 /// </summary>
-public sealed class PendingClaims
+public sealed class PendingClaims : IForgetsAccount
 {
     const string StarGem = ClaimPendingOverlay.StarGem;
 
@@ -123,7 +124,7 @@ public sealed class PendingClaims
     public bool Has(string? uid, QueueItemType type, string key) =>
         Has(uid, item => item.type == type && item.idempotencyKey == key);
 
-    public void Forget()
+    public void ForgetAccount()
     {
         _worth.Clear();
         _paid.Clear();

@@ -144,7 +144,7 @@ public static class ExchangePendingOverlay
     internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Exchanges.ShownOf(item);
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
-    public static void ClearAccountScopedCache() => Exchanges.Forget();
+    public static void ClearAccountScopedCache() => Exchanges.ForgetAccount();
 
     /// <summary>
     /// Whether an exchange belongs to a page: by the page's own currency if it has one, otherwise by its name. An

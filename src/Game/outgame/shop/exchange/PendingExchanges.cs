@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 /// This account's exchanges that wait in the queue for the server, or that it has accepted but whose goods aren't
 /// counted yet.
 /// </summary>
-public sealed class PendingExchanges
+public sealed class PendingExchanges : IForgetsAccount
 {
     const long LongestShownMilliseconds = 10 * 60 * 1000;
 
@@ -107,7 +107,7 @@ public sealed class PendingExchanges
 
     public void Complete(QueueItem item) => _accepted.Remove(item);
 
-    public void Forget()
+    public void ForgetAccount()
     {
         _ofNow.Clear();
         _accepted.Clear();

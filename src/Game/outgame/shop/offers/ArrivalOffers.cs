@@ -13,7 +13,7 @@ namespace OutGame.IAP;
 /// which offer opens by itself. <see cref="Steps"/> is a bundle with conditions of its own. <see cref="Work"/> and
 /// <see cref="RunEnds"/> collect what the server has to hear with the next question.
 /// </summary>
-public sealed class ArrivalOffers : ICampOffers
+public sealed class ArrivalOffers : ICampOffers, IForgetsAccount
 {
     /// <summary>Seconds after which the game reads again how many packages are left.</summary>
     const float LeftKeepsSeconds = 300;
@@ -138,6 +138,8 @@ public sealed class ArrivalOffers : ICampOffers
     /// </summary>
     /// <returns>Whether the server knows it now.</returns>
     public Task<bool> ActivateStepUpAutoIntroductionAsync() => Steps.AcknowledgeOpening();
+
+    void IForgetsAccount.ForgetAccount() => Forget(isOtherAccount: true);
 
     /// <param name="isOtherAccount">False when the same player goes on in another channel.</param>
     internal void Forget(bool isOtherAccount)

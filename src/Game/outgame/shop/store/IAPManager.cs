@@ -10,7 +10,7 @@ namespace OutGame.IAP;
 /// <see cref="Grant"/> takes that over. Only then is an order confirmed to the store, so that a purchase survives a
 /// killed game, a lost connection and a change of account.
 /// </summary>
-public sealed partial class IAPManager : Singleton<IAPManager>
+public sealed partial class IAPManager : Singleton<IAPManager>, IForgetsAccount
 {
     public IAPManager()
     {
@@ -163,6 +163,8 @@ public sealed partial class IAPManager : Singleton<IAPManager>
     /// <param name="requestGeneration">The number of the question that was answered.</param>
     public static void NotifyPickupPurchaseAvailabilityRefreshed(int requestGeneration) =>
         Instance.Orders.PeriodsRead(requestGeneration);
+
+    void IForgetsAccount.ForgetAccount() => InvalidatePackageCatalogForAccountChange();
 
     protected override void Created()
     {
