@@ -181,6 +181,10 @@ public sealed class ShellTests : IDisposable
         );
         _driver.Run(0.5f);
         Shells.ApplyExternalEventCoinBalance(120);
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["eventShellGetStatus"] = """{"ok":true,"data":{"ok":true,"eventActive":true,"eventCoin":120}}""",
+        };
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
