@@ -68,7 +68,7 @@ public sealed class CampHub(GameManager game)
         Bgm.FadeOut(MusicSeconds);
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = !SaveLoadDataManager.Instance.IsHeroPickUpTutorialDone;
-        TutorialManager.Instance.State.ExpectTours();
+        TutorialManager.Instance.Homecomings.Expect();
     }
 
     void BuildLobby()

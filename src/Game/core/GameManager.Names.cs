@@ -210,8 +210,12 @@ public partial class GameManager
     public SpecialModeEntry ModeEntry => field ??= new(this);
     public ModeVictory Victory => field ??= new(this);
     public ModeDefeat Defeat => field ??= new(this);
-    public ClassicRun Classic => field ??= new(this);
-    public MineFloors Mine => field ??= new(this);
+
+    /// <summary>The one that is played. Null in the camp, in the campaign and in the first lessons.</summary>
+    public SpecialMode? Mode =>
+        CurrentState != GameState.InRun ? null
+        : Practice.IsActive ? Practice
+        : SpecialMode.Of(SaveLoadDataManager.Instance.CurrentGameMode);
 
     /// <summary>Asked before the player pays.</summary>
     /// <param name="failureMessage">What the player reads if it can't start.</param>
@@ -241,13 +245,18 @@ public partial class GameManager
 
     public void HandleBorderBlockadeTimeoutFailure() => Defeat.RunOutOfTime();
 
-    public void RequestExitSpecialModeToCampImmediate() => Defeat.Leave();
+    /// <summary>Goes home without a result, as the hero does from the mine.</summary>
+    public void RequestExitSpecialModeToCampImmediate()
+    {
+        if (!onTransition)
+            Mode?.GoHome();
+    }
 
     /// <summary>Leads from a finished floor of the hidden mine to the next one.</summary>
-    public void RequestReloadHiddenMineFloor() => Mine.GoOn();
+    public void RequestReloadHiddenMineFloor() => (Mode as MineMode)?.GoDown();
 
     /// <summary>Called before a new run of the classic challenge.</summary>
-    public void ClearClassicCheckpointEarnedDisplayForNewRun() => ClassicRun.Forget();
+    public void ClearClassicCheckpointEarnedDisplayForNewRun() => ChallengeMode.ForgetBosses();
 
     // Heroes are tried in a room of their own.
 
@@ -264,7 +273,7 @@ public partial class GameManager
         int skinIndex
     ) => Practice.RequestEnter(playerType, returnTarget, pickupBanner, skinIndex);
 
-    public void RequestExitCharacterPractice() => Practice.RequestExit();
+    public void RequestExitCharacterPractice() => Practice.GoHome();
 
     public bool TryGetCharacterPracticeSkinIndex(PlayerType playerType, out int skinIndex) =>
         Practice.TryGetSkin(playerType, out skinIndex);

@@ -60,6 +60,12 @@ public partial class GameManager : Singleton<GameManager>
 
     public int RunKills => SaveLoadDataManager.Instance.ActiveRun.kills;
 
+    /// <summary>
+    /// Whether what is played counts for the account. It doesn't while heroes are tried, nor in a run that a developer
+    /// has jumped into: nothing of that is paid or recorded.
+    /// </summary>
+    public bool Counts => !Practice.IsActive && !Jumps.Run.IsUnderWay;
+
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
 
@@ -169,19 +175,17 @@ public partial class GameManager : Singleton<GameManager>
             RunEnd.Win();
     }
 
-    /// <summary>Loses the run, unless the next hero of a raid's party takes over.</summary>
+    /// <summary>Loses the run, unless another hero takes over.</summary>
     /// <param name="player">Changes nothing: only the hero in play can fall.</param>
     public void HandlePlayerDefeat(Player player)
     {
-        if (!BorderBlockadePartyRuntime.TryHandlePlayerDefeat(this))
+        if (Mode?.TryBringNextHero() != true)
             RunEnd.Lose();
     }
 
     public void GiveUpFromSettingsToKarmaShop()
     {
-        if (IsCharacterPracticeActive)
-            RequestExitCharacterPractice();
-        else if (CurrentState == GameState.Tutorial)
+        if (CurrentState == GameState.Tutorial)
             SkipTutorialAndStartPrison();
         else
             RunEnd.GiveUp();

@@ -3,17 +3,14 @@ using Engine;
 
 /// <summary>
 /// Leads new players through their first steps. A lesson (a "step") begins when the hero enters a room or a cell, or
-/// when something happens, and only one runs at a time. This class begins and ends them. <see cref="LessonPlan"/> says
-/// what each one does, <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it borrows from
-/// the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses the lesson of
-/// a room.
+/// when something happens, and only one runs at a time. This class begins and ends them. A lesson itself is a
+/// <see cref="TutorialStepData"/>: <see cref="LessonWords"/> shows its lines, <see cref="LessonHold"/> holds what it
+/// borrows from the game, <see cref="LessonTriggers"/> notices when one is due, and <see cref="RoomLessons"/> chooses
+/// the lesson of a room.
 /// </summary>
 public partial class TutorialManager : Singleton<TutorialManager>
 {
     const float LongestBlowSeconds = 1.5f;
-
-    /// <summary>The step that begins on each floor of the lessons, from the first floor on.</summary>
-    public List<TutorialStepType> floorStartTutorials = [];
 
     readonly Dictionary<TutorialStepType, TutorialStepData> _steps = [];
     Routine? _sequence;
@@ -30,6 +27,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public FloorLights Lights => field ??= new();
     public StageGuides Guides => field ??= new(this);
     public RoomLessons Rooms => field ??= new(this);
+    public HomecomingLessons Homecomings => field ??= new(this);
     public LessonState State { get; } = new();
     public TaughtBlessings Blessings { get; } = new();
     LessonReports Reports => field ??= new(this);
@@ -39,6 +37,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     /// <summary><see cref="TutorialStepType.None"/> while nothing is taught.</summary>
     public TutorialStepType CurrentStep { get; private set; }
+
+    /// <summary>The lessons that have something to say.</summary>
+    internal IReadOnlyDictionary<TutorialStepType, TutorialStepData> Steps => _steps;
 
     /// <summary>True while a step runs, or the practice that follows it.</summary>
     public bool HasRoutine => _sequence is { HasEnded: false };
@@ -72,7 +73,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (!MayBegin(type, forceStart) || _steps.GetValueOrDefault(type) is not { messages.Length: > 0 } step)
+        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0, HasItsPlace: true, IsDue: true } step)
+            return false;
+        if (step.WasTaught && !forceStart)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         LeaveSequence();
@@ -81,9 +84,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
             GameManager.Instance.Arrival.NotifyMandatoryTutorialStartedAtCamp();
         Screen.Begin();
         Words.Begin(Math.Clamp(startStepIndex, 0, step.messages.Length - 1));
-        // A blow that the hero has begun is finished first, so that the player sees its effect. Only the lesson on
-        // dodging can't wait, since an enemy is about to strike.
-        bool endsBlow = type != TutorialStepType.EnemyEncounter && IsStriking;
+        bool endsBlow = step.WaitsForBlow && IsStriking;
         if (!endsBlow)
             HaltHero();
         Reports.Begin(type);
@@ -120,9 +121,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public void EndTutorialSequence()
     {
         TutorialStepType ended = CurrentStep;
-        if (_steps.GetValueOrDefault(ended) is { nextMilestoneType: not TutorialMilestoneType.None } step)
+        if (_steps.GetValueOrDefault(ended)?.Goal is { } goal and not TutorialMilestoneType.None)
         {
-            ShowMilestone(GoalAfter(step));
+            ShowMilestone(goal);
             Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
         }
         Words.HideSpeechBubble();
@@ -155,7 +156,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _steps.Clear();
         foreach (TutorialStepData step in Game.Of<Content>().All<TutorialStepData>())
             _steps.TryAdd(step.stepType, step);
-        State.Read();
+        State.Read(_steps.Values);
     }
 
     /// <summary>Lets all lessons begin anew, without stopping the one that runs.</summary>
@@ -165,21 +166,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
         Rooms.Forget();
         ForgetStep();
         RefreshTutorialSteps();
-    }
-
-    /// <summary>A player who has broken the wall already is led back to the altar that he has missed.</summary>
-    static TutorialMilestoneType GoalAfter(TutorialStepData step) =>
-        step.nextMilestoneType == TutorialMilestoneType.UsePickaxe && !BlessingLessons.IsWallLeft
-            ? TutorialMilestoneType.GoToAlter
-            : step.nextMilestoneType;
-
-    /// <summary>Whether a step can be taught now.</summary>
-    /// <param name="isForced">Whether it may be taught a second time.</param>
-    bool MayBegin(TutorialStepType type, bool isForced)
-    {
-        bool hasPlace = State.HasItsPlace(type) || (IsTutorialActive && IsTutorialStage);
-        bool wasTaught = !isForced && LessonState.WasTaught(type);
-        return hasPlace && !wasTaught && State.IsDue(type);
     }
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
@@ -201,7 +187,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
                 yield return Wait.While(() => IsStriking, LongestBlowSeconds);
                 HaltHero();
             }
-            yield return LessonPlan.Of(this, hold, step, target);
+            yield return step.Teach(hold, target);
         }
         finally
         {

@@ -216,6 +216,21 @@ public sealed class CampPressesTests : IDisposable
         Assert.Equal(_driver.Find<DailyQuestUIController>().claimAllButton, keys.Offered);
     }
 
+    /// <summary>The frame isn't there yet, and the button only gives.</summary>
+    [Fact]
+    public void Whoever_puts_the_mouse_down_claims_with_his_first_key()
+    {
+        _driver.Click(ShowPanel().questBtn.Button);
+        _driver.StepUntil(() => Opened is DailyQuestPopupUI, 1);
+        Button claim = _driver.Find<DailyQuestUIController>().claimAllButton;
+        claim.isPressable = true;
+        int claims = 0;
+        claim.Authored += () => claims++;
+        _driver.Run(1);
+        _driver.Press(Key.Enter);
+        Assert.Equal((1, true), (claims, Opened is DailyQuestPopupUI));
+    }
+
     [Fact]
     public void What_the_mouse_points_at_tells_its_name()
     {

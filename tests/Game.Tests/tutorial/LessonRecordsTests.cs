@@ -134,7 +134,7 @@ public sealed class LessonRecordsTests : IDisposable
         Save.Server.heroPickUpTutorialDone = true;
         Save.Server.starSeed = AstraManager.Instance.GetUpgradeCost(AstraStatType.Attack) - missing;
         Play.Arrival.News.ComeHome();
-        Lessons.State.ExpectTours();
+        Lessons.Homecomings.Expect();
         Assert.Equal(calls, Lessons.PendingAstraContentUnlock);
     }
 

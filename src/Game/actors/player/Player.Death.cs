@@ -103,7 +103,7 @@ public partial class Player
         GameManager game = GameManager.Instance;
         if (
             game.ShouldTriggerCampReturnTutorial()
-            || SaveLoadDataManager.Instance.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade
+            || SpecialMode.Of(SaveLoadDataManager.Instance.CurrentGameMode) is { OffersRevival: false }
         )
             ResurrectionAvailable = false;
         Bgm.Raise(BgmEvent.PlayerDied);

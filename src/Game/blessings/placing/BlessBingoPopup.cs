@@ -154,7 +154,7 @@ public sealed class BlessBingoPopup : PopupUI
             Game.Own<LastHand>().Now == Hand.Keys
             && Stage == PopupStage.Open
             && !TutorialManager.Instance.IsInProgress
-            && !ButtonsForKeys.IsScreenTooNew;
+            && !IsUnread;
         string told = BoardKeys.Tell(isLaid);
         if (_toldKeys == told)
             return;

@@ -46,7 +46,7 @@ public static class CampUnlocks
     /// happens when he next comes home.
     /// </summary>
     public static int RunsUntil(CampUnlock unlock) =>
-        LessonState.RunsUntil(
+        TutorialManager.Instance.Homecomings.RunsUntil(
             unlock switch
             {
                 CampUnlock.Astra => TutorialStepType.AstraContentUnlock,

@@ -3,11 +3,18 @@ using Engine;
 
 /// <summary>
 /// The state of one flight. All flights of an attack share its behaviour module, so the module stores nothing itself
-/// and works with these fields.
+/// and works with these fields. A module that needs more has a class for it: see <see cref="Keep{T}"/>.
 /// </summary>
 public partial class ModuleExecutor
 {
     object? _kept;
+
+    /// <summary>
+    /// State of this flight that only its module needs. It is made when the module first asks, and is new for each
+    /// flight.
+    /// </summary>
+    public T Keep<T>()
+        where T : class, new() => _kept as T ?? (T)(_kept = new T());
 
     /// <summary>In seconds: how long the flight has lasted, and when it ends.</summary>
     public float lifetime { get; set; }
@@ -106,15 +113,9 @@ public partial class ModuleExecutor
     /// <summary>Called once, just before the executor despawns.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
 
-    /// <summary>
-    /// State of a flight that only one module needs. It may still hold the values of an earlier flight, so the module
-    /// must reset it.
-    /// </summary>
-    public T Keep<T>()
-        where T : class, new() => _kept as T ?? (T)(_kept = new T());
-
     void ResetFlight()
     {
+        _kept = null;
         lifetime = 0;
         isBeingDestroyed = false;
         tickTimer = 0;

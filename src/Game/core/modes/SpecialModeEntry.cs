@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using Audio.BGM;
 using Engine;
@@ -25,10 +24,10 @@ public sealed class SpecialModeEntry(GameManager game)
         );
 
     /// <inheritdoc cref="GameManager.CanStartSpecialModeFromLobby"/>
-    public bool CanStart(GameModeType mode, out string failure)
+    public bool CanStart(GameModeType type, out string failure)
     {
         string? why =
-            mode is GameModeType.Normal or GameModeType.Tutorial ? "event_mode_start_failed"
+            SpecialMode.Of(type) is null ? "event_mode_start_failed"
             : game.onTransition ? "event_mode_transition_busy"
             : !StageManager.Instance.IsInCampMode ? "event_mode_camp_only"
             : null;
@@ -38,47 +37,33 @@ public sealed class SpecialModeEntry(GameManager game)
 
     /// <inheritdoc cref="GameManager.TryStartSpecialModeFromLobby"/>
     public bool TryStart(
-        GameModeType mode,
+        GameModeType type,
         int rewardMultiplier,
         int selectedLevel,
         string consumedKeyType,
         int consumedKeyAmount
     )
     {
-        if (!CanStart(mode, out _))
+        if (!CanStart(type, out _) || SpecialMode.Of(type) is not { } mode)
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         StageManager stages = StageManager.Instance;
         PendingMultiplier = Math.Max(1, rewardMultiplier);
-        KeepForRefund(
-            progress,
-            mode,
-            LevelOf(progress, mode, selectedLevel),
-            consumedKeyType,
-            Math.Max(0, consumedKeyAmount)
-        );
-        stages.SetSelectedGameMode(mode, saveImmediately: true);
+        KeepForRefund(progress, type, mode.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
+        stages.SetSelectedGameMode(type, saveImmediately: true);
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
-        Passage.Lead(
-            game,
-            Build,
-            HoldSeconds,
-            Arrive,
-            mode == GameModeType.Classic ? stages.GetUpcomingRunStartStage() : null
-        );
+        // If it can't be built, the hero arrives in the camp, where no mode is played.
+        Passage.Lead(game, () => Build(mode), HoldSeconds, () => game.Mode?.Arrive(), mode.OnMap());
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Bgm.FadeOut(MusicSeconds);
         return true;
     }
 
-    /// <summary>
-    /// Begins the mode and level that stand in the save. A cover lies over the camp meanwhile.
-    /// </summary>
-    void Build()
+    /// <summary>Begins the mode while a cover lies over the camp.</summary>
+    void Build(SpecialMode mode)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
-        GameModeType mode = save.CurrentGameMode;
         UIManager.Instance.ForceCloseAll();
         game.Home.LeftBehind = save.CreateHubPreparationSnapshot(includeBlessings: true);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
@@ -97,42 +82,33 @@ public sealed class SpecialModeEntry(GameManager game)
             game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
     }
 
-    void BeginMode(SaveLoadDataManager save, StageManager stages, GameModeType mode)
+    void BeginMode(SaveLoadDataManager save, StageManager stages, SpecialMode mode)
     {
         // The hero goes too: he is made anew, without the blessings that wait for him in the camp.
         game.Rooms.LeaveStage();
         stages.Clear();
-        if (mode == GameModeType.BorderBlockade)
-        {
-            BorderBlockadePartyRuntime.Begin(BorderBlockadeService.Instance.PendingRun);
-            if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
-                game.currentPlayerType = first;
-        }
+        mode.Prepare();
         game.SetState(GameManager.GameState.InRun);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         StageType target = stages.GetUpcomingRunStartStage();
-        BeginRun(save, mode);
-        if (mode == GameModeType.StoneDaily)
-            HiddenMineLocalState.BeginVisit();
+        BeginRun(save);
         game.PlayClock.Begin();
-        LayBoard(mode);
-        if (mode == GameModeType.BorderBlockade)
-            BorderBlockadeRaidLoadout.LayBoard(save);
+        mode.LayBoard();
         ItemManager.Instance.BootFromSave(true);
         game.StageFlow_BeginNewStage(target);
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
         game.StartSavedRoom();
-        BorderBlockadeRaidLoadout.GiveCards(game.ActivePlayer);
+        mode.Equip(game.ActivePlayer);
         KarmaManager.Instance.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
     }
 
     /// <summary>The run belongs to no stage of the list, and to no road through the campaign.</summary>
-    void BeginRun(SaveLoadDataManager save, GameModeType mode)
+    void BeginRun(SaveLoadDataManager save)
     {
         save.Live.Begin(keepsBlessings: false);
         save.Identity.ForgetPrepared();
         ActiveRunData run = save.ActiveRun;
-        run.runId = CreateName(mode, save.Progress.selectedEventModeLevel);
+        run.runId = CreateName(save.CurrentGameMode, save.Progress.selectedEventModeLevel);
         run.runSeed = 0;
         run.runStartedAtTicks = game.Clock.GetUtcNow().UtcTicks;
         run.normalStageIndex = -1;
@@ -141,33 +117,6 @@ public sealed class SpecialModeEntry(GameManager game)
         PendingMultiplier = 1;
         run.campaignRoute = null;
         save.BeginRun();
-    }
-
-    void Arrive()
-    {
-        if (SaveLoadDataManager.Instance.CurrentGameMode == GameModeType.BorderBlockade)
-            game.Run(Co_LayRaidBoard());
-    }
-
-    /// <summary>Lets the player lay his board as soon as the name of the stage has gone from the screen.</summary>
-    static IEnumerator Co_LayRaidBoard()
-    {
-        const float LongestSecondsBefore = 0.75f,
-            LongestSeconds = 5;
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        yield return Wait.While(() => !covers.IsStageAnnouncementVisible, LongestSecondsBefore);
-        yield return Wait.While(() => covers.IsStageAnnouncementVisible, LongestSeconds);
-        BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
-    }
-
-    static int LevelOf(ProgressSave progress, GameModeType mode, int level)
-    {
-        if (mode == GameModeType.Classic && ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun))
-            return Math.Clamp(level, 1, ChallengeRules.Levels);
-        if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul))
-            return Math.Max(0, level);
-        int open = EventModeData.GetUnlockedModeLevel(mode);
-        return level < 1 ? open : Math.Min(level, open);
     }
 
     /// <summary>Notes the keys that come back when the run is lost, unless the server gives them back.</summary>
@@ -181,16 +130,5 @@ public sealed class SpecialModeEntry(GameManager game)
             progress.pendingEventRefundAttemptId = "";
         else if (string.IsNullOrWhiteSpace(progress.pendingEventRefundAttemptId))
             progress.pendingEventRefundAttemptId = $"eventRefund:{Guid.NewGuid():N}";
-    }
-
-    /// <summary>The old challenge has a larger one, and a raid comes with its own.</summary>
-    static void LayBoard(GameModeType mode)
-    {
-        BingoManager board = BingoManager.Instance;
-        board.SetBoardSize(mode == GameModeType.Classic ? BingoSize.Size4x4 : BingoSize.Size3x3);
-        board.Curses.InitializeCursedSlots(
-            mode == GameModeType.BorderBlockade ? 0 : board.Curses.GetDefaultStartingCurseCount(),
-            notifyBoardUpdated: false
-        );
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 /// A room in which any hero can be tried at his full power, won or not, against foes that never fall. It is played
 /// beside the save: the camp, the run and the account stay as they are, also in the file.
 /// </summary>
-public sealed class CharacterPractice(GameManager game)
+public sealed class CharacterPractice(GameManager game) : SpecialMode
 {
     public const int CharacterPracticeBreakthroughLevel = 5;
     const EnemyType CharacterPracticeNormalEnemyId = EnemyType.Ghoul,
@@ -21,6 +21,9 @@ public sealed class CharacterPractice(GameManager game)
     bool _wasPortalOpen;
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
+
+    public override bool IsEndless => true;
+    public override BossLimit BossLimit => BossLimit.None;
 
     /// <summary>The practice is played. Nothing that the hero does there counts.</summary>
     public bool IsActive { get; private set; }
@@ -50,7 +53,7 @@ public sealed class CharacterPractice(GameManager game)
         Passage.Lead(game, Enter, holdSeconds: 0, Arrive);
     }
 
-    public void RequestExit()
+    public override void GoHome()
     {
         if (!game.onTransition && IsActive)
             Passage.Lead(game, GoBack, holdSeconds: 0, OpenWhereItBegan);
@@ -63,7 +66,7 @@ public sealed class CharacterPractice(GameManager game)
     }
 
     /// <summary>Called when the scene goes. The practice ends with it.</summary>
-    public void Forget()
+    public override void Forget()
     {
         if (IsUnderWay)
             PutBack();
@@ -152,7 +155,7 @@ public sealed class CharacterPractice(GameManager game)
         room.EnemySpawnDatas.Clear();
     }
 
-    void Arrive()
+    public override void Arrive()
     {
         if (IsActive && game.CurrentRoom is { IsAlive: true, roomData: var room })
             game.BroadcastRoomStart(room);

@@ -84,7 +84,7 @@ public sealed class FloorChange(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (
             game.CurrentState != GameManager.GameState.InRun
-            || game.Jumps.Run.IsUnderWay
+            || !game.Counts
             || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)
         )
             return;

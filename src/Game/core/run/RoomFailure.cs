@@ -44,18 +44,12 @@ public sealed class RoomFailure(GameManager game)
             && save.ActiveRun.runId.Length > 0
         )
             UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
-        if (ModeRun.IsSpecial(save.CurrentGameMode))
+        // Not GameManager.Mode, since the first room may be the one that is missing.
+        if (SpecialMode.Of(save.CurrentGameMode) is { } mode)
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
-            // The player is paid for the bosses that he has beaten, though no result is shown.
-            if (save.CurrentGameMode == GameModeType.Classic)
-                game.Run(game.Classic.Co_SettleDefeat([]));
-            else if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid)
-                EventAttemptPendingStore
-                    .TryRefundV2Async(paid.attemptId, "room_instantiate_failure")
-                    .Watch("giving back an entry");
-            else
-                ModeDefeat.GiveBack(ModeDefeat.Fallen, [])?.Watch("giving back an entry");
+            // No result is shown.
+            game.Run(mode.Co_GiveBack(ModeLoss.CantGoOn, new()));
         }
     }
 
@@ -63,12 +57,11 @@ public sealed class RoomFailure(GameManager game)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         PopupCanvasManager.Instance.ShowSystemMessage("gm_floor_transition_mismatch", SystemMessages.UsualSeconds);
-        StageManager stages = StageManager.Instance;
-        RunOutcome run = RunOutcome.Capture(save, stages, isVictory: false);
+        RunOutcome run = RunOutcome.Capture(save, StageManager.Instance, isVictory: false);
         RunReports.Leave(
             run,
             save.ActiveRun.stageBossDefeated,
-            RunRewards.Build(run, stages).Sum(static reward => reward.amount)
+            RunRewards.Build(run).Sum(static reward => reward.amount)
         );
         // What Hazel has given for this run was used up in it.
         KarmaManager.Instance.ClearSessionPermanents();
@@ -101,14 +94,10 @@ public sealed class RoomFailure(GameManager game)
 
     void ForgetRun()
     {
-        ModeRun.EndRaid();
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        SpecialMode.Of(save.CurrentGameMode)?.Forget();
         game.PlayClock.Fold();
-        SaveLoadDataManager.Instance.ResetRunProgress(
-            saveNow: true,
-            startFloor: 0,
-            keepKarma: false,
-            karmaShopHubZeroRunCurrency: false
-        );
+        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
     }
 }

@@ -24,10 +24,6 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The run ends because the player wants it.</summary>
     public bool IsGivenUp { get; private set; }
 
-    bool IsSpecial =>
-        game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false }
-        && ModeRun.IsSpecial(SaveLoadDataManager.Instance.CurrentGameMode);
-
     public void Forget()
     {
         _isDecided = false;
@@ -39,13 +35,10 @@ public sealed class RunEnd(GameManager game)
 
     public void Win()
     {
-        if (IsSpecial)
-        {
-            if (!game.Classic.TryGoOn())
-                game.Victory.TryTake();
-            return;
-        }
-        TryEnd("victory", Co_Win());
+        if (game.Mode is not { } mode)
+            TryEnd("victory", Co_Win());
+        else if (!mode.TryGoOn())
+            game.Victory.TryTake();
     }
 
     public void Lose()
@@ -58,7 +51,9 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (IsSpecial)
+        if (game.Mode is { IsEndless: true } endless)
+            endless.GoHome();
+        else if (game.Mode is not null)
             IsGivenUp |= game.Defeat.GiveUp();
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -79,8 +74,7 @@ public sealed class RunEnd(GameManager game)
     /// <param name="end">Settles the run and shows its result, which leads home.</param>
     internal bool TryEnd(string what, IEnumerator end)
     {
-        // Nothing of a practice counts.
-        if (game.IsCharacterPracticeActive)
+        if (game.Mode is { IsEndless: true })
             return false;
         if (_isDecided)
         {
@@ -109,7 +103,7 @@ public sealed class RunEnd(GameManager game)
 
     void GoHomeWithoutResult()
     {
-        ModeRun.EndRaid();
+        game.Mode?.Forget();
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
     }
 
@@ -128,8 +122,8 @@ public sealed class RunEnd(GameManager game)
         if (game.ActivePlayer is { } hero)
             yield return hero.Co_ShowLastBlow();
         yield return Wait.RealSeconds(SecondsToFall);
-        if (IsSpecial)
-            yield return game.Defeat.Co_Fall();
+        if (game.Mode is { } mode)
+            yield return game.Defeat.Co_Fall(mode);
         else
             Settle(isVictory: false);
     }
@@ -140,16 +134,15 @@ public sealed class RunEnd(GameManager game)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         StageManager stages = StageManager.Instance;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
-        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages);
+        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run);
         List<RewardPopup.RewardItemData> shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         TellOffers(save, run);
-        // Nobody has earned what a developer jumps over.
-        if (!game.Jumps.Run.IsUnderWay)
+        if (game.Counts)
             Count(save, stages, run);
         Payment payment = Pay(run, rewards, save.ActiveRun.stageBossDefeated);
         // The result reads the run's time at once, so the run is closed only afterwards.
         Show(run, shown, payment);
-        Close(save, isVictory);
+        Close(isVictory);
         // Notices of the server may end the game, so they wait until the run is paid and saved.
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
     }
@@ -160,10 +153,10 @@ public sealed class RunEnd(GameManager game)
         // What the server is asked to pay is never given here as well, even if its answer gets lost.
         int claimed = RunReports.IsPaidByServer(run) ? rewards.Sum(static reward => reward.amount) : 0;
         Task<RunVerdict>? verdict = Tell();
-        Task<int> refused = claimed > 0 ? Task.FromResult(0) : RunRewards.Grant(run, rewards);
+        Task<bool> given = claimed > 0 ? Task.FromResult(true) : RunRewards.Grant(run, rewards);
         // Sent after the claim, since the player waits for the claim's answer.
         RunSettlement.Begin(run.IsVictory ? "clear" : "death");
-        return new(verdict, Tell, refused);
+        return new(verdict, Tell, given);
 
         Task<RunVerdict>? Tell() => RunReports.Leave(run, isBossDefeated, claimed);
     }
@@ -181,7 +174,7 @@ public sealed class RunEnd(GameManager game)
             run.IsVictory,
             victoryRewards: run.IsVictory ? shown : null,
             defeatRewards: run.IsVictory ? null : shown,
-            postAction: () => TellRefused(game, payment.Refused),
+            postAction: () => TellRefused(game, payment.Given),
             onConfirm: Leave,
             underCover: underCover
         );
@@ -206,8 +199,9 @@ public sealed class RunEnd(GameManager game)
     /// <summary>
     /// Ends the run in the step that has paid for it, or a game that is closed now would go on to a second reward.
     /// </summary>
-    void Close(SaveLoadDataManager save, bool isVictory)
+    internal void Close(bool isVictory)
     {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
         game.PlayClock.Fold();
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory)
@@ -269,21 +263,21 @@ public sealed class RunEnd(GameManager game)
     }
 
     /// <summary>Tells the player when a promised reward was refused.</summary>
-    internal static void TellRefused(GameManager game, Task<int>? paid)
+    internal static void TellRefused(GameManager game, Task<bool>? given)
     {
-        if (paid is not null)
-            game.Run(Co_TellRefused(paid));
+        if (given is not null)
+            game.Run(Co_TellRefused(given));
     }
 
-    static IEnumerator Co_TellRefused(Task<int> paid)
+    static IEnumerator Co_TellRefused(Task<bool> given)
     {
-        yield return paid;
-        if (paid is not { IsCompletedSuccessfully: true, Result: 0 })
+        yield return given;
+        if (given is not { IsCompletedSuccessfully: true, Result: true })
             RunConfirmation.TellRefused();
     }
 
     /// <param name="Verdict">What the server will say of the run; null when it doesn't hear of it.</param>
     /// <param name="TellAgain">Sends the same report once more.</param>
-    /// <param name="Refused">How many of the rewards given here were refused.</param>
-    readonly record struct Payment(Task<RunVerdict>? Verdict, Func<Task<RunVerdict>?> TellAgain, Task<int> Refused);
+    /// <param name="Given">False when some of the rewards that are given here were refused.</param>
+    readonly record struct Payment(Task<RunVerdict>? Verdict, Func<Task<RunVerdict>?> TellAgain, Task<bool> Given);
 }

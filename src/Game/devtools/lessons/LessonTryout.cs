@@ -56,7 +56,7 @@ public sealed class LessonTryout : Tryout
         TutorialManager.Instance.ResetHandledFloors();
         TutorialManager.Instance.IsTutorialActive = false;
         GameManager.Instance.Arrival.News.ComeHome();
-        TutorialManager.Instance.State.ExpectTours();
+        TutorialManager.Instance.Homecomings.Expect();
         // Here the lesson about seeds also comes to a player who has none.
         TutorialManager.Instance.PendingAstraContentUnlock = last >= Learnt.Heroes;
     }

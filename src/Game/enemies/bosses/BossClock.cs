@@ -17,11 +17,10 @@ public sealed class BossClock(EnemyBoss boss)
 
     static GameModeType Mode => StageManager.Instance.ActiveGameMode;
 
-    /// <summary>Practice and the stardust mode have no limit.</summary>
-    static bool IsLimited =>
-        !GameManager.Instance.IsCharacterPracticeActive
-        && Mode != GameModeType.Stardust
-        && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
+    /// <summary>Developers also fight the star outside of its mode, in its room alone.</summary>
+    static bool IsLimited => Limit != BossLimit.None && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
+
+    static BossLimit Limit => GameManager.Instance.Mode?.BossLimit ?? BossLimit.Enrages;
 
     /// <summary>
     /// Developers also fight the golden ghoul outside of his mode: on his stage, or in his room alone.
@@ -105,10 +104,8 @@ public sealed class BossClock(EnemyBoss boss)
     void End()
     {
         IsRunning = false;
-        if (Mode == GameModeType.GoldenGhoul)
-            GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
-        else if (Mode == GameModeType.BorderBlockade)
-            GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
+        if (Limit == BossLimit.Loses)
+            GameManager.Instance.Defeat.RunOutOfTime();
         else
             boss.Rage();
     }

@@ -56,7 +56,7 @@ public sealed class NPCShopPopupUI : PopupUI
         Button leave = closeButton!; // The shop's template has this button.
         // The way out takes the place of the button to cancel, so a double click there would leave the shop.
         if (price is null && cancel.Object.IsOn)
-            leave.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+            EarlyPresses.KeepFrom(leave);
         leave.Object.IsOn = price is null;
         cancel.Object.IsOn = buy.Object.IsOn = price is not null;
         buy.Object.NeedInChildren<Text>().Show("zeriz.buy", price);

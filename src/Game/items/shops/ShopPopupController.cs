@@ -97,7 +97,7 @@ public sealed class ShopPopupController : Component
         _selected = null;
         stock.Reroll();
         // A hasty second press would replace the new goods, and cost gold, before the player has seen them.
-        _view.rerollGoldButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        EarlyPresses.KeepFrom(_view.rerollGoldButton);
         _view.Greet();
         _view.ShowNewGoods();
         Refresh();
@@ -195,7 +195,7 @@ public sealed class ShopPopupController : Component
         }
         _selected = index;
         // A double click would otherwise buy the item before the player has read about it.
-        _view.shopSlots[index].purchaseButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+        EarlyPresses.KeepFrom(_view.shopSlots[index].purchaseButton);
         bool isHidden = place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide;
         if (isHidden)
             _view.Greet();

@@ -17,13 +17,12 @@ public sealed class CardWords : Component
 
     public void Close() => bubble.Object.IsOn = false;
 
-    /// <param name="restSeconds">How long the hands must rest before a key closes the words.</param>
-    public IEnumerator Co_AwaitPress(float restSeconds)
+    public IEnumerator Co_AwaitPress()
     {
-        double stillSince = Clock.RealTime;
+        var shown = new ShownSince(leastRestSeconds: ShownSince.FightRestSeconds);
         while (AreShown)
         {
-            waitsForTap.Object.IsOn |= Game.Own<RestingHands>().HaveRested(stillSince, restSeconds);
+            waitsForTap.Object.IsOn = shown.TakesPresses;
             yield return null;
         }
     }

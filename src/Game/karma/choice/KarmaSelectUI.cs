@@ -64,6 +64,9 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     bool _isClosing,
         _isRehearsed;
 
+    /// <summary>Null before the first cards.</summary>
+    ShownSince? _shown;
+
     /// <summary>When a key last called a card, or new cards, in vain, in real time.</summary>
     double _calledInVainAt = double.NegativeInfinity;
 
@@ -82,7 +85,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     /// <summary>
     /// The player has paused and must have seen the cards, so from now on his presses are meant for them.
     /// </summary>
-    internal bool HaveHandsRested { get; private set; }
+    internal bool HaveHandsRested => _shown is { HaveHandsRested: true };
 
     KarmaReroll Reroll => field ??= new(this);
     KarmaTaking Taking => field ??= new(this);
@@ -146,7 +149,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         if (Reroll.IsTurning || !HaveHandsRested || canvasGroup.isLocked && words.AreShown)
         {
             // What comes sooner was pressed before he could see that there are cards.
-            if (way.X != 0 && Clock.IsRealOver(CameAt + SeenSeconds))
+            if (way.X != 0 && _shown is { IsSeen: true })
                 _calledInVainAt = Clock.RealTime;
             Ring();
             return true;
@@ -167,7 +170,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     public override IEnumerator OpenSequence()
     {
         fall.Clear();
-        HaveHandsRested = _isDealCalled = false;
+        _isDealCalled = false;
+        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
         Taking.Forget();
         ShowFooter(0);
         choiceController.TurnCardsOver(FirstTurnSeconds);
@@ -230,8 +234,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
             !footer.isLocked
             && Game.Own<LastHand>().Now == Hand.Keys
             && (KeyCursor.Instance.Offered ?? KeyCursor.Instance.At) == selectButton;
-        HaveHandsRested |=
-            Clock.IsRealOver(CameAt + SeenSeconds) && Game.Own<RestingHands>().HaveRestedFor(FightPauseSeconds);
         // In a fight a long press charges the skill. From rested hands it is just a slow click.
         if (!selectButton.IsHeldDown)
             selectButton.holdSeconds = HaveHandsRested ? 0 : SkillSeconds;
@@ -329,7 +331,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     IEnumerator Co_EnableButtons()
     {
-        yield return Taking.Co_Fill(FightPauseSeconds);
+        yield return Taking.Co_Fill();
         // This one doesn't fill. It looks ready from the start, so it appears only now.
         Reroll.ShowButton();
         LockFooter(false);

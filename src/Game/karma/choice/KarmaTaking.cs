@@ -11,6 +11,7 @@ sealed class KarmaTaking(KarmaSelectUI screen)
         MostThumbSeconds = 4,
         MostRoomSeconds = 1.5f,
         ReadingSeconds = 2.5f,
+        MostReadingSeconds = 10,
         HeardSeconds = 0.15f,
         HeardBy = 0.04f;
 
@@ -67,42 +68,34 @@ sealed class KarmaTaking(KarmaSelectUI screen)
     /// Fills the button. It fills only while the player looks at the cards or has stopped fighting, and waits
     /// otherwise.
     /// </summary>
-    /// <param name="pauseSeconds">How long the hands must rest before a press can't be meant for the fight.</param>
-    public IEnumerator Co_Fill(float pauseSeconds)
+    public IEnumerator Co_Fill()
     {
-        bool isNew = screen.words.AreShown,
-            hasLooked = false;
+        bool isNew = screen.words.AreShown;
         if (isNew)
         {
-            yield return screen.words.Co_AwaitPress(pauseSeconds);
+            yield return screen.words.Co_AwaitPress();
             screen.filling.ForgetMouse();
         }
-        RestingHands hands = Game.Own<RestingHands>();
         PointingHand pointing = Game.Own<PointingHand>();
-        Clock clock = screen.Clock;
         Group footer = screen.footer;
-        double stillSince = clock.RealTime;
+        // Whoever has pressed one bubble after the other away goes on for a while, and hasn't read the cards yet.
+        var shown = new ShownSince(leastRestSeconds: isNew ? LookingSeconds : ShownSince.FightRestSeconds);
         screen.filling.Begin();
         screen.Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, FooterSeconds);
         for (float seconds = 0; seconds < screen.buttonEnableDelay; )
         {
             screen.filling.Filled = seconds / screen.buttonEnableDelay;
             yield return null;
-            // Whoever has pressed one bubble after the other away goes on for a while, and hasn't read the cards yet.
-            hasLooked |= clock.IsRealOver(stillSince + LookingSeconds) && hands.HaveRestedFor(LookingSeconds);
             bool haveHandsRested = isNew
-                ? hasLooked && clock.IsRealOver(stillSince + ReadingSeconds)
-                    || hands.HaveRested(stillSince, ReadingSeconds)
-                : screen.HaveHandsRested || hands.HaveRested(stillSince, pauseSeconds);
+                ? shown.HasLasted(shown.HaveHandsRested ? ReadingSeconds : MostReadingSeconds)
+                : shown.TakesPresses || screen.HaveHandsRested;
             // A thumb that steers the hero on the screen may lie just where the button is now.
             bool hasThumbRested =
-                pointing.HasThumbRested(inSeconds: screen.buttonEnableDelay)
-                || clock.IsRealOver(stillSince + MostThumbSeconds);
+                pointing.HasThumbRested(inSeconds: screen.buttonEnableDelay) || shown.HasLasted(MostThumbSeconds);
             bool hasStoppedFighting = haveHandsRested && hasThumbRested;
             // A click in the beat of the fight was still meant for the room, even if it has met a card. But whoever
             // goes on like that looks at one card after the other.
-            bool isLookedAt =
-                _isLookedAt && (hands.HaveLookedUp(stillSince) || clock.IsRealOver(stillSince + MostRoomSeconds));
+            bool isLookedAt = _isLookedAt && (shown.WasLookedAt || shown.HasLasted(MostRoomSeconds));
             if (isLookedAt || screen.filling.IsPointedAt || hasStoppedFighting || _isAwaited)
                 seconds += Clock.StepSeconds;
             _isAlmostReady = hasStoppedFighting && seconds > screen.buttonEnableDelay - EarlySeconds;

@@ -111,7 +111,7 @@ public sealed partial class KarmaUIController : Component
         {
             Select(offer);
             // The second click of a double click would buy what nobody has read about yet.
-            slot.buyButton.DeafUntil = Clock.RealTime + Spends.UnseenSeconds;
+            EarlyPresses.KeepFrom(slot.buyButton);
         }
     }
 

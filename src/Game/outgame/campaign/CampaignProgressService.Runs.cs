@@ -134,7 +134,7 @@ public static partial class CampaignProgressService
         CancellationToken ct = default
     )
     {
-        if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust))
+        if (SpecialMode.Of(mode) is not KeyMode)
             throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
         var request = new EventSweepRequest

@@ -45,21 +45,21 @@ public sealed class ModeBriefing : Component
         )
             return;
         GameModeType mode = save.CurrentGameMode;
-        if (Game.Of<Texts>().Find($"mode.about.{mode}") is null)
+        if (SpecialMode.Of(mode) is not { } special || Game.Of<Texts>().Find($"mode.about.{mode}") is null)
             return;
         _telling?.Stop();
-        _telling = Run(Co_Tell(mode));
+        _telling = Run(Co_Tell(mode, special.Prize()));
     }
 
     void RoomLeft(Room room) => _telling?.Stop();
 
-    IEnumerator Co_Tell(GameModeType mode)
+    IEnumerator Co_Tell(GameModeType mode, List<RewardPopup.RewardItemData> prize)
     {
         PopupCanvasManager panel = PopupCanvasManager.Instance;
-        string rewards = mode == GameModeType.TrialOfBlasphemer ? RewardsOfWaves() : RewardsOfRun();
         panel.SetEventModeDescription(
-            rewards.Length > 0
-                ? Game.Of<Texts>().Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, rewards)
+            prize.Count > 0
+                ? Game.Of<Texts>()
+                    .Format($"mode.about.{mode}", BossClock.LimitOfGoldenGhoul, string.Join(", ", prize.Select(Line)))
                 : WhatToDo(mode)
         );
         try
@@ -74,29 +74,6 @@ public sealed class ModeBriefing : Component
         }
     }
 
-    static string RewardsOfRun() =>
-        string.Join(
-            ", ",
-            RunRewards
-                .Build(
-                    RunOutcome.Capture(SaveLoadDataManager.Instance, StageManager.Instance, isVictory: true),
-                    StageManager.Instance
-                )
-                .Select(static reward => Line(reward.itemType, reward.amount))
-        );
-
-    /// <summary>Waves have rewards of their own, and each level pays only for its first victory.</summary>
-    static string RewardsOfWaves()
-    {
-        string chapter = SaveLoadDataManager.Instance.Progress.selectedWaveModeChapterId;
-        if (
-            WaveModeManager.Instance.GetSelectedStage() is not { } level
-            || WaveModeProgressCache.HasClaimedReward(chapter, level.Level)
-        )
-            return "";
-        return string.Join(", ", level.FirstClearRewards.Select(static reward => Line(reward.itemType, reward.amount)));
-    }
-
-    static string Line(ItemIDType item, int amount) =>
-        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(item), amount);
+    static string Line(RewardPopup.RewardItemData reward) =>
+        Game.Of<Texts>().Format("mode.reward", ExchangeGoods.Sign(reward.itemType), reward.amount);
 }

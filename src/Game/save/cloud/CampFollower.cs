@@ -6,7 +6,7 @@ using OutGame.Backend;
 /// <summary>
 /// Brings a camp that was left open up to date when the player returns to it, since he may have played on another
 /// device meanwhile. He returns when the window gets the focus, and also with the mouse or a press after a rest: with
-/// two machines on one desk, both windows keep their focus.
+/// two devices on one desk, both windows keep their focus.
 /// </summary>
 sealed class CampFollower(GameCloudSaveAdapter adapter)
 {
@@ -16,7 +16,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _leastRest = TimeSpan.FromSeconds(20),
         _leastPause = TimeSpan.FromSeconds(20);
 
-    /// <summary>When the player was last seen at this machine.</summary>
+    /// <summary>When the player was last seen at this device.</summary>
     TimeSpan _seen;
 
     /// <summary>The server isn't asked again before this time.</summary>
@@ -35,7 +35,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         && !GameManager.Instance.onTransition;
 
     /// <summary>
-    /// The player's money, his equipment and his name. If one of them has changed on his other machine, he is told that
+    /// The player's money, his equipment and his name. If one of them has changed on his other device, he is told that
     /// there is news. All else is brought up to date without a word.
     /// </summary>
     static string Belongings
@@ -103,7 +103,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
     {
         bool wasAway = Now - _seen >= least;
         _seen = Now;
-        // The run may have been taken up on another machine. Then the server refuses this copy, and the player is told.
+        // The run may have been taken up on another device. Then the server refuses this copy, and the player is told.
         if (wasAway && GameManager.Instance.CurrentState == GameManager.GameState.InRun)
             SaveLoadDataManager.Instance.Copies.Want();
         // Remembered, since it may be too soon to ask the server again.

@@ -12,8 +12,6 @@ using System.Globalization;
 /// </param>
 sealed record CopiedRun(CopiedPlace Place, BoughtGoods? Bought = null, params IReadOnlyList<string> Holders)
 {
-    public static CopiedRun Of(GameSaveData save) => Parse(save.local.serverCopy.run);
-
     public static CopiedRun Parse(string text)
     {
         string[] parts = text.Split(' ');

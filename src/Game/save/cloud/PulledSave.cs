@@ -18,26 +18,26 @@ sealed class PulledSave(
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
 
-    /// <summary>The other machine's save; null when the server has sent none.</summary>
+    /// <summary>The other device's save; null when the server has sent none.</summary>
     GameSaveData? _there;
 
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
     bool _hasRun;
 
     /// <summary>
-    /// Whether a run goes on here that has ended on the other machine. The next floor or the next start ends it here,
+    /// Whether a run goes on here that has ended on the other device. The next floor or the next start ends it here,
     /// too.
     /// </summary>
     bool _hasEndedThere;
 
     /// <summary>
-    /// Whether the run of the other machine was paid for, though its save doesn't say so yet: that machine may have
+    /// Whether the run of the other device was paid for, though its save doesn't say so yet: that device may have
     /// lost its power before it had heard the answer.
     /// </summary>
     bool _isRunPaid;
 
     /// <summary>
-    /// The other machine's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
+    /// The other device's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
     /// <see cref="PullDecision.KeepRun"/>, which are never decided without both.
     /// </summary>
     (SaveSnapshotResponse Answer, GameSaveData Save) Other => (answer!, _there!);
@@ -56,18 +56,17 @@ sealed class PulledSave(
         if (!result.wasAlien)
             TakeNumbers();
         ActiveRunData run = here.activeRun;
-        _hasRun = run.runInProgress && (_there is null || await GoesOn(here, _there));
-        _hasEndedThere = _there is not null && SaveMerge.HasEndedThere(here, _there);
+        Handover? handover = _there is null ? null : new(here, _there);
+        _hasRun = run.runInProgress && (handover is null || !handover.IsLeftBehind && await GoesOn(run));
+        _hasEndedThere = handover is { HasEndedThere: true };
         PullDecision decision = new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
             HasText: _there is not null,
             HasProgress: answer is { hasRestorableState: true },
             IsForced: result.forceCloudPull,
-            HasRun: _hasRun || _there is not null && SaveMerge.HasEndedHere(here, _there),
-            HasNewerRun: _there is not null
-                && RunMerge.IsSame(run, _there.activeRun)
-                && RunMerge.IsFurther(_there.activeRun, run),
+            HasRun: _hasRun || handover is { HasEndedHere: true },
+            HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();
@@ -149,7 +148,7 @@ sealed class PulledSave(
         return both;
     }
 
-    /// <summary>Reads the other machine's save. A text that is no save counts as no answer.</summary>
+    /// <summary>Reads the other device's save. A text that is no save counts as no answer.</summary>
     async Task ReadText(GameSaveData here)
     {
         if (answer is not { json: { Length: > 0 } json })
@@ -169,16 +168,10 @@ sealed class PulledSave(
             save.Local.serverCopy.seen = answer.updatedAtUtc;
     }
 
-    /// <summary>False when the run was taken up on the other machine, or has ended there.</summary>
-    async Task<bool> GoesOn(GameSaveData here, GameSaveData there)
-    {
-        if (SaveMerge.IsLeftBehind(here, there))
-            return false;
-        if (!save.Continues.IsNormalWaiting)
-            return true;
-        ServerRunCheck.Answer said = await ServerRunCheck.Ask(here.activeRun.runId, CancellationToken.None);
-        return said == ServerRunCheck.Answer.GoesOn;
-    }
+    /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
+    async Task<bool> GoesOn(ActiveRunData run) =>
+        !save.Continues.IsNormalWaiting
+        || await ServerRunCheck.Ask(run.runId, CancellationToken.None) == ServerRunCheck.Answer.GoesOn;
 
     /// <summary>How far the player has come in what opens more of the camp.</summary>
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>

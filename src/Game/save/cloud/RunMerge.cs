@@ -1,6 +1,6 @@
 /// <summary>
-/// Compares and merges the runs of two devices. The run of the other device replaces the one here, but between two
-/// camps the preparations for the next run are kept.
+/// Says what stays when the run of another device replaces the one here: between two camps, the preparations for the
+/// next run.
 /// </summary>
 static class RunMerge
 {
@@ -17,17 +17,6 @@ static class RunMerge
         KeepCamp(from.progress, to.progress);
         KeepWaiting(from.progress, to.progress, keepsBought);
     }
-
-    /// <summary>
-    /// Whether the first of two states of a run is the newer one. Neither floors nor seconds ever go back in a run.
-    /// </summary>
-    public static bool IsFurther(ActiveRunData one, ActiveRunData other) =>
-        (Floor(one), one.runtimePlaySeconds).CompareTo((Floor(other), other.runtimePlaySeconds)) > 0;
-
-    public static bool IsSame(ActiveRunData one, ActiveRunData other) =>
-        one is { runInProgress: true, runId.Length: > 0 } && other.runInProgress && one.runId == other.runId;
-
-    static int Floor(ActiveRunData run) => run.progress.currentFloorInStage;
 
     /// <summary>
     /// Copies what was bought in the karma shop for the next run, except the shield of this session.

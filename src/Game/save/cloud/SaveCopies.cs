@@ -10,8 +10,8 @@ using OutGame.Backend;
 /// next one. The server inside the game gets none, since its files lie in the same folder.
 /// </summary>
 /// <remarks>
-/// Each copy has a mark that says on which earlier copies it is built. If another machine has played on meanwhile, the
-/// server refuses the copy. Then this machine fetches the other save and merges both.
+/// Each copy has a mark that says on which earlier copies it is built. If another device has played on meanwhile, the
+/// server refuses the copy. Then this device fetches the other save and merges both.
 /// </remarks>
 public sealed class SaveCopies(SaveLoadDataManager save)
 {
@@ -42,7 +42,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     Task _lastSent = Task.CompletedTask;
 
     /// <summary>
-    /// Whether the run may have been taken up on another machine. Then it belongs to that one, and may even be over.
+    /// Whether the run may have been taken up on another device. Then it belongs to that one, and may even be over.
     /// </summary>
     public bool IsRunInDoubt =>
         save.ActiveRun is { runId.Length: > 0 } run && run.runId == _toldRun && Continues.Used(run) == 0;
@@ -129,7 +129,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another machine goes on
+    /// The copies that hold what was bought. The newest alone isn't enough: if it gets lost, another device goes on
     /// from an earlier one.
     /// </summary>
     static IReadOnlyList<string> HoldersOf(BoughtGoods bought, SaveCopyMark mark)
@@ -142,7 +142,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Gives the copies of this start a name of their own. Two machines may have begun with the same folder, and their
+    /// Gives the copies of this start a name of their own. Two devices may have begun with the same folder, and their
     /// copies must not look alike.
     /// </summary>
     void Rename(SaveCopyMark mark)
@@ -156,7 +156,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Tells the player once in each run. In the camp the other machine's save is taken at once, which tells him, too.
+    /// Tells the player once in each run. In the camp the other device's save is taken at once, which tells him, too.
     /// </summary>
     void TellOfOther()
     {
@@ -198,7 +198,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save.Local.serverCopy.seen = "";
     }
 
-    /// <summary>Called when the server has a newer save of another machine.</summary>
+    /// <summary>Called when the server has a newer save of another device.</summary>
     async Task Refused(SaveCopyMark copy)
     {
         if (copy.Name == save.Local.serverCopy.Name)
@@ -224,8 +224,8 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     }
 
     /// <summary>
-    /// Called when the game closes and the server has refused its last copy. Since this machine may now stay off for
-    /// long, it merges both machines' saves and sends the result. The save here takes that over at the next start.
+    /// Called when the game closes and the server has refused its last copy. Since this device may now stay off for
+    /// long, it merges both devices' saves and sends the result. The save here takes that over at the next start.
     /// </summary>
     /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>
     async Task SendJoined(SaveCopyMark refused)

@@ -7,7 +7,7 @@ using Step = CampArrivalFlowManager.Step;
 /// The lesson on summoning heroes: the player draws pieces of the Archer in Zeriz's shop, and recruits this new hero.
 /// If anything fails on the way, the lesson comes again at the next arrival.
 /// </summary>
-sealed class HeroTour(TutorialManager lessons, LessonHold hold)
+sealed class HeroTour : CampLesson
 {
     const string StoneReason = "hero_pickup_tutorial";
     const float HeroLineSeconds = 1.2f,
@@ -15,43 +15,36 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
     const int MostStepsToOpen = 10;
     const PlayerType Won = PlayerType.Archer;
 
-    /// <summary>Whether the summon has worked, and whether the Archer has joined.</summary>
-    bool _isDrawn,
-        _isWon;
-
-    LessonWords Words => lessons.Words;
-    LessonScreen Screen => lessons.Screen;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static FixedCanvasManager Hud => FixedCanvasManager.Instance;
 
     /// <summary>
     /// Whether the Archer has joined: in this lesson, on another device, or before the lesson was cut off.
     /// </summary>
-    public static bool IsOwned => SaveLoadDataManager.Instance.GetCharacterProgress(Won).isUnlocked;
+    public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
-    public IEnumerator Run(TutorialStepData step)
+    public override bool? IsSaved => Save.IsHeroPickUpTutorialDone;
+
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return Tours.Co_ClearCamp();
-        yield return Co_Say(step, 0);
+        yield return Co_Say(0);
         // The Archer may have joined on another device while the player read.
         Task<bool> told = HeroAnswers.Read(forceRefresh: true);
         yield return Wait.Ended(told, AnswerSeconds);
-        _isWon = IsOwned;
-        if (!_isWon)
-            yield return Co_Summon();
-        if (_isDrawn)
-            yield return Co_Welcome(step);
-        if (!_isWon)
+        if (!IsOwned)
+            yield return Co_Summon(hold);
+        if (!IsOwned)
         {
-            lessons.PendingHeroPickUp = true;
-            lessons.AbortTutorialSequenceForRetry();
+            Lessons.PendingHeroPickUp = true;
+            Lessons.AbortTutorialSequenceForRetry();
             Hud.RefreshCampPanelVisibility();
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }
-        yield return Co_Say(step, 2);
+        yield return Co_Say(2);
         GameManager.Instance.LessonRecords.FinishHeroes();
-        lessons.EndTutorialSequence();
+        Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
         if (!shop.DimensionSummonFetched)
             shop.RefreshDimensionSummonConfigAsync(forceRefresh: false).Watch("asking for the boards of prizes");
@@ -62,14 +55,14 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         );
     }
 
-    IEnumerator Co_Say(TutorialStepData step, int message)
+    IEnumerator Co_Say(int message)
     {
         Screen.ShowBlocker(fadesHud: true);
-        yield return Words.Co_ShowAndWait(step, message, null);
+        yield return Words.Co_ShowAndWait(this, message, null);
         Words.HideLine();
     }
 
-    IEnumerator Co_Summon()
+    IEnumerator Co_Summon(LessonHold hold)
     {
         yield return Tours.Co_Enter<ShopUI>(Screen, hold, Guide.ShopPoint, static shop => shop.Open());
         ShopUI shop = Popups.Get<ShopUI>();
@@ -91,21 +84,22 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         Task<bool> pull = ShopUI.TryCharacterFragmentSinglePullForTutorialAsync();
         yield return Wait.Ended(pull);
         GachaResultPopup? result = Hub.FindPopup<GachaResultPopup>();
-        if (pull is { IsCompletedSuccessfully: true, Result: true } && result is not null)
+        if (pull is not { IsCompletedSuccessfully: true, Result: true } || result is null)
         {
-            for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
-                yield return null;
-            while (result.IsOpen)
-                yield return null;
-            yield return Tours.Co_Closed(result);
-            _isDrawn = true;
-        }
-        else
             Log.Warning("[Tutorial] the first hero was not drawn");
+            yield return Tours.Co_Close(shop);
+            yield break;
+        }
+        for (int steps = 0; steps < MostStepsToOpen && !result.IsOpen; steps++)
+            yield return null;
+        while (result.IsOpen)
+            yield return null;
+        yield return Tours.Co_Closed(result);
         yield return Tours.Co_Close(shop);
+        yield return Co_Welcome(hold);
     }
 
-    IEnumerator Co_Welcome(TutorialStepData step)
+    IEnumerator Co_Welcome(LessonHold hold)
     {
         CharacterSelectPopupUI heroes = Popups.Get<CharacterSelectPopupUI>();
         hold.Lead(heroes);
@@ -113,11 +107,11 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
         yield return Tours.Co_Opened(heroes);
         heroes.controller.Select(Won);
         Screen.ShowBlocker(fadesHud: false);
-        Words.Show(step, 1, null);
-        lessons.Taps.Lock(HeroLineSeconds);
+        Words.Show(this, 1, null);
+        Lessons.Taps.Lock(HeroLineSeconds);
         // Without this the message would already ask for a tap while taps don't count.
         Hub.systemMessageUI.StayFor(HeroLineSeconds);
-        yield return lessons.Taps.Co_Wait();
+        yield return Lessons.Taps.Co_Wait();
         Words.HideLine();
         if (!heroes.controller.IsUnlocked(Won))
             yield return Co_Recruit(heroes.controller);
@@ -129,11 +123,10 @@ sealed class HeroTour(TutorialManager lessons, LessonHold hold)
             Task<bool> told = HeroAnswers.Read(forceRefresh: true);
             yield return Wait.Ended(told);
         }
-        _isWon = IsOwned;
         yield return Tours.Co_Close(heroes);
     }
 
-    IEnumerator Co_Recruit(CharacterSelectUIController heroes)
+    static IEnumerator Co_Recruit(CharacterSelectUIController heroes)
     {
         // A player who has pressed the button while he read needs no hand that points there.
         if (!LessonScreen.Blocker.WasPressed(heroes.training.unlockButton))

@@ -4,37 +4,36 @@ using Engine;
 /// <summary>
 /// The lesson on Astra: Zeriz sends the hero to Reni, who has planted a star that makes all heroes stronger.
 /// </summary>
-sealed class SeedTour(TutorialManager lessons)
+sealed class SeedTour : CampLesson
 {
-    LessonWords Words => lessons.Words;
-    LessonScreen Screen => lessons.Screen;
+    public override bool? IsSaved => Save.IsAstraContentUnlockTutorialDone;
 
-    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return Tours.Co_ClearCamp();
-        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target),
-            reni = CampLessons.Find<Npc_Reni>(target);
+        SceneObject? zeriz = Find<Npc_Zeriz>(speaker),
+            reni = Find<Npc_Reni>(speaker);
         Screen.ShowBlocker(fadesHud: true);
-        yield return Co_Say(step, 0, zeriz);
-        yield return Co_Say(step, 1, reni);
-        yield return Co_Say(step, 2, reni);
+        yield return Co_Say(0, zeriz);
+        yield return Co_Say(1, reni);
+        yield return Co_Say(2, reni);
         Screen.FadeOutBlocker();
         yield return Tours.Co_ShowNews(static hub => hub.OpenTutorialAstraContentsPopup());
         Screen.ShowBlocker(fadesHud: true);
-        yield return Co_Say(step, 3, reni);
+        yield return Co_Say(3, reni);
         Screen.FadeOutBlocker();
         PopupCanvasManager.Instance.OpenAstraPopup();
         yield return Tours.Co_Read(Popups.Get<AstraPopupUI>());
         Screen.ShowBlocker(fadesHud: true);
-        yield return Co_Say(step, 4, reni);
+        yield return Co_Say(4, reni);
         GameManager.Instance.LessonRecords.FinishSeeds();
-        lessons.EndTutorialSequence();
+        Lessons.EndTutorialSequence();
         FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
-    IEnumerator Co_Say(TutorialStepData step, int message, SceneObject? speaker)
+    IEnumerator Co_Say(int message, SceneObject? speaker)
     {
-        yield return Words.Co_ShowAndWait(step, message, speaker);
+        yield return Words.Co_ShowAndWait(this, message, speaker);
         Words.HideLine();
     }
 }

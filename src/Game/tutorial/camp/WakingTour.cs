@@ -7,87 +7,88 @@ using Guide = TutorialBlockerUI.TutorialGuideType;
 /// The lesson after the hero's first visit to Hazel: he opens a free box in Zeriz's shop, and puts on what is in it.
 /// The player taps where the lesson points, and the lesson presses the buttons.
 /// </summary>
-sealed class WakingTour(TutorialManager lessons, LessonHold hold)
+sealed class WakingTour : CampLesson
 {
-    /// <summary>Whether the player has something to wear. If not, the lesson comes again.</summary>
-    bool _hasPiece;
-
-    LessonWords Words => lessons.Words;
-    LessonScreen Screen => lessons.Screen;
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static LessonRecords Records => GameManager.Instance.LessonRecords;
 
-    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    public override bool? IsSaved => Save.IsCampWakeUpTutorialDone;
+
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         yield return Tours.Co_ClearCamp();
-        lessons.HideMilestone();
+        Lessons.HideMilestone();
         FixedCanvasManager.Instance.RefreshCampPanelVisibility();
-        SceneObject? zeriz = CampLessons.Find<Npc_Zeriz>(target);
+        SceneObject? zeriz = Find<Npc_Zeriz>(speaker);
         // The last line is said once there is something to wear, the others before.
-        int last = step.messages.Length - 1;
+        int last = messages.Length - 1;
         Screen.ShowBlocker(fadesHud: true);
         // A player who found the box closed the last time is only called back to it.
         for (int message = Records.KnowsBox ? last - 1 : 0; message < last; message++)
-            yield return Words.Co_ShowAndWait(step, message, zeriz);
-        yield return Co_OpenShop();
-        yield return Co_OpenBox();
-        if (!_hasPiece)
+            yield return Words.Co_ShowAndWait(this, message, zeriz);
+        yield return Co_OpenShop(hold);
+        yield return Co_PointAtBox();
+        Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
+        yield return Wait.Ended(drawn);
+        Screen.FadeOutBlocker();
+        List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
+        // The box may have been opened before the lesson was cut off, and then gives nothing now.
+        bool hasPiece = pieces.Count > 0 || Save.Server.equipment.Count > 0;
+        // Only now: a player who is cut off before this draws again, and gets the same piece.
+        if (hasPiece)
+            Records.FinishWaking();
+        yield return Co_ShowPieces(pieces);
+        if (hasPiece)
+            Tell("completed");
+        yield return Tours.Co_Close(Hub.FindPopup<ShopUI>());
+        if (!hasPiece)
         {
-            lessons.AbortTutorialSequenceForRetry();
+            Lessons.AbortTutorialSequenceForRetry();
             FixedCanvasManager.Instance.RefreshCampPanelVisibility();
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }
         // A player who has learnt this on another device meanwhile wears something already.
-        if (!SaveLoadDataManager.Instance.Server.equipment.Exists(static piece => piece.isEquipped))
+        if (!Save.Server.equipment.Exists(static piece => piece.isEquipped))
         {
             Screen.ShowBlocker(fadesHud: true);
-            yield return Words.Co_ShowAndWait(step, last, zeriz);
+            yield return Words.Co_ShowAndWait(this, last, zeriz);
             Words.HideLine();
-            yield return Co_Wear();
+            yield return Co_Wear(hold);
         }
-        lessons.EndTutorialSequence();
-        lessons.RefreshAutoMilestone();
+        Lessons.EndTutorialSequence();
+        Lessons.RefreshAutoMilestone();
         GameManager game = GameManager.Instance;
         game.Run(game.Lessons.Co_CampEntryAfterDeathTutorial());
     }
 
-    IEnumerator Co_OpenShop()
+    static IEnumerator Co_OpenShop(LessonHold hold)
     {
         Words.HideLine();
         yield return Tours.Co_Enter<ShopUI>(Screen, hold, Guide.ShopPoint, static shop => shop.Open());
         Screen.ShowBlocker(fadesHud: false);
     }
 
-    IEnumerator Co_OpenBox()
+    static IEnumerator Co_PointAtBox()
     {
         KarmaManager.Instance.CommitDeathTutorialPendingPermanentsAsync().Watch("telling what Hazel gave");
         Tell("begin");
         yield return Screen.Co_TapGuide(Guide.ShopEquipmentPickUp);
         Records.KnowBox();
         Screen.ShowBlocker(fadesHud: false);
-        Task<List<EquipmentItem>?> drawn = GachaManager.Instance.RequestFreeGachaTutorial();
-        yield return Wait.Ended(drawn);
-        Screen.FadeOutBlocker();
-        List<EquipmentItem> pieces = drawn is { IsCompletedSuccessfully: true, Result: { } found } ? found : [];
-        // The box may have been opened before the lesson was cut off, and then gives nothing now.
-        _hasPiece = pieces.Count > 0 || SaveLoadDataManager.Instance.Server.equipment.Count > 0;
-        // Only now: a player who is cut off before this draws again, and gets the same piece.
-        if (_hasPiece)
-            Records.FinishWaking();
-        if (pieces.Count > 0)
-        {
-            EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
-            result.ShowResults(pieces);
-            yield return Tours.Co_Read(result);
-        }
-        if (_hasPiece)
-            Tell("completed");
-        yield return Tours.Co_Close(Hub.FindPopup<ShopUI>());
+    }
+
+    static IEnumerator Co_ShowPieces(List<EquipmentItem> pieces)
+    {
+        if (pieces.Count == 0)
+            yield break;
+        EquipGachaResultPopup result = Popups.Get<EquipGachaResultPopup>();
+        result.ShowResults(pieces);
+        yield return Tours.Co_Read(result);
     }
 
     /// <summary>Lets the player wear the piece from the box. It lies first in the bag, and is chosen already.</summary>
-    IEnumerator Co_Wear()
+    static IEnumerator Co_Wear(LessonHold hold)
     {
         yield return Tours.Co_Enter<EquipUI>(Screen, hold, Guide.EquipPointTutorial, static bag => bag.Show());
         EquipUI bag = Popups.Get<EquipUI>();

@@ -3,12 +3,13 @@ using Engine;
 
 /// <summary>
 /// Begins the two lessons on karma cards at the right moment: one just before a player sees his first cards, and one
-/// when they are gone. <see cref="KarmaLessons"/> says what they teach.
+/// when they are gone. <see cref="KarmaLesson"/> says what the first teaches.
 /// </summary>
 static class FirstCards
 {
     const float FallSeconds = 1,
-        MostBusySeconds = 3;
+        MostPressesSeconds = 1,
+        MostErrandSeconds = 2;
 
     static bool AreKnown => SaveLoadDataManager.Instance.IsKarmaTutorialDone;
 
@@ -24,9 +25,12 @@ static class FirstCards
         if (!AreKnown)
         {
             // Let the player see the last foe fall, and finish what he is doing then, such as breaking an urn.
-            double since = Game.Current.Clock.RealTime;
             yield return Wait.Seconds(FallSeconds);
-            yield return Wait.While(() => IsHeroBusy(since), MostBusySeconds);
+            yield return Wait.While(static () => !Game.Own<RestingHands>().HaveRestedFor(0), MostPressesSeconds);
+            yield return Wait.While(
+                static () => GameManager.Instance.ActivePlayer is { thisController.IsOnErrand: true },
+                MostErrandSeconds
+            );
             // What the hero did may have opened a screen, such as the board for a blessing that lay there.
             yield return Wait.While(static () => GameManager.Instance.onPopupOpen);
         }
@@ -44,8 +48,4 @@ static class FirstCards
         if (!lessons.IsStepCompleted(TutorialStepType.AfterKarma))
             lessons.StartTutorialSequence(TutorialStepType.AfterKarma, GameManager.Instance.ActivePlayer?.Object);
     }
-
-    static bool IsHeroBusy(double since) =>
-        !Game.Own<RestingHands>().HaveRested(since)
-        || GameManager.Instance.ActivePlayer is { thisController.IsOnErrand: true };
 }

@@ -221,9 +221,8 @@ public sealed class FirstCharacterSelectPopupController : Component
     IEnumerator Co_Ask(Group question)
     {
         yield return Co_Fade(question, isIn: true);
-        RestingHands hands = Game.Own<RestingHands>();
-        double seenAt = Clock.RealTime + Spends.UnseenSeconds;
-        while (_isSure is null && (!Clock.IsRealOver(seenAt) || !hands.HaveRested(seenAt)))
+        var shown = new ShownSince(ShownSince.UnseenSeconds);
+        while (_isSure is null && !shown.TakesPresses)
         {
             question.isLocked = true;
             yield return null;

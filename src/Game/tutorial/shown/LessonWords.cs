@@ -61,8 +61,8 @@ public sealed class LessonWords(TutorialManager lessons)
         bool isMessage = !IsSpoken(step, index, target);
         Show(step, index, target);
         using var steering = new SteeringPresses();
-        double shownAt = Clock.RealTime,
-            steeredAt = shownAt;
+        var shown = new ShownSince();
+        double steeredAt = Clock.RealTime;
         while (!Taps.HasEndedLine)
         {
             yield return null;
@@ -91,8 +91,8 @@ public sealed class LessonWords(TutorialManager lessons)
         // must have been long enough to read.
         bool IsMeantForLine() =>
             isMessage && index == 0
-                ? Game.Own<RestingHands>().HaveRead(shownAt)
-                : Clock.IsRealOver(steeredAt + RestSeconds) || Clock.IsRealOver(shownAt + LineTaps.StubbornSeconds);
+                ? shown.WasRead
+                : Clock.IsRealOver(steeredAt + RestSeconds) || shown.HasLasted(LineTaps.StubbornSeconds);
     }
 
     public void Show(TutorialStepData step, int index, SceneObject? target)

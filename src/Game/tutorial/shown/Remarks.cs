@@ -26,7 +26,8 @@ public sealed class Remarks(TutorialManager lessons)
         yield return null;
         hold.Free();
         lessons.EndTutorialSequence();
-        yield return Co_Say(step.MessageOf(0), hero, step.place);
+        for (int message = 0; message < step.messages.Length; message++)
+            yield return Co_Say(step.MessageOf(message), hero, step.place);
     }
 
     public static IEnumerator Co_Say(

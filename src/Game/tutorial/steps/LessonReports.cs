@@ -4,7 +4,8 @@ using OutGame.Analytics;
 sealed class LessonReports(TutorialManager lessons)
 {
     /// <summary>
-    /// All steps of a new player in their order. The reports contain their places, so the order must never change.
+    /// All steps of a new player in their order. The reports contain their places, so this never changes: newer lessons
+    /// are reported without a place.
     /// </summary>
     static readonly IReadOnlyList<TutorialStepType> _way =
     [

@@ -27,21 +27,11 @@ sealed class LessonTriggers : IDisposable
 
     void Hear(string signal)
     {
-        if (!_lessons.IsTutorialActive)
-            return;
-        TutorialStepType step = signal switch
-        {
-            "BoxTutoBreak" => TutorialStepType.AfterBreakObstacle,
-            "GhoulTutoAttackHit" => TutorialStepType.EnemyEncounter,
-            "GhoulTutoAttackDead" => TutorialStepType.AfterEnemyKill,
-            "GhoulTutoSkillDead" => TutorialStepType.AfterFloorClear,
-            "PickaxeUsed" when !_lessons.IsStepCompleted(TutorialStepType.AfterPickaxe) =>
-                TutorialStepType.AfterPickaxe,
-            _ => TutorialStepType.None,
-        };
-        if (step == TutorialStepType.AfterFloorClear)
-            TutorialManager.ClearAllPlayerInputRestrictions();
-        _lessons.StartTutorialSequence(step, GameManager.Instance.ActivePlayer?.Object);
+        SceneObject? hero = GameManager.Instance.ActivePlayer?.Object;
+        if (_lessons.IsTutorialActive)
+            _ = _lessons.Steps.Values.Any(step =>
+                step.beginsOnSignal == signal && _lessons.StartTutorialSequence(step.stepType, hero)
+            );
     }
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();

@@ -7,16 +7,13 @@ using Engine;
 /// </summary>
 public sealed class RoomLessons(TutorialManager lessons)
 {
-    /// <summary>The floor of the lessons that has the first altars.</summary>
-    const int FirstAltar = 1;
-
     /// <summary>The floors that have begun their lesson in this visit.</summary>
     readonly HashSet<int> _handled = [];
 
     /// <summary>Waits with the lesson of a room until the player can see that room.</summary>
     Routine? _waiting;
 
-    /// <summary>The last room of the lessons, while a step waits for its end.</summary>
+    /// <summary>The taught floor on which the hero is, until its fight is won. A lesson may follow then.</summary>
     RoomController? _watched;
 
     static GameManager Play => GameManager.Instance;
@@ -79,7 +76,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         SceneObject? hero = Play.ActivePlayer?.Object;
         if (Save.CurrentStage == StageType.Camp && floor == CampHub.Lobby)
         {
-            if (TakeForLobby() is not TutorialStepType.None and var ofLobby)
+            if (lessons.Homecomings.Take() is not TutorialStepType.None and var ofLobby)
             {
                 lessons.StartTutorialSequence(ofLobby, hero);
                 _handled.Add(floor);
@@ -97,89 +94,46 @@ public sealed class RoomLessons(TutorialManager lessons)
     void Teach(int floor, Room room, SceneObject? hero)
     {
         // Some parts of the HUD wait for their lesson.
-        if (floor > 0)
+        if (room.roomType != RoomType.Tutorial1)
         {
             FixedCanvasManager hud = FixedCanvasManager.Instance;
             hud.RestoreAllAlpha();
-            if (floor == FirstAltar && !lessons.IsStepCompleted(TutorialStepType.Bless))
+            if (room.roomType == RoomType.Tutorial2 && !lessons.IsStepCompleted(TutorialStepType.Bless))
                 hud.HideBeforeFirstBlessing();
         }
-        TutorialStepType step = lessons.floorStartTutorials.ElementAtOrDefault(floor);
-        // The camp begins these itself, whatever the list says.
-        if (step is TutorialStepType.CampArrival or TutorialStepType.CampBonfireInteract)
-            return;
-        if (step != TutorialStepType.Floor6Arrival)
-            Start(step, hero, floor);
         RoomController played = Play.CurrentRoom!; // It has just begun.
-        if (step == TutorialStepType.None && BlessingAltarController.FindUnused(played) is not null)
-            lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
-        if (room.roomType != RoomType.Tutorial6)
-            return;
-        Start(TutorialStepType.Floor6Arrival, hero, floor);
-        if (!lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            Watch(played);
-    }
-
-    void Start(TutorialStepType step, SceneObject? hero, int floor)
-    {
-        if (hero is not null && !lessons.IsStepCompleted(step) && lessons.StartTutorialSequence(step, hero))
+        Watch(played);
+        TutorialStepData[] ofRoom = [.. lessons.Steps.Values.Where(step => step.beginsWithRoom == room.roomType)];
+        if (ofRoom.Any(step => TryStart(step, hero)))
             _handled.Add(floor);
+        else if (ofRoom.Length == 0 && BlessingAltarController.FindUnused(played) is not null)
+            lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
     }
 
-    /// <summary>Chooses the lesson for the lobby of the camp, and takes it off the list of those that wait.</summary>
-    TutorialStepType TakeForLobby()
-    {
-        if (!Save.IsCampBonfireInteractCompleted)
-            return TutorialStepType.CampArrival;
-        NewThings news = Play.Arrival.News;
-        bool isAwake = Save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds;
-        // A newcomer gets only one new thing in each arrival. The lesson on star seeds may also follow the result of
-        // the run that has just explained them.
-        if (!news.MayOpen && !isReadyForSeeds)
-            return TutorialStepType.None;
-        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
-            return TutorialStepType.CampWakeUp;
-        if (isAwake && TryTakeHero())
-            return TutorialStepType.HeroPickUp;
-        bool waitsForSeeds = Save.IsHeroPickUpTutorialDone && !Save.IsAstraContentUnlockTutorialDone;
-        return waitsForSeeds && lessons.State.TryTake(TutorialStepType.AstraContentUnlock)
-            ? TutorialStepType.AstraContentUnlock
-            : TutorialStepType.None;
-    }
-
-    /// <summary>
-    /// Takes the lesson on summoning heroes. False when the player has had it, or doesn't need it because he already
-    /// owns the hero that it gives.
-    /// </summary>
-    bool TryTakeHero()
-    {
-        if (HeroTour.IsOwned)
-            Play.LessonRecords.FinishHeroes();
-        if (Save.IsHeroPickUpTutorialDone)
-            return false;
-        lessons.PendingHeroPickUp = false;
-        return true;
-    }
+    bool TryStart(TutorialStepData step, SceneObject? hero) =>
+        hero is not null
+        && !lessons.IsStepCompleted(step.stepType)
+        && lessons.StartTutorialSequence(step.stepType, hero);
 
     void Watch(RoomController room)
     {
         StopWatching();
         _watched = room;
-        room.onRoomCleared += LastFloorCleared;
+        room.onRoomCleared += Cleared;
     }
 
     internal void StopWatching()
     {
         if (_watched is { } room)
-            room.onRoomCleared -= LastFloorCleared;
+            room.onRoomCleared -= Cleared;
         _watched = null;
     }
 
-    void LastFloorCleared()
+    void Cleared()
     {
+        RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
         StopWatching();
-        if (lessons.IsTutorialActive && !lessons.IsStepCompleted(TutorialStepType.Floor6Clear))
-            lessons.StartTutorialSequence(TutorialStepType.Floor6Clear, Play.ActivePlayer?.Object);
+        SceneObject? hero = Play.ActivePlayer?.Object;
+        _ = lessons.Steps.Values.Any(step => step.beginsAfterRoom == cleared && TryStart(step, hero));
     }
 }

@@ -1,6 +1,12 @@
-/// <summary>What one step of the lessons says, and the goal that the player gets when it ends.</summary>
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// A lesson, also called a step: what it says, when it may begin, and the goal that the player gets when it ends. One
+/// that does more than speak has a class of its own, which its file names as "kind".
+/// </summary>
 [Folder("lessons", Many = true)]
-public sealed class TutorialStepData : ContentRecord
+public class TutorialStepData : ContentRecord
 {
     public required TutorialStepType stepType;
 
@@ -10,12 +16,78 @@ public sealed class TutorialStepData : ContentRecord
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
     public string[] toWinner = [];
 
-    /// <summary>One kind for each message; those that are missing are speech bubbles.</summary>
+    /// <summary>
+    /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
+    /// nothing else.
+    /// </summary>
     public MessageKind[] messageKinds = [];
 
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
     public TutorialMilestoneType nextMilestoneType;
+
+    /// <summary>Lights that show the way of which the hero speaks.</summary>
+    public TutorialFloorTriggerType light;
+
+    /// <summary>
+    /// One of the floors that teach. The lesson begins when the hero comes there, or once its fight is won.
+    /// </summary>
+    public RoomType? beginsWithRoom,
+        beginsAfterRoom;
+
+    /// <summary>Something has happened: see <see cref="TutorialManager.NotifyTutorialSignal"/>.</summary>
+    public string? beginsOnSignal;
+
+    /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
+    public RoomType? opensGateOf;
+
+    /// <summary>It can't be taught before this one.</summary>
+    public TutorialStepType? afterLesson;
+
+    /// <summary>It isn't taught a second time, even if what it speaks of happens again.</summary>
+    public bool onlyOnce;
+
+    protected static TutorialManager Lessons => TutorialManager.Instance;
+    protected static LessonWords Words => Lessons.Words;
+    protected static LessonScreen Screen => Lessons.Screen;
+    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
+    public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
+
+    /// <summary>
+    /// False when it is too early, since what it speaks of hasn't happened yet, or when once was enough.
+    /// </summary>
+    public virtual bool IsDue =>
+        (afterLesson is not { } before || Lessons.IsStepCompleted(before))
+        && !(onlyOnce && Lessons.IsStepCompleted(stepType));
+
+    /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
+    public virtual bool? IsSaved => null;
+
+    /// <summary>Whether the account has had it, on any device. Then it isn't taught again.</summary>
+    public virtual bool WasTaught => IsSaved == true;
+
+    /// <summary>
+    /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
+    /// </summary>
+    public virtual bool WaitsForBlow => true;
+
+    /// <summary>What the player shall do next.</summary>
+    public virtual TutorialMilestoneType Goal => nextMilestoneType;
+
+    /// <summary>
+    /// What happens. The step ends with <see cref="TutorialManager.EndTutorialSequence"/>, and whatever follows that
+    /// call is a practice. Without a class of its own, a lesson is said in passing: words that ask for nothing stop
+    /// nobody.
+    /// </summary>
+    /// <param name="hold">Time, view and keys are borrowed through it, and come back whatever ends the lesson.</param>
+    /// <param name="speaker">The hero, or whoever else speaks.</param>
+    public virtual IEnumerator Teach(LessonHold hold, SceneObject? speaker)
+    {
+        Lessons.Lights.Show(light);
+        return Lessons.Remarks.Co_Teach(hold, this, speaker);
+    }
 
     public string MessageOf(int message) =>
         message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner[message] : messages[message];

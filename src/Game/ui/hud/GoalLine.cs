@@ -13,15 +13,7 @@ public sealed class GoalLine : Component
     public required MilestoneDisplay lessonDisplay;
     public required HudPanels panels;
 
-    static bool HasGoals =>
-        SaveLoadDataManager.Instance.CurrentGameMode
-            is not (
-                GameModeType.Classic
-                or GameModeType.GoldenGhoul
-                or GameModeType.Stardust
-                or GameModeType.BorderBlockade
-                or GameModeType.StoneDaily
-            );
+    static bool HasGoals => SpecialMode.Of(SaveLoadDataManager.Instance.CurrentGameMode) is null;
 
     public void Show(string title, string description)
     {

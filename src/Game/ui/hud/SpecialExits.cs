@@ -55,15 +55,8 @@ public sealed class SpecialExits : Component
         GameManager game = GameManager.Instance;
         if (game.onTransition)
             return;
-        if (game.IsCharacterPracticeActive)
-        {
-            practiceExitButton.isPressable = false;
-            game.RequestExitCharacterPractice();
-        }
-        else if (IsInHiddenMine)
-        {
-            Show(isMine: false);
-            game.RequestExitSpecialModeToCampImmediate();
-        }
+        practiceExitButton.isPressable = false;
+        Show(isMine: false);
+        game.RequestExitSpecialModeToCampImmediate();
     }
 }

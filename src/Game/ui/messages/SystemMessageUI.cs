@@ -124,8 +124,8 @@ public sealed class SystemMessageUI : Touchable
         if (waits)
         {
             // The message comes unasked, perhaps while the player is still clicking in a fight.
-            double stillSince = Clock.RealTime;
-            yield return Wait.Until(() => Game.Own<RestingHands>().HaveRested(stillSince));
+            var shown = new ShownSince();
+            yield return Wait.Until(() => shown.TakesPresses);
             isPressable = tap.isPressable = true;
             // The sign that asks for a tap is shown only when a tap would end the message at once.
             yield return Wait.Until(() => Clock.IsRealOver(Math.Max(_endsAt, _pointerClickableAfterUnscaledTime)));

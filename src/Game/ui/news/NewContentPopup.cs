@@ -9,8 +9,7 @@ public sealed class NewContentPopup : Component
 {
     const float PopDelaySeconds = 0.06f,
         PopSeconds = 0.3f,
-        FadeSeconds = 0.12f,
-        UnseenSeconds = 0.4f;
+        FadeSeconds = 0.12f;
 
     public required NewFeature membership,
         pass,
@@ -30,8 +29,7 @@ public sealed class NewContentPopup : Component
 
     InputAction _back = null!; // Made when it is created.
     NewFeature? _shown;
-    double _seenAt;
-    bool _takesPresses;
+    ShownSince _since = null!; // Made when it is switched on.
 
     /// <summary>False when there is nothing to be introduced yet.</summary>
     public bool Open(NewFeature feature)
@@ -62,8 +60,7 @@ public sealed class NewContentPopup : Component
         Group group = Object.Need<Group>();
         group.ShowAt(0);
         group.FadeTo(1, FadeSeconds);
-        _seenAt = Clock.RealTime + UnseenSeconds;
-        _takesPresses = false;
+        _since = new(ShownSince.UnseenSeconds);
     }
 
     /// <summary>
@@ -72,8 +69,7 @@ public sealed class NewContentPopup : Component
     protected override void LateUpdate()
     {
         // The first presses are meant for what lies behind, and so are those of a player who keeps walking.
-        _takesPresses |= Clock.IsRealOver(_seenAt) && Game.Own<RestingHands>().HaveRested(_seenAt);
-        Object.Need<Group>().letsThrough = !_takesPresses;
+        Object.Need<Group>().letsThrough = !_since.TakesPresses;
         if (_back.WasPressed && UIManager.Instance.CurrentOpenPopup is null)
             Close();
     }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -8,15 +7,6 @@ using Engine;
 /// </summary>
 public partial class PopupUI
 {
-    /// <summary>The longest time between the two clicks of a double click.</summary>
-    const float SecondClickSeconds = 0.5f;
-
-    /// <summary>How long the hands must rest before a press can be meant for a popup that has come by itself.</summary>
-    protected const float FightPauseSeconds = 1;
-
-    const float NodSeconds = 0.15f,
-        NodScale = 0.035f;
-
     /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
     int _showing;
 
@@ -27,11 +17,11 @@ public partial class PopupUI
             yield break;
         int showing = ++_showing;
         Stage = PopupStage.Opening;
-        WasCalled = !ComesByItself && Game.Own<RestingHands>().HaveCalled;
+        _wasCalled = !ComesByItself && Game.Own<RestingHands>().HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();
-        double unlocked = Clock.RealTime + (lockInteractionOnOpen ? openInteractionLockDuration : 0);
+        double openedAt = Clock.RealTime;
         canvasGroup.letsThrough = !TakesTaps;
         canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;
@@ -42,47 +32,7 @@ public partial class PopupUI
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         yield return PlayOpenAnimation();
-        double stillSince = Clock.RealTime;
-        yield return Co_StayLocked(showing, unlocked, stillSince);
-        if (showing != _showing)
-            yield break;
-        Stage = PopupStage.Open;
-        // Another popup may have opened over this one meanwhile.
-        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
-        // The click came while the popup was still locked, and counts now.
-        if (!WasCalled && Game.Own<PointingHand>().HasClicked(stillSince) && Game.Screens.IsPressed)
-            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
-    }
-
-    /// <summary>
-    /// Keeps the popup locked as long as presses may still belong to the fight, or to whatever the player did before.
-    /// It nods at each of them. Ends early when the popup closes meanwhile.
-    /// </summary>
-    /// <param name="stillSince">When the popup had stopped moving.</param>
-    IEnumerator Co_StayLocked(int showing, double unlocked, double stillSince)
-    {
-        RestingHands hands = Game.Own<RestingHands>();
-        PointingHand pointing = Game.Own<PointingHand>();
-        double answered = stillSince;
-        while (showing == _showing && !IsFree())
-        {
-            canvasGroup.isLocked = true;
-            if (hands.PressedAt > answered)
-            {
-                answered = hands.PressedAt;
-                Nod();
-            }
-            yield return null;
-        }
-
-        bool IsFree() =>
-            Clock.IsRealOver(unlocked)
-            && (
-                WasCalled
-                || GuardsItself
-                || hands.HaveRested(stillSince, ComesByItself ? FightPauseSeconds : 0)
-                || pointing.HasClicked(stillSince)
-            );
+        yield return Co_Unlock(showing, openedAt);
     }
 
     protected virtual IEnumerator PlayOpenAnimation()
@@ -108,7 +58,7 @@ public partial class PopupUI
     {
         InitializeIfNeeded();
         int showing = ++_showing;
-        (Vector2 Place, double At)? touch = Game.Own<PointingHand>().Touch;
+        var touch = Game.Own<PointingHand>().Touch;
         Stage = PopupStage.Closing;
         canvasGroup.isLocked = true;
         KillTweens();
@@ -129,29 +79,6 @@ public partial class PopupUI
             yield return Scale(0, scaleOutDuration, scaleOutEase);
         else if (animType == PopupAnimType.RectFade && _contentGroup is { } content)
             yield return Fade(content, 0, contentFadeOutDuration);
-    }
-
-    /// <summary>Shows that the popup has noticed a press, although it ignores it.</summary>
-    internal void Nod()
-    {
-        Game.Tweens.Kill(contentRoot);
-        contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
-    }
-
-    /// <summary>
-    /// Keeps the second click of a double click from a button behind the closed popup. If another popup lies there,
-    /// only its buttons that spend something are kept from it: players may want to close several popups quickly.
-    /// </summary>
-    /// <param name="first">The press that has closed the popup; null when there was no press yet.</param>
-    void KeepSecondClick((Vector2 Place, double At)? first)
-    {
-        if (
-            first is { } touch
-            && !Clock.IsRealOver(touch.At + SecondClickSeconds)
-            && Game.Screens.Under(touch.Place)?.GetInParents<Button>() is { } behind
-            && (UIManager.Instance.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)
-        )
-            behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
     }
 
     Tween Scale(float to, float seconds, Ease ease) =>

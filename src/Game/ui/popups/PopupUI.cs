@@ -27,12 +27,6 @@ public partial class PopupUI : Component
     public float contentFadeInDuration = 0.2f;
     public float contentFadeOutDuration = 0.15f;
     public bool useUnscaledTime = true;
-
-    /// <summary>For popups that open under a tapping finger.</summary>
-    public bool lockInteractionOnOpen;
-
-    /// <summary>In seconds, from the moment when the popup begins to open.</summary>
-    public float openInteractionLockDuration = 1;
     public bool pausesTime = true;
     public bool promoteToFrontOnUIManagerStack = true;
 
@@ -52,61 +46,7 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    /// <summary>
-    /// Where keys and game pads begin while the main button can't be pressed. With null, <see cref="KeyCursor"/>
-    /// decides.
-    /// </summary>
-    public virtual Touchable? FirstForKeys => null;
-
-    /// <summary>The button that keys are offered when the main button would spend something.</summary>
-    public virtual Button? WayBackForKeys => closeButton;
-
-    /// <summary>
-    /// The first place to which keys carry a lifted element; null for the nearest one in that direction.
-    /// </summary>
-    public virtual Touchable? FirstPlaceForKeys(Touchable lifted, Vector2 way) => null;
-
-    /// <summary>
-    /// Whether the frame stays where keys have laid something down, instead of going to the main button.
-    /// </summary>
-    public virtual bool KeepsKeysWhereLaid => false;
-
-    /// <summary>Whether keys need a second press to carry a lifted element to that place.</summary>
-    public virtual bool IsDoubtfulForKeys(Touchable lifted, Touchable place) => false;
-
-    /// <summary>Called when keys have led the frame to an element.</summary>
-    public virtual void LookAt(Touchable element) { }
-
-    /// <summary>Called when the confirming key finds the main button still locked.</summary>
-    public virtual void RefuseKey() { }
-
-    /// <summary>For how long after the popup came a confirming key can't be meant for it.</summary>
-    public virtual float SecondsUntilRead => Spends.UnseenSeconds;
-
-    /// <summary>True for a popup that the player never asks for, whatever he has pressed just before.</summary>
-    protected virtual bool ComesByItself => false;
-
-    /// <summary>
-    /// True for a popup that takes presses as soon as it has stopped moving. It has to make sure itself that a press
-    /// that was meant for the fight does nothing that can't be undone.
-    /// </summary>
-    protected virtual bool GuardsItself => false;
-
-    /// <summary>
-    /// True for a popup that has signs of its own for presses that come too early. Its buttons don't tremble then.
-    /// </summary>
-    internal virtual bool AnswersEarlyPresses => false;
-
     internal PopupStage Stage { get; set; }
-
-    /// <summary>When the popup came, in real time.</summary>
-    internal double CameAt { get; set; }
-
-    /// <summary>The main button, once keys could press it.</summary>
-    internal Button? OfferedToKeys { get; set; }
-
-    /// <summary>Whether the player has asked for the popup: by a button or by speaking to somebody.</summary>
-    bool WasCalled { get; set; }
 
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 

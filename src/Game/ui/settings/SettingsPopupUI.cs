@@ -32,14 +32,7 @@ public sealed class SettingsPopupUI : PopupUI
     static bool IsInRun => GameManager.Instance.CurrentState == GameManager.GameState.InRun;
 
     /// <summary>The text that asks whether the player is sure, and says what he would lose.</summary>
-    static string Question =>
-        SaveLoadDataManager.Instance.CurrentGameMode switch
-        {
-            GameModeType.GoldenGhoul or GameModeType.Stardust => "run.leave_fight",
-            GameModeType.BorderBlockade when BorderBlockadeService.Instance.PendingRun is { practice: false } =>
-                "run.leave_raid",
-            _ => "UI_ReturnCamp_Info",
-        };
+    static string Question => GameManager.Instance.Mode?.LeaveQuestion ?? "UI_ReturnCamp_Info";
 
     /// <summary>Lets the button that leads back do something else. Null restores what it usually does.</summary>
     /// <param name="question">The text that asks whether the player is sure.</param>

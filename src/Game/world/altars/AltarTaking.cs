@@ -29,7 +29,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
     {
         IsUnderWay = true;
         _deadUntil = altar.Clock.RealTime + altar.postInteractDeadZoneDuration;
-        AltarLesson? lesson = AltarLesson.Begin(hero, blessing);
+        TaughtAltar? lesson = TaughtAltar.Begin(hero, blessing);
         GameManager game = GameManager.Instance;
         game.StopPlay(altar);
         try
@@ -73,7 +73,7 @@ sealed class AltarTaking(BlessingAltarController altar, AltarOffer offer, AltarF
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
-    void Lay(Player hero, BlessInstance blessing, AltarLesson? lesson)
+    void Lay(Player hero, BlessInstance blessing, TaughtAltar? lesson)
     {
         BlessBingoPopupController board = PopupCanvasManager.Instance.blessBingoPopupController;
         lesson?.PrepareBoard();

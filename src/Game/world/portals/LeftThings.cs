@@ -18,12 +18,12 @@ sealed class LeftThings
     /// <summary>The hero's arrow leads to what is left.</summary>
     bool _isPointing;
 
-    /// <summary>When the player was told, and by which message; null before that.</summary>
-    (double At, int Message)? _told;
+    /// <summary>What the player was told, and by which message; null before that.</summary>
+    (ShownSince Words, int Message)? _told;
     double _nextLook;
 
-    /// <summary>When the last wall fell.</summary>
-    double _openedAt = double.NegativeInfinity;
+    /// <summary>The way on after the last wall that fell; null before that.</summary>
+    ShownSince? _opened;
 
     static Clock Clock => Game.Current.Clock;
     static SystemMessageUI Toast => PopupCanvasManager.Instance.systemMessageUI;
@@ -31,14 +31,13 @@ sealed class LeftThings
     public bool HoldHeroBack => _isHeroNear && (IsUnread || _isForGood && HasJustOpened);
 
     /// <summary>Something is left, and the player hasn't had time to read so.</summary>
-    bool IsUnread => _left is not null && !(_told is { At: var at } && Game.Own<RestingHands>().HaveRead(at));
+    bool IsUnread => _left is not null && _told is not { Words.WasRead: true };
 
     /// <summary>A wall fell just now, and the player is still pressing as he did to break it.</summary>
-    bool HasJustOpened =>
-        !Clock.IsRealOver(_openedAt + OpenedSeconds) && !Game.Own<RestingHands>().HaveLookedUp(_openedAt);
+    bool HasJustOpened => _opened is { WasLookedAt: false } way && !way.HasLasted(OpenedSeconds);
 
     /// <summary>A wall has fallen. It may have been just in front of the gate.</summary>
-    public void WallFell() => _openedAt = Clock.RealTime;
+    public void WallFell() => _opened = new();
 
     /// <summary>Finds out what is left. A player whose hero walks away and comes back is told again.</summary>
     /// <param name="isForGood">
@@ -83,7 +82,7 @@ sealed class LeftThings
             texts.Format(left.Words, left.Item is { } item ? texts.Of(item.localizedName) : null),
             SystemMessages.UsualSeconds
         );
-        _told = (Clock.RealTime, Toast.ShowGeneration);
+        _told = (new(), Toast.ShowGeneration);
         Point();
     }
 

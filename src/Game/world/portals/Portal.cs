@@ -8,15 +8,6 @@ using Engine;
 /// </summary>
 public class Portal : GridCover, IInteractable
 {
-    /// <summary>The last lesson on each floor of the tutorial. The floor's way out opens after it.</summary>
-    static readonly IReadOnlyList<TutorialStepType> _lastLessons =
-    [
-        TutorialStepType.AfterFloorClear,
-        TutorialStepType.AfterBless2,
-        TutorialStepType.Floor3Clear,
-        TutorialStepType.Floor4Clear,
-    ];
-
     public PortalType portalType;
 
     /// <summary>
@@ -78,13 +69,6 @@ public class Portal : GridCover, IInteractable
         _ownerRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
 
     PortalExit Exit => field ??= new(this);
-
-    /// <summary>This floor of the tutorial hasn't finished its last lesson, so the gate stays shut.</summary>
-    static bool IsTutorialLocked =>
-        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
-        && SaveLoadDataManager.Instance.CurrentFloorInStage is var floor
-        && floor < _lastLessons.Count
-        && !TutorialManager.Instance.IsStepCompleted(_lastLessons[floor]);
 
     /// <summary>Sets where the portal leads. One to a secret room keeps its type.</summary>
     public void PortalInitialize(PortalType type)
@@ -224,9 +208,15 @@ public class Portal : GridCover, IInteractable
 
     protected virtual void StepCompleted(TutorialStepType step)
     {
-        if (_lastLessons.Contains(step))
+        if (TutorialManager.Instance.Steps[step].opensGateOf is not null)
             SyncWithRoomState(immediate: false);
     }
+
+    /// <summary>The last lesson of that room hasn't been taught, so the gate stays shut.</summary>
+    static bool IsLessonAhead(RoomType room) =>
+        GameManager.Instance.CurrentState == GameManager.GameState.Tutorial
+        && TutorialManager.Instance is var lessons
+        && lessons.Steps.Values.Any(step => step.opensGateOf == room && !lessons.IsStepCompleted(step.stepType));
 
     /// <summary>Nothing else decides it, except for gates that are opened by hand.</summary>
     bool ShouldBeOpen(RoomController? room)
@@ -236,7 +226,7 @@ public class Portal : GridCover, IInteractable
         if (portalType == PortalType.ToSpecificFloor || type is RoomType.Blessing or RoomType.Pot)
             return !isFight;
         if (
-            IsTutorialLocked
+            IsLessonAhead(type)
             || type == RoomType.Lobby
             || GameManager.Instance.CurrentState == GameManager.GameState.Camp
             || StageManager.Instance.GetActiveStageType() == StageType.Camp

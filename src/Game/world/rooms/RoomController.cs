@@ -257,7 +257,7 @@ public partial class RoomController : Component
         if ((isBoss || Type == RoomType.BossExtra) && GameManager.Instance.ActivePlayer is { IsDie: false } hero)
             hero.HealthSystem.ApplyImmortal(BossGraceSeconds);
         if (isBoss)
-            ClassicRun.NoteBoss();
+            GameManager.Instance.Mode?.BossFell();
         GameManager.Instance.TryStartFinalRoomAutoClear(this);
         Run(Co_Keep(isBoss));
     }

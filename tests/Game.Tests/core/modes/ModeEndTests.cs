@@ -94,6 +94,7 @@ public sealed class ModeEndTests : IDisposable
         ModeGame.Run.GameClear();
         ModeGame.Run.GiveUpFromSettingsToKarmaShop();
         Assert.True(EventAttemptPendingStore.Find(won)?.cleared);
+        _game.WaitForVictory(); // The waves have been claimed, and the server pays for them.
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Reflection;
 using Engine;
 using OutGame.Backend;
@@ -36,9 +35,7 @@ sealed class Remembered
     public static IReadOnlyCollection<string> Find()
     {
         var search = new Remembered();
-        var parts = (IDictionary)
-            typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(Game.Current)!;
-        foreach (object part in parts.Values)
+        foreach (object part in Game.All<object>())
             search.Look(part, part.GetType().Name);
         return search._found;
     }

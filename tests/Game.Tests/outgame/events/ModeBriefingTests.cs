@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class ModeBriefingTests : IDisposable
@@ -16,6 +17,23 @@ public sealed class ModeBriefingTests : IDisposable
     {
         _game.Enter(mode);
         Assert.Matches(@"\d$", Told);
+    }
+
+    [Fact]
+    public void A_later_chapter_of_the_challenge_promises_its_own_rewards()
+    {
+        ChallengeChapterDefinition chapter = _game.Driver.Content.All<ChallengeChapterDefinition>().First();
+        ModeGame.Save.Server.classicCheckpointClaimedThrough = [new() { challengeLevel = 1, claimedThroughFloor = 40 }];
+        Assert.True(
+            _game.Driver.Ask(_ =>
+                Game.Own<ModeEntryFlow>()
+                    .Enter(new(new() { mode = GameModeType.Classic }, Level: 1, Multiplier: 1, IsFree: false), () =>
+                        StageManager.Instance.Segments.Prepare(chapter, forceReset: true)
+                    )
+            )
+        );
+        _game.WaitForRun();
+        Assert.EndsWith($" {chapter.Checkpoints.Sum(static floor => floor.Rewards.Sum(one => one.amount))}", Told);
     }
 
     [Fact]

@@ -48,7 +48,7 @@ public sealed class CopiedRunTests : IDisposable
                 run
             ),
             there = Read("""{"runCount":3,"serverCopy":{"device":"there","number":1,"from":"here/4"}}""", "");
-        Assert.Equal(isLeftBehind, SaveMerge.IsLeftBehind(here, there));
+        Assert.Equal(isLeftBehind, new Handover(here, there).IsLeftBehind);
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         Assert.Equal(
             (kept, 0, 0),

@@ -1,12 +1,7 @@
 /// <summary>The levels of the modes: how many there are, which are open, and which one is played.</summary>
 public static partial class EventModeData
 {
-    public static bool SupportsLevelData(GameModeType mode) =>
-        mode
-            is GameModeType.Classic
-                or GameModeType.GoldenGhoul
-                or GameModeType.Stardust
-                or GameModeType.BorderBlockade;
+    public static bool SupportsLevelData(GameModeType mode) => SpecialMode.Of(mode) is { HasLevels: true };
 
     /// <summary>The level above the highest one that was cleared.</summary>
     public static int GetGoldenGhoulMaxChallengeLevelFromClears(ServerAuthorityData? server) =>
@@ -15,31 +10,9 @@ public static partial class EventModeData
     public static int GetClassicMaxChallengeLevelFromClears(ServerAuthorityData? server) =>
         NextLevel(server?.highestClassicChallengeCleared ?? 0, ClassicMaxLevel);
 
-    public static int GetMaxLevelForMode(GameModeType mode) =>
-        mode switch
-        {
-            GameModeType.Classic => ClassicMaxLevel,
-            GameModeType.GoldenGhoul => GoldenGhoulMaxLevel,
-            GameModeType.BorderBlockade => BorderBlockadeService.Instance.PendingRun?.config?.MaxDifficulty
-                ?? BorderBlockadeMaxLevel,
-            _ => int.MaxValue,
-        };
+    public static int GetMaxLevelForMode(GameModeType mode) => SpecialMode.Of(mode)?.LastLevel ?? int.MaxValue;
 
-    public static int GetUnlockedModeLevel(GameModeType mode)
-    {
-        ServerAuthorityData server = SaveLoadDataManager.Instance.Server;
-        return mode switch
-        {
-            GameModeType.Classic => GetClassicMaxChallengeLevelFromClears(server),
-            GameModeType.GoldenGhoul => GetGoldenGhoulMaxChallengeLevelFromClears(server),
-            GameModeType.Stardust => Math.Max(
-                1,
-                Math.Max(server.stardustLevel, AstraManager.Instance.GetUnlockedStardustLevel())
-            ),
-            GameModeType.BorderBlockade => (int)BorderBlockadeDifficulty.Normal,
-            _ => 1,
-        };
-    }
+    public static int GetUnlockedModeLevel(GameModeType mode) => SpecialMode.Of(mode)?.OpenLevel ?? 1;
 
     /// <summary>The level that was chosen for the run, or else the highest one that is open.</summary>
     public static int GetModeLevel(GameModeType mode) =>

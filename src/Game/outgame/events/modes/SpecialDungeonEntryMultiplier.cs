@@ -11,8 +11,7 @@ public static class SpecialDungeonEntryMultiplier
     public const int X4KeyCostBeforeDailyAdSlot = ModeEntry.KeysBeforeAdvertisement;
     public const int X4KeyCostAfterDailyAdSlot = ModeEntry.KeysAfterAdvertisement;
 
-    public static bool SupportsX4AdSlotPricing(GameModeType mode) =>
-        mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+    public static bool SupportsX4AdSlotPricing(GameModeType mode) => SpecialMode.Of(mode) is KeyMode;
 
     public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => AdEntriesToday(mode) > 0;
 

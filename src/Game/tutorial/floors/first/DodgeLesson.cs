@@ -5,16 +5,24 @@ using Engine;
 /// The lesson on dodging: an enemy raises its claw, and time stands still until the hero steps aside. A player who
 /// leaves the red cell by himself has understood, whichever way he goes.
 /// </summary>
-sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
+sealed class DodgeLesson : TutorialStepData
 {
     const float Near = 1.4f,
         NearSeconds = 0.2f,
         LongestWaitSeconds = 3,
         RaisedSeconds = 0.4f;
 
-    public IEnumerator Run(TutorialStepData step, SceneObject? hero)
+    public override bool? IsSaved => Save.Server.tutorialDone;
+
+    /// <summary>Whoever plays the first floors again meets that enemy again.</summary>
+    public override bool WasTaught => false;
+
+    /// <summary>An enemy is about to strike.</summary>
+    public override bool WaitsForBlow => false;
+
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
-        lessons.State.HasDodged = false;
+        Lessons.State.HasDodged = false;
         using SteeringPresses steering = new();
         // The cell that will be hit turns red when the enemy begins its blow. Without that there is nothing to dodge.
         yield return Wait.While(
@@ -25,9 +33,9 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         steering.Forget();
         yield return Wait.While(() => FindOwnWay(steering) is null, RaisedSeconds);
         FixedCanvasManager.Instance.SetStatusAndHpAlpha(1);
-        yield return FindOwnWay(steering) is { } way ? Co_Step(way) : Co_Teach(step, hero, steering);
-        lessons.State.HasDodged = true;
-        lessons.EndTutorialSequence();
+        yield return FindOwnWay(steering) is { } way ? Co_Step(hold, way) : Co_Explain(hold, speaker, steering);
+        Lessons.State.HasDodged = true;
+        Lessons.EndTutorialSequence();
     }
 
     /// <summary>An enemy that is awake in this room. On the first floor that is the one of the lesson.</summary>
@@ -55,7 +63,7 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         return null;
     }
 
-    IEnumerator Co_Teach(TutorialStepData step, SceneObject? hero, SteeringPresses steering)
+    IEnumerator Co_Explain(LessonHold hold, SceneObject? speaker, SteeringPresses steering)
     {
         hold.StopTime();
         TutorialManager.FlushPlayerInputs();
@@ -64,12 +72,10 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
             hold.Lay(StillRoom.Make(player));
         yield return Wait.RealSeconds(NearSeconds);
         // Said as a remark: other lines show a key that ends them, which would look like the key to press now.
-        Routine words = lessons.Run(
-            Remarks.Co_Say(step.MessageOf(0), hero, step.place, seconds: float.PositiveInfinity)
-        );
+        Routine words = Lessons.Run(Remarks.Co_Say(MessageOf(0), speaker, place, seconds: float.PositiveInfinity));
         try
         {
-            yield return Co_AwaitStep(steering);
+            yield return Co_AwaitStep(hold, steering);
         }
         finally
         {
@@ -77,34 +83,34 @@ sealed class DodgeLesson(TutorialManager lessons, LessonHold hold)
         }
     }
 
-    IEnumerator Co_AwaitStep(SteeringPresses steering)
+    static IEnumerator Co_AwaitStep(LessonHold hold, SteeringPresses steering)
     {
-        lessons.Screen.ShowHud();
-        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
+        Screen.ShowHud();
+        Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyDown, isBlocking: false);
         hold.Allow(Direction.Down);
-        double readAt = lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
+        double readAt = Lessons.Clock.RealTime + LessonWords.FirstClickLockSeconds;
         Direction? way;
         while ((way = steering.HasBegun(Direction.Down) ? Direction.Down : FindOwnWay(steering)) is null)
         {
             yield return null;
-            if (!lessons.Clock.IsRealOver(readAt) || steering.HasBegun(Direction.Down))
+            if (!Lessons.Clock.IsRealOver(readAt) || steering.HasBegun(Direction.Down))
                 continue;
             // Whoever has read which way is meant, and goes another one, is shown the words again.
             if (steering.HasBegun(Direction.Up, Direction.Left, Direction.Right))
-                lessons.Words.Nod();
+                Words.Nod();
             steering.Forget();
         }
-        lessons.Screen.HideGuide();
+        Screen.HideGuide();
         hold.Lay(null);
         hold.LetTimeRun();
         yield return null;
-        yield return Co_Step(way.Value);
+        yield return Co_Step(hold, way.Value);
     }
 
     /// <summary>
     /// The hero ignores keys during the lesson. So the press that has ended it is given to him now.
     /// </summary>
-    IEnumerator Co_Step(Direction way)
+    static IEnumerator Co_Step(LessonHold hold, Direction way)
     {
         if (GameManager.Instance.ActivePlayer?.thisController is not { } keys)
             yield break;

@@ -5,7 +5,7 @@ using Engine;
 /// <summary>
 /// The very first lesson: the hero wakes up in his cell, faster if the player presses something, and learns to walk.
 /// </summary>
-sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
+sealed class WakingLesson : TutorialStepData
 {
     const float Near = 1.4f,
         DarkSeconds = 2,
@@ -13,25 +13,25 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         RisingSeconds = 2,
         HurriedSeconds = 0.25f;
 
-    public IEnumerator Run(TutorialStepData step, SceneObject? target)
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
-        lessons.Screen.ShowBlocker(fadesHud: false);
+        Screen.ShowBlocker(fadesHud: false);
         FixedCanvasManager hud = FixedCanvasManager.Instance;
         hud.SetRootAlpha(0);
         hud.SetAllSectionsAlpha(0);
-        yield return Co_WakeUp(GameManager.Instance.ActivePlayer, TransitionCanvasManager.Instance);
+        yield return Co_WakeUp(hold, GameManager.Instance.ActivePlayer, TransitionCanvasManager.Instance);
         hud.ShowTutorialSkip();
         hold.Free();
         hud.FadeRightGroupTo(1, 0);
         hud.SetMenuGroupAlpha(1);
-        lessons.Lights.Show(TutorialFloorTriggerType.Guide_Obstacle);
-        lessons.EndTutorialSequence();
-        lessons.Remarks.Say(step, target);
-        lessons.Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
+        Lessons.Lights.Show(light);
+        Lessons.EndTutorialSequence();
+        Lessons.Remarks.Say(this, speaker);
+        Screen.ShowGuide(TutorialBlockerUI.TutorialGuideType.KeyUp, isBlocking: false);
         yield return Co_WaitForSteps();
     }
 
-    IEnumerator Co_WakeUp(Player? hero, TransitionCanvasManager covers)
+    static IEnumerator Co_WakeUp(LessonHold hold, Player? hero, TransitionCanvasManager covers)
     {
         if (!covers.HasPlayedFirstRunOpening)
             Bgm.Raise(BgmEvent.EnterTutorial);
@@ -43,8 +43,8 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
             covers.EnsureFadeCover();
             covers.FlushPendingStageAnnounce();
             using var press = new AnyPress();
-            double darkUntil = lessons.Clock.RealTime + DarkSeconds;
-            while (!lessons.Clock.IsRealOver(darkUntil) && !press.IsThere)
+            double darkUntil = Lessons.Clock.RealTime + DarkSeconds;
+            while (!Lessons.Clock.IsRealOver(darkUntil) && !press.IsThere)
             {
                 covers.EnforceFadeCoverSilent();
                 yield return null;
@@ -71,7 +71,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         }
     }
 
-    IEnumerator Co_WaitForSteps()
+    static IEnumerator Co_WaitForSteps()
     {
         using var steering = new SteeringPresses();
         while (
@@ -86,7 +86,7 @@ sealed class WakingLesson(TutorialManager lessons, LessonHold hold)
         )
             yield return null;
         // The player knows how to walk now, so he gets his next goal.
-        lessons.ShowMilestone(TutorialMilestoneType.BreakObstacle);
+        Lessons.ShowMilestone(TutorialMilestoneType.BreakObstacle);
         while (!steering.HasBegun(Direction.Up, Direction.UpLeft, Direction.UpRight))
             yield return null;
     }

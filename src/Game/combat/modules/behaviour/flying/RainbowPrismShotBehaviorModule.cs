@@ -57,11 +57,8 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
 
     public override void CleanUp(ModuleExecutor module)
     {
-        Rays rays = module.Keep<Rays>();
-        foreach (Ref<SceneObject> ray in rays.Seen)
+        foreach (Ref<SceneObject> ray in module.Keep<Rays>().Seen)
             Pool.Return(ray.Now);
-        rays.Seen.Clear();
-        rays.Targets.Clear();
     }
 
     SceneObject? SendRay(ModuleExecutor module, Vector3 target)

@@ -134,7 +134,6 @@ public sealed class EgoSwordBehaviorModule : BaseBehaviorModule, IChecked
             MathF.Abs(
                 MathF.Sin(side * 12.9898f + bulge * 78.233f + (bends + 1) * 45.164f + otherSide * 23.17f) * 43758.547f
             ) % 1;
-        flight.Part = 0;
         flight.BendsTwice = bends == 2;
         flight.Side = side;
         flight.Bulge = bulge * curveBulge;

@@ -23,7 +23,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
     /// <summary>A derived popup may leave out the interrupted challenge.</summary>
     protected virtual bool SupportsClassicContinueSection => true;
 
-    bool IsDungeon => CurrentEntry.mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+    bool IsDungeon => SpecialMode.Of(CurrentEntry.mode) is KeyMode;
 
     /// <summary>An entry for an advertisement pays only the plain reward.</summary>
     bool IsLockedToOne => IsDungeon && GetEntryPhaseForMode(CurrentEntry.mode) == SpecialDungeonEntryPhase.AdEntry;

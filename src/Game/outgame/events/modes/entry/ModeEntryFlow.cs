@@ -109,8 +109,6 @@ public sealed class ModeEntryFlow
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys))
             return false;
         progress.currentEventAttemptId = fee.AttemptId ?? Tell(wish, fee);
-        if (wish.Mode == GameModeType.Classic)
-            game.ClearClassicCheckpointEarnedDisplayForNewRun();
         return true;
     }
 
@@ -118,15 +116,7 @@ public sealed class ModeEntryFlow
     /// <returns>The id of the entry; empty for modes that tell the server in their own way.</returns>
     static string Tell(ModeEntryWish wish, ModeFee fee)
     {
-        bool tellsOfItself = wish.Mode switch
-        {
-            GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade => true,
-            GameModeType.Classic => ChallengeChapterRuntime.IsAdditionalChapter(
-                SaveLoadDataManager.Instance.Progress.classicRun
-            ),
-            _ => false,
-        };
-        return tellsOfItself
+        return SpecialMode.Of(wish.Mode) is { ClaimsByItself: true }
             ? ""
             : EventAttemptPendingStore.BeginNewAttempt(
                 $"{wish.Mode}",

@@ -13,7 +13,7 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
     public int Keys => IsFree ? 0 : KeysFor(Entry, Multiplier);
 
     /// <summary>The server charges the entry, and refunds it if the run is lost.</summary>
-    public bool IsPaidByServer => Mode is GameModeType.GoldenGhoul or GameModeType.Stardust && (IsFree || Keys > 0);
+    public bool IsPaidByServer => SpecialMode.Of(Mode) is KeyMode && (IsFree || Keys > 0);
 
     /// <summary>The multiplier matters only for modes that can be entered for several times their rewards.</summary>
     public static int KeysFor(ModeBannerEntry entry, int multiplier) =>

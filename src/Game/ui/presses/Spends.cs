@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class Spends : Component
 {
-    internal const float UnseenSeconds = 0.4f;
-
     /// <summary>A player who is still pressing after this time does mean the button.</summary>
     const float LongestRowSeconds = 2;
 
@@ -35,22 +33,28 @@ public sealed class Spends : Component
 
     Button Button => field ??= Object.Need<Button>();
 
+    /// <summary>
+    /// Whether keys press that button only after the player has led the frame there himself: a press that he hasn't
+    /// aimed spends nothing.
+    /// </summary>
+    public static bool MustBeAimedAt(Button button) => button.Object.Get<Spends>() is { onlyTakes: false };
+
     /// <summary>To be called when the frame has come to the button, by keys or by itself.</summary>
     public void WaitUntilSeen()
     {
         if (!onlyTakes)
-            Button.DeafUntil = Math.Max(Button.DeafUntil, Clock.RealTime + UnseenSeconds);
+            EarlyPresses.KeepFrom(Button);
     }
 
     protected override void Enabled()
     {
         _seenFrom = takesPlace ? Clock.RealTime : Object.GetInParents<PopupUI>()?.CameAt ?? double.NegativeInfinity;
-        Button.DeafUntil = _seenFrom + UnseenSeconds;
+        EarlyPresses.KeepFrom(Button, _seenFrom);
     }
 
     protected override void Update()
     {
         if (followsRow && !Clock.IsRealOver(Button.DeafUntil) && !Clock.IsRealOver(_seenFrom + LongestRowSeconds))
-            Button.DeafUntil = Math.Max(Button.DeafUntil, Game.Own<RestingHands>().PressedAt + UnseenSeconds);
+            EarlyPresses.KeepFrom(Button, Game.Own<RestingHands>().PressedAt);
     }
 }

@@ -1,9 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Tells presses that are meant for something new on the screen from those that only go on with a fight. In a fight the
-/// player keeps pressing in a rhythm, and would press away a popup or walk through a door that has just appeared. So
-/// these ignore presses until the hands have rested for a moment, or have left their rhythm.
+/// Knows in which rhythm the player presses, and when his hands have rested or left it. Steering asks here what a press
+/// goes on with. What appears on the screen asks <see cref="ShownSince"/>, which knows when it came.
 /// </summary>
 public sealed class RestingHands
 {
@@ -30,13 +29,7 @@ public sealed class RestingHands
     /// <summary>When the game has stood still for longer than this, the machine was asleep.</summary>
     const float LongestHitch = 3;
 
-    /// <summary>A player who goes on pressing for this many times the length of a rest does mean it.</summary>
-    const int MostRests = 4;
-
     readonly Clock _clock = Game.Current.Clock;
-
-    /// <summary>How long a pause must be to count as a rest. Longer for a player who steps slowly.</summary>
-    float _rest = RestSeconds;
 
     /// <summary>When the newest press came, by the clock that also counts the machine's sleep.</summary>
     TimeSpan _heardAt;
@@ -67,14 +60,11 @@ public sealed class RestingHands
         Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
     }
 
-    /// <summary>Whether the hands have rested, or have gone on pressing for long.</summary>
-    /// <param name="stillSince">When the new thing on the screen had stopped moving.</param>
-    /// <param name="leastSeconds">The shortest pause that counts, since there are short ones in each fight.</param>
-    public bool HaveRested(double stillSince, float leastSeconds = 0) =>
-        HaveRestedFor(leastSeconds) || _clock.IsRealOver(stillSince + MostRests * Math.Max(_rest, leastSeconds));
+    /// <summary>How long a pause must be to count as a rest. Longer for a player who steps slowly.</summary>
+    public float Rest { get; private set; } = RestSeconds;
 
     /// <summary>Whether the hands are resting, and have been for at least so long.</summary>
-    public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(PressedAt + Math.Max(_rest, leastSeconds));
+    public bool HaveRestedFor(float leastSeconds) => _clock.IsRealOver(PressedAt + Math.Max(Rest, leastSeconds));
 
     /// <summary>When the newest press came, in real time.</summary>
     public double PressedAt { get; private set; } = double.NegativeInfinity;
@@ -133,10 +123,10 @@ public sealed class RestingHands
             _lookedUpAt = now;
         if (pause > toRead)
             _readAt = now;
-        if (pause > _rest)
+        if (pause > Rest)
         {
             _restedAt = now;
-            _rest = RestSeconds;
+            Rest = RestSeconds;
         }
         (_pauseBefore, Pause) = (Pause, pause);
         KeepBusy();
@@ -147,7 +137,7 @@ public sealed class RestingHands
     {
         float pause = (float)(_clock.RealTime - _steeredAt);
         if (pause < SlowestBeat)
-            _rest = Math.Max(RestSeconds, Beats * pause);
+            Rest = Math.Max(RestSeconds, Beats * pause);
         _steeredAt = _clock.RealTime;
     }
 }

@@ -6,7 +6,7 @@ using static TaughtBlessings;
 /// What the altars on the floors that teach explain, one after the other: a first blessing, a second one beside it, a
 /// curse that destroys the third one, and a fourth one that completes a line.
 /// </summary>
-public sealed class AltarLesson
+public sealed class TaughtAltar
 {
     const int CursedSlot = Cursed - 1;
 
@@ -20,7 +20,7 @@ public sealed class AltarLesson
     /// <summary>How many blessings the player has got, with this one.</summary>
     readonly int _count;
 
-    AltarLesson(TutorialManager lessons, SceneObject hero, BlessInstance blessing)
+    TaughtAltar(TutorialManager lessons, SceneObject hero, BlessInstance blessing)
     {
         _lessons = lessons;
         _hero = hero;
@@ -29,7 +29,7 @@ public sealed class AltarLesson
     }
 
     /// <summary>Null outside of the floors that teach.</summary>
-    public static AltarLesson? Begin(Player hero, BlessInstance blessing)
+    public static TaughtAltar? Begin(Player hero, BlessInstance blessing)
     {
         if (!TutorialManager.IsTutorialStage)
             return null;

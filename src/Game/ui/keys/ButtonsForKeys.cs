@@ -15,19 +15,14 @@ sealed class ButtonsForKeys
     public static Button? WayOut =>
         UIManager.Instance.CurrentOpenPopup?.WayBackForKeys is { IsInReach: true } back ? back : null;
 
-    /// <summary>True while the open screen is so new that no press can be meant for it.</summary>
-    public static bool IsScreenTooNew =>
-        UIManager.Instance.CurrentOpenPopup is { } newest
-        && !Game.Current.Clock.IsRealOver(newest.CameAt + newest.SecondsUntilRead);
-
     /// <summary>True for a main button that any key presses.</summary>
     public static bool IsAnyKey(Button main) => main.keysPass || ElementsInReach.FillsWindow(main);
 
-    public MainButton? FindMain()
+    public Button? FindMain()
     {
         _main.Clear();
         Game.Current.Tree.Root.GetAllInChildren(_main);
-        return _main.Find(static button => button.IsInReach);
+        return _main.Find(static button => button.IsInReach)?.Object.Need<Button>();
     }
 
     /// <summary>
@@ -37,17 +32,20 @@ sealed class ButtonsForKeys
     public Button? Offer()
     {
         Vector2 middle = CanvasFit.Middle;
-        if (Game.Own<LastHand>().Now != Hand.Keys || !Game.Current.Screens.Covers(middle) || IsScreenTooNew)
-            return null;
         PopupUI? screen = UIManager.Instance.CurrentOpenPopup;
-        if (FindMain()?.Object.Get<Button>() is not { } main)
+        if (
+            Game.Own<LastHand>().Now != Hand.Keys
+            || !Game.Current.Screens.Covers(middle)
+            || screen is { IsUnread: true }
+        )
+            return null;
+        if (FindMain() is not { } main)
             // The main button may have been pressed already, and then one press more must not close the screen.
             return screen?.FirstForKeys as Button
                 ?? (screen?.OfferedToKeys is { IsActive: true } pressed ? pressed : WayOut);
         if (IsAnyKey(main))
             return null;
-        // For a button that spends something, the player has to lead the frame there himself.
-        if (main.Object.Get<Spends>() is not (null or { onlyTakes: true }))
+        if (Spends.MustBeAimedAt(main))
             return WayOut;
         screen?.OfferedToKeys = main;
         return main;

@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Answers presses on buttons that don't take any yet, since they or their screen have only just appeared: the button
-/// trembles. Otherwise the player would wonder whether the press was noticed at all.
+/// Keeps presses from buttons that the player can't have seen yet, since they or their screen have only just appeared.
+/// The button trembles. Otherwise he would wonder whether the press was noticed at all.
 /// </summary>
 public sealed class EarlyPresses
 {
@@ -16,6 +16,14 @@ public sealed class EarlyPresses
         Game.Of<Input>().PointerDown += Press;
         Game.Current.Screens.CameTooEarly += Tremble;
     }
+
+    /// <summary>
+    /// To be called when a button gets another meaning, or comes to where another one was. The second click of a double
+    /// click would otherwise buy, leave or replace what nobody has read about.
+    /// </summary>
+    /// <param name="newSince">In real time; by default now.</param>
+    public static void KeepFrom(Button button, double? newSince = null) =>
+        button.DeafUntil = Math.Max(button.DeafUntil, (newSince ?? button.Clock.RealTime) + ShownSince.UnseenSeconds);
 
     public static void Tremble(Component button)
     {

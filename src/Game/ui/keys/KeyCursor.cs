@@ -296,9 +296,9 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     void Confirm()
     {
         // The player pressed before he could see this screen. While it opens, it answers such presses itself.
-        if (ButtonsForKeys.IsScreenTooNew)
+        if (UIManager.Instance.CurrentOpenPopup is { IsUnread: true } newest)
         {
-            if (UIManager.Instance.CurrentOpenPopup is { Stage: PopupStage.Open } newest)
+            if (newest.Stage == PopupStage.Open)
                 newest.Nod();
             return;
         }
@@ -338,13 +338,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             ConfirmWithoutMainButton();
             return;
         }
-        // A press that the player hasn't aimed spends nothing. It only brings the frame there, or to the way out.
-        if (button.Object.Get<Spends>() is not null)
+        // The press only brings the frame there, or to the way out.
+        if (Spends.MustBeAimedAt(button))
         {
-            Point(ButtonsForKeys.WayOut ?? button.Object.Get<Button>());
+            Point(ButtonsForKeys.WayOut ?? button);
             return;
         }
-        UIManager.Instance.CurrentOpenPopup?.OfferedToKeys = button.Object.Get<Button>();
+        UIManager.Instance.CurrentOpenPopup?.OfferedToKeys = button;
         button.Press();
     }
 
@@ -408,7 +408,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>Lays the frame around the main button, or else where the screen wants it.</summary>
     void Begin(Vector2 way)
     {
-        Button? main = _buttons.FindMain()?.Object.Get<Button>();
+        Button? main = _buttons.FindMain();
         // Where any key presses the main button, a player who presses an arrow doesn't mean another one.
         if (main is not null && ButtonsForKeys.IsAnyKey(main))
             return;

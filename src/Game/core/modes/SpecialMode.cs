@@ -1,0 +1,184 @@
+using System.Collections;
+using Engine;
+using OutGame.IAP;
+using static EventAttemptPendingStore;
+
+/// <summary>
+/// A way to play beside the campaign. All of them begin by <see cref="SpecialModeEntry"/> and end by
+/// <see cref="ModeVictory"/> or <see cref="ModeDefeat"/>, which ask here for whatever may be different. As it stands, a
+/// mode is played on the small board, is won as soon as its goal is reached, pays what its level says, and gives back
+/// its keys when it is lost.
+/// </summary>
+public class SpecialMode
+{
+    /// <summary>
+    /// The mode claims its rewards with a message of its own. So the server isn't told of an entry, and a victory can't
+    /// be given up any more while its result is shown.
+    /// </summary>
+    public virtual bool ClaimsByItself => false;
+
+    /// <summary>
+    /// The result of a victory stays on the screen until the server has paid. In other modes that may come later.
+    /// </summary>
+    public virtual bool IsPaidUnderResult => false;
+
+    /// <summary>Nobody wins or loses here. It ends when the player leaves it.</summary>
+    public virtual bool IsEndless => false;
+
+    /// <summary>A hero who has fallen is asked whether he rises again.</summary>
+    public virtual bool OffersRevival => true;
+
+    public virtual BossLimit BossLimit => BossLimit.Enrages;
+
+    /// <summary>The text that asks whether the player is sure to give up, and says what he would lose.</summary>
+    public virtual string LeaveQuestion => "UI_ReturnCamp_Info";
+
+    /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
+    public virtual bool HasLevels => false;
+
+    /// <summary>The highest level that the player may enter by now.</summary>
+    public virtual int OpenLevel => 1;
+
+    /// <summary>The highest that there is.</summary>
+    public virtual int LastLevel => int.MaxValue;
+
+    protected static GameManager Play => GameManager.Instance;
+    protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    /// <summary>
+    /// Null for the campaign and the first lessons. The build fails when a mode of the list has no line here.
+    /// </summary>
+    public static SpecialMode? Of(GameModeType mode) =>
+#pragma warning disable CS8524 // Numbers without a name never come here: the save is mended when it is read.
+        mode switch
+        {
+            GameModeType.Normal or GameModeType.Tutorial => null,
+            GameModeType.Classic when ChallengeChapterRuntime.IsAdditionalChapterActive => new ChapterMode(),
+            GameModeType.Classic => new ChallengeMode(),
+            GameModeType.GoldenGhoul => new GhoulMode(),
+            GameModeType.Stardust => new StardustMode(),
+            GameModeType.BorderBlockade => new RaidMode(),
+            GameModeType.StoneDaily => new MineMode(),
+            GameModeType.TrialOfBlasphemer => new WaveMode(),
+            GameModeType.PvP or GameModeType.IcePuzzle or GameModeType.Sokoban => new SpecialMode(),
+        };
+#pragma warning restore CS8524
+
+    // The way in, in this order.
+
+    /// <param name="chosen">Below 1 when the player had no choice.</param>
+    public virtual int LevelFrom(int chosen) => Math.Max(0, chosen);
+
+    /// <summary>The stage to which the world map shows the way; null for none.</summary>
+    public virtual StageType? OnMap() => null;
+
+    /// <summary>Called when the camp has gone, before anything of the run is there.</summary>
+    public virtual void Prepare() { }
+
+    /// <summary>Called before the hero comes, since he is made from this board.</summary>
+    public virtual void LayBoard() => LayBoard(BingoSize.Size3x3);
+
+    /// <summary>The rooms of its map, one for each floor. The save keeps them.</summary>
+    public virtual IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
+    {
+        RoomPrefabEntry[] rooms = map.roomDatabase.allRooms;
+        return Enumerable
+            .Range(0, map.roomCount)
+            .Select(floor => map.randomOrder ? Game.Of<IChance>().Pick(rooms) : rooms[floor % rooms.Length]);
+    }
+
+    /// <summary>Called when the hero stands in the first room, still behind the cover.</summary>
+    public virtual void Equip(Player? hero) { }
+
+    /// <summary>Called when the player sees that room.</summary>
+    public virtual void Arrive() { }
+
+    // The fight.
+
+    public virtual void BossFell() { }
+
+    /// <summary>Asked when the hero has fallen. False when nobody takes his place, so that the run is lost.</summary>
+    public virtual bool TryBringNextHero() => false;
+
+    /// <summary>
+    /// Asked when the last floor of a stage is done. False when no other stage follows, and then it may be won.
+    /// </summary>
+    public virtual bool TryGoOn() => false;
+
+    /// <summary>Asked when a goal is reached.</summary>
+    public virtual bool IsWon() => true;
+
+    /// <summary>Called when the mode is won, lost or given up, before anything is settled.</summary>
+    /// <param name="loss">Null when it is won.</param>
+    public virtual void Stop(ModeLoss? loss) { }
+
+    // What it pays. The server is asked to pay for an entry once the player has read the result and confirmed it.
+
+    /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
+    public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);
+
+    /// <summary>Writes into the result what the victory pays.</summary>
+    public virtual IEnumerator Co_Pay(ModeResult result)
+    {
+        result.Rewards.AddRange(Prize());
+        yield break;
+    }
+
+    /// <summary>The entry for which the server pays the victory; null when it pays for none.</summary>
+    public virtual PendingEventAttempt? FindEntry() => null;
+
+    /// <summary>Asks the server to pay. Without an answer it is asked again later.</summary>
+    /// <param name="ended">Gets false when the hero can't go home, since the game begins anew.</param>
+    public virtual IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
+    {
+        yield return TryClaimAsync(entry, isWon: true, checkpointFloor: 0, ModeVictory.Tries);
+        ended(true);
+    }
+
+    // What it gives back.
+
+    /// <summary>Settles a run that wasn't won, also one that can't go on.</summary>
+    public virtual IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result) => PaidEntry.Co_GiveBack(loss, result);
+
+    // The way home.
+
+    /// <summary>Brings the hero into the camp as he has left it, with the list of modes open.</summary>
+    public virtual void GoHome()
+    {
+        LimitedPackageCampService.NotifySpecialModeRunEnded();
+        Play.AbortBossCinematicsForForfeit();
+        Forget();
+        // An entry that nothing was won or lost with is over too.
+        if (Find(Save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free)
+            MarkResolved(free.attemptId);
+        Play.ReturnToCamp(
+            restoreHubPreparation: Play.Home.LeftBehind is not null,
+            suppressDailyGiftAutoOpen: true,
+            restoreEventModePopup: true
+        );
+    }
+
+    /// <summary>Called on every way home, also when the run has failed. The save forgets the run by itself.</summary>
+    public virtual void Forget() { }
+
+    /// <param name="curses">Left out, as many as usual for that size.</param>
+    protected static void LayBoard(BingoSize size, int? curses = null)
+    {
+        BingoManager board = BingoManager.Instance;
+        board.SetBoardSize(size);
+        board.Curses.InitializeCursedSlots(
+            curses ?? board.Curses.GetDefaultStartingCurseCount(),
+            notifyBoardUpdated: false
+        );
+    }
+
+    /// <param name="boost">How many times as much the server pays today for the same keys.</param>
+    protected static List<RewardPopup.RewardItemData> PrizeOfLevel(int boost)
+    {
+        StageManager stages = StageManager.Instance;
+        return RunRewards.OfStage(
+            stages.GetStageSetting(Save.CurrentStage)?.clearRewards,
+            Math.Clamp(boost * Save.ActiveRun.runRewardMultiplier, 1, ModeBoost.HighestMultiplier)
+        );
+    }
+}

@@ -1,0 +1,189 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+using static EventAttemptPendingStore;
+
+/// <summary>
+/// The challenge leads through several stages, each with its own boss. The server pays for every boss that was beaten,
+/// also when the hero falls later. This is its first chapter; the later ones are a <see cref="ChapterMode"/>.
+/// </summary>
+class ChallengeMode : SpecialMode
+{
+    const float HoldSeconds = 1;
+
+    public override bool IsPaidUnderResult => true;
+    public override bool OffersRevival => false;
+    public override bool HasLevels => true;
+    public override int OpenLevel => EventModeData.GetClassicMaxChallengeLevelFromClears(Save.Server);
+    public override int LastLevel => EventModeData.ClassicMaxLevel;
+
+    protected static ClassicRunState? State => Save.Progress.classicRun;
+
+    /// <summary>Null when the content no longer has the chapter of a run that goes on.</summary>
+    protected virtual ChallengeEntry? Chapter => new FirstChallenge();
+
+    static StageManager Stages => StageManager.Instance;
+
+    /// <summary>A new run hasn't beaten any.</summary>
+    public static void ForgetBosses()
+    {
+        if (State is { } run)
+            run.highestCheckpointFloorClearedThisRun = 0;
+    }
+
+    public override int LevelFrom(int chosen) => chosen < 1 ? OpenLevel : Math.Min(chosen, OpenLevel);
+
+    public override StageType? OnMap() => Stages.GetUpcomingRunStartStage();
+
+    public override void Prepare() => ForgetBosses();
+
+    public override void LayBoard() => LayBoard(BingoSize.Size4x4);
+
+    /// <summary>Notes him as a checkpoint if other stages follow.</summary>
+    public override void BossFell()
+    {
+        if (Stages.Segments.TryGetBossCheckpoint(out int floor))
+            Note(floor);
+    }
+
+    public override bool TryGoOn()
+    {
+        if (!Stages.Segments.TryPeekNext(out StageType next))
+            return false;
+        Note((ClassicSegments.Current + 1) * StageManager.ClassicSegmentFloorCount);
+        Save.BestFloors.RecordRun();
+        Passage.Lead(Play, () => Build(next), HoldSeconds, onMap: next);
+        Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
+        Sfx.Play(SfxId.World_FloorTransition);
+        return true;
+    }
+
+    public override bool IsWon() => Stages.IsLastSegment;
+
+    /// <summary>Each boss pays once on a level, and those that have paid are left out.</summary>
+    public override List<RewardPopup.RewardItemData> Prize() =>
+        [
+            .. (Chapter?.RewardsOn(EventModeData.GetModeLevel(GameModeType.Classic)) ?? [])
+                .Where(static reward => !reward.WasTaken)
+                .GroupBy(static reward => reward.Item, static reward => reward.Count)
+                .Select(static reward => new RewardPopup.RewardItemData(reward.Key, reward.Sum())),
+        ];
+
+    /// <summary>A run without an entry gets a new one, which drops unpaid entries and asks the server.</summary>
+    public override PendingEventAttempt? FindEntry()
+    {
+        if (!Play.Counts)
+            return null;
+        return PaidEntry.Find()
+            ?? Find(
+                BeginNewAttempt(
+                    nameof(GameModeType.Classic),
+                    EventModeData.GetModeLevel(GameModeType.Classic),
+                    rewardMultiplier: 1,
+                    entryCostType: "",
+                    entryCostAmount: 0,
+                    entryViaDailyAdSlot: false
+                )
+            );
+    }
+
+    /// <summary>Asks until the server has paid for all forty floors, or the player gives up asking.</summary>
+    public override IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
+    {
+        ConnectionNotices notices = PopupCanvasManager.Instance.connection;
+        while (true)
+        {
+            Task<ClaimResult> claim = TryClaimAsync(
+                entry,
+                isWon: true,
+                EventModeData.ClassicCheckpointFullClearFloor,
+                ModeVictory.Tries
+            );
+            yield return claim;
+            ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
+            if (outcome == ClaimOutcome.Paid)
+            {
+                ended(true);
+                yield break;
+            }
+            Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
+            if (outcome != ClaimOutcome.Owed)
+            {
+                notices.ShowDisconnectAndRestart("classic_claim_terminal_without_reward");
+                break;
+            }
+            bool isWanted = false;
+            yield return notices.Co_AskAgain("RunLifecycle.ClassicClearClaim", "classic_claim_watchdog", () =>
+                isWanted = true
+            );
+            if (!isWanted)
+                break;
+        }
+        ended(false);
+    }
+
+    /// <summary>Claims the rewards of the checkpoints behind him that weren't paid before.</summary>
+    public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result)
+    {
+        ToldProgress.Tell();
+        int floor = FloorToPay();
+        int level = EventModeData.GetModeLevel(GameModeType.Classic);
+        Log.Info(
+            $"[ClassicCheckpoint] claim after a defeat: segmentIndex={ClassicSegments.Current} "
+                + $"bossClearedFloor={State?.highestCheckpointFloorClearedThisRun} claimFloor={floor}"
+        );
+        if (floor < 1 || !Save.HasRemainingClassicCheckpointRewards(level) || FindEntry() is not { } entry)
+            yield break;
+        // Until the server has answered, it is asked again.
+        MarkOwed(entry, floor);
+        Task<ClaimResult> claim = TryClaimAsync(entry, isWon: false, floor, tries: 1);
+        yield return claim;
+        int gems = claim.IsCompletedSuccessfully ? GemsOf(claim.Result.Answer) : 0;
+        if (gems > 0)
+            result.Rewards.Add(new(ItemIDType.StarGem, gems));
+    }
+
+    /// <summary>
+    /// The highest checkpoint behind the hero. The noted one is saved, so a run keeps it over a break.
+    /// </summary>
+    protected static int FloorToPay()
+    {
+        int here =
+            Play.CurrentRoom is { IsAlive: true, IsCleared: true }
+            && Stages.Segments.TryGetBossCheckpoint(out int floor)
+                ? floor
+                : 0;
+        int behind = ClassicSegments.Current * StageManager.ClassicSegmentFloorCount;
+        int noted = State?.highestCheckpointFloorClearedThisRun ?? 0;
+        return Math.Max(here, Math.Max(behind, noted));
+    }
+
+    static void Build(StageType next)
+    {
+        try
+        {
+            Stages.Segments.Advance();
+            Play.StageFlow_BeginNewStage(next);
+            Save.SaveRuntimeCheckpointAtGateway(immediate: false);
+            Play.StartSavedRoom();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[run] the next stage could not be built", problem);
+        }
+        if (!Play.Stages.HasBegun)
+            Play.RoomFailure.Abort(0, 0, Stages.GetRoom(0), "next_segment_instantiate_failed");
+    }
+
+    /// <summary>The gems to show. Those of a repeated answer were shown the first time.</summary>
+    static int GemsOf(RunClaimEventRewardResponse? answer) =>
+        answer is { ok: true, rewardKind: "checkpoint", idempotent: false, grantedRewards: { } granted }
+            ? granted.Sum(static reward => Math.Max(0, reward.count))
+            : 0;
+
+    static void Note(int floor)
+    {
+        if (State is { } run)
+            run.highestCheckpointFloorClearedThisRun = Math.Max(run.highestCheckpointFloorClearedThisRun, floor);
+    }
+}

@@ -1,0 +1,61 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// A later chapter of the challenge. The whole run is settled with one claim. If the server doesn't answer, the claim
+/// is sent again when the chapter's screen opens.
+/// </summary>
+sealed class ChapterMode : ChallengeMode
+{
+    public override bool ClaimsByItself => true;
+    public override bool IsPaidUnderResult => false;
+
+    protected override ChallengeEntry? Chapter =>
+        StageManager.Instance.challengeChapterDefinitions.Find(one =>
+            one.chapterId == ChallengeChapterRuntime.GetEffectiveChapterId(State)
+        )
+            is { } chapter
+            ? new LaterChallenge(chapter)
+            : null;
+
+    public override int LevelFrom(int chosen) => Math.Clamp(chosen, 1, ChallengeRules.Levels);
+
+    public override IEnumerator Co_Pay(ModeResult result) => Co_Settle(isWon: true, result);
+
+    public override EventAttemptPendingStore.PendingEventAttempt? FindEntry() => null;
+
+    public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result) => Co_Settle(isWon: false, result);
+
+    static IEnumerator Co_Settle(bool isWon, ModeResult result)
+    {
+        if (!Play.Counts || State is not { } run)
+            yield break;
+        if (string.IsNullOrWhiteSpace(run.rewardClaimId))
+        {
+            run.rewardClaimId = $"challenge:{Guid.NewGuid():N}";
+            Save.SaveGame();
+        }
+        int total = ChallengeChapterRuntime.GetTotalFloors(run);
+        int checkpoint = isWon ? total : Math.Min(FloorToPay(), total);
+        int reached = isWon ? total : Math.Max(checkpoint, Math.Clamp(run.currentGlobalFloorIndex + 1, 1, total));
+        Task<ChallengeChapterClaimResponse?> claim = ChallengeChapterProgressService.ClaimAsync(
+            new()
+            {
+                claimId = run.rewardClaimId,
+                chapterId = ChallengeChapterRuntime.GetEffectiveChapterId(run),
+                challengeLevel = Math.Max(1, Save.Progress.selectedEventModeLevel),
+                reachedFloor1Based = reached,
+                clearedCheckpointFloor = checkpoint,
+                markCleared = isWon,
+            }
+        );
+        yield return claim;
+        if (claim is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
+            result.Rewards.AddRange(GrantedThings.Of(answer.grantedRewards));
+        else
+            Log.Warning(
+                "[ChallengeChapter] the run isn't settled yet; its chapter's screen tries again. "
+                    + $"chapter={run.chapterId} claim={run.rewardClaimId} checkpoint={checkpoint}"
+            );
+    }
+}

@@ -1,0 +1,64 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// The hidden mine goes down floor by floor: each is the same room, built anew under a cover. The hero goes home
+/// whenever he wants, with all that he has found. Nothing of it is told to the server here.
+/// </summary>
+sealed class MineMode : SpecialMode
+{
+    public override void Prepare() => HiddenMineLocalState.BeginVisit();
+
+    public override void GoHome()
+    {
+        CurrencyItem.FlushPendingHiddenMineFloorLootReports();
+        base.GoHome();
+    }
+
+    public void GoDown()
+    {
+        if (Play.onTransition)
+            return;
+        // The room alone doesn't tell whether it is the next one, since the floor that he has left looks the same.
+        bool isBuilt = false;
+        Passage.Lead(Play, () => isBuilt = TryBuild(), holdSeconds: 0, () => Arrive(isBuilt));
+        Sfx.Play(SfxId.World_FloorTransition);
+    }
+
+    static bool TryBuild()
+    {
+        try
+        {
+            UIManager.Instance.ForceCloseAll();
+            Play.BroadcastRoomExit(Play.CurrentRoom?.roomData);
+            // The rocks are drawn by the run's name, so each floor gets a new one.
+            Save.ActiveRun.runId = SpecialModeEntry.CreateName(GameModeType.StoneDaily, 0);
+            Save.ActiveRun.runSeed = 0;
+            Save.ActiveRun.rngEventSeq = 0;
+            Save.Progress.rooms.Clear();
+            StageManager.Instance.Clear();
+            Play.StageFlow_BeginNewStage(StageType.StoneDaily);
+            Play.StartSavedRoom();
+            return Play.CurrentRoom is { IsAlive: true, Type: RoomType.HiddenMine };
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[HiddenMine] the next floor could not be built", problem);
+            return false;
+        }
+    }
+
+    /// <summary>If the next floor couldn't be built, the hero goes home.</summary>
+    void Arrive(bool isBuilt)
+    {
+        if (!isBuilt)
+            GoHome();
+        // The belt counts from 0 again on each floor, so the player is told that his finds aren't lost.
+        else if (HiddenMineLocalState.HasVisitRewards())
+            InGameMessageManager.Instance.ShowLocalizedMessage(
+                "mine.packed",
+                Play.ActivePlayer?.Object,
+                InGameMessageManager.Good
+            );
+    }
+}

@@ -1,0 +1,117 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// A fight at the border: a party of heroes against one boss. Won or lost, the server hears of it, and the player reads
+/// what it was worth.
+/// </summary>
+sealed class RaidMode : SpecialMode
+{
+    public override bool ClaimsByItself => true;
+    public override bool OffersRevival => false;
+    public override BossLimit BossLimit => BossLimit.Loses;
+
+    public override bool HasLevels => true;
+    public override int OpenLevel => (int)BorderBlockadeDifficulty.Normal;
+    public override int LastLevel => Raid.PendingRun?.config?.MaxDifficulty ?? EventModeData.BorderBlockadeMaxLevel;
+
+    /// <summary>A practice costs nothing.</summary>
+    public override string LeaveQuestion =>
+        Raid.PendingRun is { practice: false } ? "run.leave_raid" : base.LeaveQuestion;
+
+    static BorderBlockadeService Raid => BorderBlockadeService.Instance;
+
+    public override void Prepare()
+    {
+        BorderBlockadePartyRuntime.Begin(Raid.PendingRun);
+        if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..])
+            Play.currentPlayerType = first;
+    }
+
+    public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map) =>
+        Raid.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) is { } own ? [own] : base.ChooseRooms(map);
+
+    public override void LayBoard()
+    {
+        LayBoard(BingoSize.Size3x3, curses: 0);
+        BorderBlockadeRaidLoadout.LayBoard(Save);
+    }
+
+    public override void Equip(Player? hero) => BorderBlockadeRaidLoadout.GiveCards(hero);
+
+    public override void Arrive() => Play.Run(Co_LetLayBoard());
+
+    public override bool TryBringNextHero() => BorderBlockadePartyRuntime.TryHandlePlayerDefeat(Play);
+
+    public override void Stop(ModeLoss? loss)
+    {
+        if (loss == ModeLoss.TimeOver)
+            Raid.MarkPendingRunTimedOut();
+        // Or its next hero would take over.
+        BorderBlockadePartyRuntime.End();
+    }
+
+    public override IEnumerator Co_Pay(ModeResult result) => Co_Settle(isWon: true, result);
+
+    /// <summary>The key of a fight that can't go on isn't lost: the next one uses the attempt that was paid.</summary>
+    public override IEnumerator Co_GiveBack(ModeLoss loss, ModeResult result)
+    {
+        if (loss != ModeLoss.CantGoOn)
+            yield return Co_Settle(isWon: false, result);
+    }
+
+    public override void Forget()
+    {
+        BorderBlockadePartyRuntime.End();
+        Raid.ClearPendingRun();
+    }
+
+    /// <summary>Lets the player lay his board as soon as the name of the stage has gone from the screen.</summary>
+    static IEnumerator Co_LetLayBoard()
+    {
+        const float LongestSecondsBefore = 0.75f,
+            LongestSeconds = 5;
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        yield return Wait.While(() => !covers.IsStageAnnouncementVisible, LongestSecondsBefore);
+        yield return Wait.While(() => covers.IsStageAnnouncementVisible, LongestSeconds);
+        BorderBlockadePopupController.TryOpenRaidBlessArrangeAfterDungeonEnter();
+    }
+
+    static IEnumerator Co_Settle(bool isWon, ModeResult result)
+    {
+        int coins = 0;
+        BorderBlockadeService.ScoreResult? score = Raid.PendingRun?.scoreResult;
+        if (!isWon)
+            Raid.TryCapturePendingRunFailureScore(out score);
+        if (score is not null && Raid.PendingRun is { practice: false })
+        {
+            Task<BorderBlockadeSubmitRunResponse?> told = Raid.SubmitPendingRunAsync(isWon);
+            yield return told;
+            if (told is { IsCompletedSuccessfully: true, Result: { } answer })
+            {
+                score.isNewRecord = answer.leaderboardNewBest;
+                coins = answer.awardedCoin;
+            }
+            else
+                Log.Warning("[BorderBlockade] the server hasn't confirmed the result, which is sent again later");
+        }
+        Raid.ClearPendingRun();
+        PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
+        if (score is not null)
+            result.ShowOwn = onConfirm => Show(score, coins, onConfirm);
+        else
+            Log.Warning("[BorderBlockade] there is no score, so the fight ends as any other mode does");
+    }
+
+    /// <param name="coins">What the server has paid for the fight.</param>
+    static void Show(BorderBlockadeService.ScoreResult score, int coins, Action onConfirm)
+    {
+        PopupCanvasManager.Instance.modes.RestoreRaid();
+        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        covers.ShowBorderBlockadeResultWithTransition(
+            score,
+            postAction: () => covers.resultPanel.ShowRaidCoins(coins),
+            onConfirm: onConfirm
+        );
+    }
+}

@@ -1,0 +1,57 @@
+using System.Collections;
+
+/// <summary>
+/// Two rooms full of waves and a boss behind them. <see cref="WaveModeManager"/> leads through them. Each level pays
+/// for its first victory only.
+/// </summary>
+sealed class WaveMode : SpecialMode
+{
+    public override bool ClaimsByItself => true;
+
+    public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
+    {
+        if (map.roomCount != WaveRules.Floors)
+            throw new InvalidOperationException($"[WaveMode] the map must have {WaveRules.Floors} rooms.");
+        if (
+            WaveModeManager.Instance.GetSelectedStage() is { } level
+            && level.ResolveWaveRoomEntry(map.roomDatabase, 0) is { } first
+            && level.ResolveWaveRoomEntry(map.roomDatabase, 1) is { } second
+            && level.ResolveBossRoomEntry(map.roomDatabase) is { } boss
+        )
+            return [first, second, boss];
+        throw new InvalidOperationException("[WaveMode] the map lacks a room that the chosen level names.");
+    }
+
+    public override bool IsWon() => Play.CurrentRoom is { IsWaveBossRoom: true };
+
+    public override List<RewardPopup.RewardItemData> Prize() =>
+        WaveModeManager.Instance.GetSelectedStage() is { } level
+        && !WaveModeProgressCache.HasClaimedReward(Save.Progress.selectedWaveModeChapterId, level.Level)
+            ?
+            [
+                .. level.FirstClearRewards.Select(static reward => new RewardPopup.RewardItemData(
+                    reward.itemType,
+                    reward.amount
+                )),
+            ]
+            : [];
+
+    /// <summary>A claim without an answer is sent again when the screen of the waves opens.</summary>
+    public override IEnumerator Co_Pay(ModeResult result)
+    {
+        if (!Play.Counts || Save.ActiveRun.runId.Length == 0)
+            yield break;
+        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(
+            new()
+            {
+                claimId = "wave:" + Save.ActiveRun.runId,
+                chapterId = Save.Progress.selectedWaveModeChapterId,
+                challengeLevel = Save.Progress.selectedEventModeLevel,
+                markCleared = true,
+            }
+        );
+        yield return claim;
+        if (claim.IsCompletedSuccessfully)
+            result.Rewards.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
+    }
+}

@@ -1,0 +1,100 @@
+/// <summary>
+/// Says whether another device has gone on from what lies here. For that, the save here remembers its newest copy
+/// (<see cref="CopiedRun"/>), and the other device's save names the copies on which it is built.
+/// </summary>
+public sealed class Handover(GameSaveData here, GameSaveData there)
+{
+    readonly CopiedRun _copied = CopiedRun.Parse(here.local.serverCopy.run);
+
+    /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
+    public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
+
+    /// <summary>Whether the same run came further there. Neither its floors nor its seconds ever go back.</summary>
+    public bool IsFurtherThere =>
+        here.activeRun is { runInProgress: true, runId: { Length: > 0 } run }
+        && there.activeRun.runInProgress
+        && there.activeRun.runId == run
+        && Progress(there.activeRun).CompareTo(Progress(here.activeRun)) > 0;
+
+    /// <summary>
+    /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
+    /// the player has come further there. One of another mode may wait here, so only its unchanged copy is ignored.
+    /// </summary>
+    public bool HasEndedHere =>
+        !here.activeRun.runInProgress
+        && there.activeRun.runInProgress
+        && WasTaken
+        && (Left(there.activeRun) is not null || _copied.Place == CopiedPlace.Of(there.activeRun));
+
+    /// <summary>
+    /// Whether the normal run that goes on here has ended on the other device, which had it from here. If that one
+    /// couldn't go on with it, the player has only looked into the game there.
+    /// </summary>
+    public bool HasEndedThere =>
+        here.activeRun.runInProgress
+        && !there.activeRun.runInProgress
+        && WasTaken
+        && Left(here.activeRun) is { } left
+        && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
+
+    /// <summary>
+    /// Whether the other device has gone on from a copy with all goods that were bought here. It may have used them up.
+    /// </summary>
+    public bool HadGoods
+    {
+        get
+        {
+            // What another run there holds was bought after it. In a copied camp only stones of resonance are used up,
+            // and they must not come back from the other device.
+            bool hadRun = _copied.Place is PlaceInRun || there.local.runCount > here.local.runCount;
+            return _copied.Bought is { } bought
+                && _copied.Holders.Any(there.local.serverCopy.IsBuiltOn)
+                && BoughtGoods.Of(here).AreAllIn(bought, hadRun);
+        }
+    }
+
+    /// <summary>Whether the other save is built on the newest copy from here.</summary>
+    bool WasTaken
+    {
+        get
+        {
+            SaveCopyMark mine = here.local.serverCopy,
+                other = there.local.serverCopy;
+            return other.from == mine.Name || other.IsBuiltOn(mine.device, mine.number);
+        }
+    }
+
+    /// <summary>
+    /// What this save knows of its copies once the other one is merged into it. The other one holds both by then.
+    /// </summary>
+    /// <param name="bought">What the other save had before.</param>
+    internal SaveCopyMark Join(BoughtGoods bought)
+    {
+        SaveCopyMark mine = here.local.serverCopy,
+            other = there.local.serverCopy;
+        // If the merge has added goods that were bought here, no copy has them yet.
+        CopiedRun run = BoughtGoods.Of(there).AreAllIn(bought)
+            ? new(_copied.Place, bought, other.Name)
+            : new(_copied.Place);
+        return new()
+        {
+            device = mine.device,
+            number = mine.number,
+            // The copy may only have passed on a third one, of which this save must know, too.
+            earlier = other.from.Length > 0 ? [.. mine.earlier, other.from] : [.. mine.earlier],
+            seen = mine.seen,
+            from = other.Name,
+            fromRun = there.activeRun.runId,
+            run = run.ToString(),
+        };
+    }
+
+    static (int Floor, int Seconds) Progress(ActiveRunData run) =>
+        (run.progress.currentFloorInStage, run.runtimePlaySeconds);
+
+    /// <summary>Where that run stood in the newest copy from here; null if it isn't there, or no normal run.</summary>
+    PlaceInRun? Left(ActiveRunData run) =>
+        run.progress.gameMode == GameModeType.Normal && _copied.Place is PlaceInRun place && place.Run == run.runId
+            ? place
+            : null;
+}

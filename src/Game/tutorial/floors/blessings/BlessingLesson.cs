@@ -1,0 +1,21 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Speaks of blessings before the player sees the board for the first time.</summary>
+sealed class BlessingLesson : TutorialStepData
+{
+    /// <summary>A player who has broken the wall already is led back to the altar that he has missed.</summary>
+    public override TutorialMilestoneType Goal =>
+        PickaxeLesson.IsWallLeft ? nextMilestoneType : TutorialMilestoneType.GoToAlter;
+
+    public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
+    {
+        yield return Words.Co_SayAll(this, speaker, afterFirst: static () =>
+        {
+            FixedCanvasManager.Instance.SetKarmaAlpha(1);
+            FixedCanvasManager.Instance.SetBlessInventoryAlpha(1);
+        });
+        if (PickaxeLesson.IsWallLeft)
+            Lessons.Lights.Show(light);
+    }
+}

@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Which presses are meant for a popup. It may open while the player still presses for something else, so it stays
+/// locked until <see cref="ShownSince"/> says that it takes presses, and nods at those that come before. One for which
+/// he has asked takes them as soon as it has stopped moving.
+/// </summary>
+public partial class PopupUI
+{
+    /// <summary>The longest time between the two clicks of a double click.</summary>
+    const float SecondClickSeconds = 0.5f;
+
+    const float NodSeconds = 0.15f,
+        NodScale = 0.035f;
+
+    /// <summary>For popups that open under a tapping finger.</summary>
+    public bool lockInteractionOnOpen;
+
+    /// <summary>In seconds, from the moment when the popup begins to open.</summary>
+    public float openInteractionLockDuration = 1;
+
+    /// <summary>Whether the player has asked for the popup: by a button or by speaking to somebody.</summary>
+    bool _wasCalled;
+
+    /// <summary>For how long after the popup came a confirming key can't be meant for it.</summary>
+    public virtual float SecondsUntilRead => ShownSince.UnseenSeconds;
+
+    /// <summary>True for a popup that the player never asks for, whatever he has pressed just before.</summary>
+    protected virtual bool ComesByItself => false;
+
+    /// <summary>
+    /// True for a popup that takes presses as soon as it has stopped moving. It has to make sure itself that a press
+    /// that was meant for the fight does nothing that can't be undone.
+    /// </summary>
+    protected virtual bool GuardsItself => false;
+
+    /// <summary>
+    /// True for a popup that has signs of its own for presses that come too early. Its buttons don't tremble then.
+    /// </summary>
+    internal virtual bool AnswersEarlyPresses => false;
+
+    /// <summary>When the popup came, in real time.</summary>
+    internal double CameAt { get; set; }
+
+    /// <summary>Whether the popup is so new that no confirming key can be meant for it.</summary>
+    internal bool IsUnread => !Clock.IsRealOver(CameAt + SecondsUntilRead);
+
+    /// <summary>Shows that the popup has noticed a press, although it ignores it.</summary>
+    internal void Nod()
+    {
+        Game.Tweens.Kill(contentRoot);
+        contentRoot.Swell(NodScale, NodSeconds).InRealTime(useUnscaledTime);
+    }
+
+    /// <summary>
+    /// Unlocks the popup, which has stopped moving, once presses can be meant for it. Does nothing if it closes before.
+    /// </summary>
+    IEnumerator Co_Unlock(int showing, double openedAt)
+    {
+        RestingHands hands = Game.Own<RestingHands>();
+        double answered = Clock.RealTime;
+        var shown = new ShownSince(
+            unseenSeconds: lockInteractionOnOpen ? (float)(openedAt + openInteractionLockDuration - answered) : 0,
+            leastRestSeconds: ComesByItself ? ShownSince.FightRestSeconds : 0
+        );
+        while (showing == _showing && !IsFree())
+        {
+            canvasGroup.isLocked = true;
+            if (hands.PressedAt > answered)
+            {
+                answered = hands.PressedAt;
+                Nod();
+            }
+            yield return null;
+        }
+        if (showing != _showing)
+            yield break;
+        Stage = PopupStage.Open;
+        // Another popup may have opened over this one meanwhile.
+        canvasGroup.isLocked = UIManager.Instance.CurrentOpenPopup != this;
+        // The click came while the popup was still locked, and counts now.
+        if (!_wasCalled && shown.WasClicked && Game.Screens.IsPressed)
+            Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
+
+        bool IsFree() => shown.IsSeen && (_wasCalled || GuardsItself || shown.TakesPresses || shown.WasClicked);
+    }
+
+    /// <summary>
+    /// Keeps the second click of a double click from a button behind the closed popup. If another popup lies there,
+    /// only its buttons that spend something are kept from it: players may want to close several popups quickly.
+    /// </summary>
+    /// <param name="first">The press that has closed the popup; null when there was no press yet.</param>
+    void KeepSecondClick((Vector2 Place, double At)? first)
+    {
+        if (
+            first is { } touch
+            && !Clock.IsRealOver(touch.At + SecondClickSeconds)
+            && Game.Screens.Under(touch.Place)?.GetInParents<Button>() is { } behind
+            && (UIManager.Instance.CurrentOpenPopup is null || behind.Object.Get<Spends>() is not null)
+        )
+            behind.DeafUntil = Math.Max(behind.DeafUntil, touch.At + SecondClickSeconds);
+    }
+}
