@@ -94,8 +94,8 @@ public sealed partial class ShellCollectEventService
     }
 
     /// <summary>
-    /// Takes a balance that came with another answer. A status that is still on its way may be older, so it is asked for
-    /// again.
+    /// Takes a balance that came with another answer. A status that is still on its way may be older, so it is asked
+    /// for again.
     /// </summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
