@@ -212,6 +212,14 @@ public sealed class ShellTests : IDisposable
     }
 
     [Fact]
+    public void Another_account_sees_nothing_of_it()
+    {
+        Assert.True(Shells.IsMonsterDropActive());
+        OutGame.Auth.AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((null, false), (Shells.CachedStatus, Shells.IsMonsterDropActive()));
+    }
+
+    [Fact]
     public void Until_the_server_has_answered_the_usual_gift_is_promised()
     {
         Shells.InvalidateStatusCache();
