@@ -7,14 +7,7 @@ using OutGame.Auth;
 /// </summary>
 /// <param name="answer">Null when the server couldn't be reached, or has sent a text that is no save.</param>
 /// <param name="result">Filled here, for the code that has asked for the save.</param>
-/// <param name="isPlaying">True in the middle of a game; false at a sign-in.</param>
-sealed class PulledSave(
-    SaveLoadDataManager save,
-    string uid,
-    SaveSnapshotResponse? answer,
-    PullAtBootResult result,
-    bool isPlaying
-)
+sealed class PulledSave(SaveLoadDataManager save, string uid, SaveSnapshotResponse? answer, PullAtBootResult result)
 {
     readonly (int Lessons, int Stage) _before = Reached(save);
 
@@ -182,11 +175,13 @@ sealed class PulledSave(
     /// </summary>
     void Establish(PullDecision decision)
     {
-        LocalData here = save.Local;
-        if (isPlaying)
-            PreferredLanguage.Keep();
         if (result.wasAlien)
             save.ChangeOwner(uid);
+        LocalData here = save.Local;
+        // On a new device, the player finds the settings that he has chosen elsewhere.
+        bool keepsSettings = save.LocalOwnerUid == uid;
+        if (keepsSettings)
+            PreferredLanguage.Keep();
         if (decision == PullDecision.Merge)
         {
             save.OverwriteFromCloudJson(
@@ -197,8 +192,8 @@ sealed class PulledSave(
             save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
             if (_isRunPaid)
                 PaidRun.Know(save.ActiveRun.runId);
-            if (isPlaying && !result.wasAlien)
-                DeviceMerge.KeepVolume(here, save.Local);
+            if (keepsSettings)
+                DeviceMerge.KeepSettings(here, save.Local);
         }
         ServerSnapshot.Apply(answer, appliesHighest: true, uid);
         save.StampLocalOwnerUid(uid, writeToDisk: false);
