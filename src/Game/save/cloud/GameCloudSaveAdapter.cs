@@ -166,17 +166,15 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        var pulled = new PulledSave(save, uid, answer, result);
-        PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
+        PulledSave pulled = await PulledSave.Judge(save, uid, answer, result, isNewAccount, prefersCopy);
         // While a game is played, the exchange waits for the camp and a cover.
-        if (pulled.Replaces(decision) && IsPlayed)
+        if (pulled.Replaces && IsPlayed)
         {
-            _exchange.Begin(pulled, decision);
+            _exchange.Begin(pulled);
             return;
         }
-        pulled.Carry(decision);
         // The server inside the game has no other device.
-        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere)
+        if (pulled.Carry() && IsPlayed && BackendEndpoints.IsElsewhere)
             _exchange.BeginAnew();
     }
 
