@@ -23,7 +23,7 @@ public partial class Player
     public int HeldInVain { get; private set; }
 
     /// <summary>How far a charge can grow: a stage for each attack, and those that blessings add.</summary>
-    public int ChargeStages => extraChargeAttacks.Count + 1 + Math.Max(AttributeSystem.ChargeStageExtraCount, 0);
+    public int ChargeStages => extraChargeAttacks.Count + 1 + Math.Max(AttributeSystem.Tuning.ChargeStageExtraCount, 0);
 
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;

@@ -507,7 +507,9 @@ public sealed class PlayerControllerTests : IDisposable
     public void Only_a_hold_that_fills_a_stage_can_end_perfectly(int gains, float secondsToFull, bool isPerfect)
     {
         AttributeSystem stats = _hero.AttributeSystem;
-        (stats.PerfectChargeWindowSeconds, stats.PerfectChargeDamageBonus) = (0.05f, 0.5f);
+        stats.Tune(this, tuning =>
+            (tuning.PerfectChargeWindowSeconds, tuning.PerfectChargeDamageBonus) = (0.05f, 0.5f)
+        );
         for (int gain = 0; gain < gains; gain++)
             _hero.thisController.AddChargeProgressSeconds(_hero.ChargeTime / 3);
         _driver.KeyDown(Key.A);
