@@ -18,9 +18,9 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && Progress(there.activeRun).CompareTo(Progress(here.activeRun)) > 0;
 
     /// <summary>
-    /// Whether the run in the other save, which had it from here, has ended here. It must not replace the camp, in which
-    /// Hazel may have sold him something since. A normal run counts as ended even if the player has come further there.
-    /// One of another mode may wait here, so only its unchanged copy is ignored.
+    /// Whether the run in the other save, which had it from here, has ended here. It must not replace the camp here, in
+    /// which Hazel may have sold him something since. A normal run counts as ended even if the player has come further
+    /// there. One of another mode may wait here, so only its unchanged copy is ignored.
     /// </summary>
     public bool HasEndedHere =>
         !here.activeRun.runInProgress
@@ -47,8 +47,8 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     {
         get
         {
-            // A run uses up all goods. What the other device holds after one was bought there since, and stays. Without a
-            // run, only a stone of resonance was laid here, and the one that still lies there must go, too.
+            // A run uses up all goods. What the other device holds after one was bought there since, and stays. Without
+            // a run, only a stone of resonance was laid here, and the one that still lies there must go, too.
             bool hadRun = _copied.Place is PlaceInRun || there.local.runCount > here.local.runCount;
             return _copied.Bought is { } bought
                 && _copied.Holders.Any(there.local.serverCopy.IsBuiltOn)

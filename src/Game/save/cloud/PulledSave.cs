@@ -67,7 +67,6 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
         bool hasRun =
             here.activeRun.runInProgress
             && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun));
-        bool hasEndedThere = handover is { HasEndedThere: true };
         PullDecision decision = new PullFacts(
             IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
@@ -90,7 +89,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
                         there,
                         answer.json,
                         answer.updatedAtUtc,
-                        hasEndedThere,
+                        HasEndedRun: handover is { HasEndedThere: true },
                         IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
                     ),
             HasRun = hasRun,

@@ -59,9 +59,9 @@ public sealed class MergedFieldsTests
             Assert.NotEmpty(lost);
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
-                $"The other machine's value replaces the one of {words[0]} here: {string.Join(' ', lost.Except(words))}\n"
-                    + "Merge it in DeviceMerge or RunMerge, or write it into the list above if that is right.\n"
-                    + $"Merged, though it stands in that list: {string.Join(' ', words[1..].Except(lost))}"
+                $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge or RunMerge, "
+                    + $"or write them into the list above if that is right: {string.Join(' ', lost.Except(words))}\n"
+                    + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );
         }
     }
