@@ -30,8 +30,10 @@ public class SpecialMode
 
     public virtual BossLimit BossLimit => BossLimit.Enrages;
 
-    /// <summary>The text that asks whether the player is sure to give up, and says what he would lose.</summary>
-    public virtual string LeaveQuestion => "UI_ReturnCamp_Info";
+    /// <summary>
+    /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
+    /// </summary>
+    public virtual string LeaveQuestion => "run.leave";
 
     /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
     public virtual bool HasLevels => false;

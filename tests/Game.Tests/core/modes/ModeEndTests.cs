@@ -44,6 +44,19 @@ public sealed class ModeEndTests : IDisposable
     public void Who_gives_up_reads_that_his_keys_come_back() =>
         Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
 
+    /// <summary>Only the campaign pays for single floors.</summary>
+    [Theory]
+    [InlineData(GameModeType.TrialOfBlasphemer, "정말 포기할까요?")]
+    [InlineData(GameModeType.Sokoban, "정말 포기할까요?")]
+    [InlineData(GameModeType.Classic, "이번 도전을 포기할까요?\n지금까지 쓰러뜨린 보스의 보상은 받습니다.")]
+    [InlineData(GameModeType.GoldenGhoul, "이 전투를 포기할까요?\n입장에 쓴 열쇠는 돌려받습니다.")]
+    [InlineData(GameModeType.StoneDaily, "광산을 떠날까요?\n찾은 것은 모두 가져갑니다.")]
+    public void Who_wants_to_give_up_reads_what_he_would_really_keep(GameModeType mode, string question)
+    {
+        Enter(mode);
+        Assert.Equal(question, AskToGiveUp().descriptionText!.Value);
+    }
+
     [Fact]
     public void Who_is_too_slow_reads_that_his_keys_come_back() =>
         Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
@@ -315,6 +328,15 @@ public sealed class ModeEndTests : IDisposable
             )
         );
         Assert.Equal(before, Camp());
+    }
+
+    GiveUpPopup AskToGiveUp()
+    {
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _game.Driver.Run(1);
+        _game.Driver.Click(settings.giveupButton);
+        _game.Driver.Run(1);
+        return Popups.Get<GiveUpPopup>();
     }
 
     void Enter(GameModeType mode, int multiplier = 1)

@@ -14,6 +14,7 @@ class ChallengeMode : SpecialMode
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
     public override bool HasLevels => true;
+    public override string LeaveQuestion => "run.leave_challenge";
     public override int OpenLevel => EventModeData.GetClassicMaxChallengeLevelFromClears(Save.Server);
     public override int LastLevel => EventModeData.ClassicMaxLevel;
 

@@ -7,6 +7,8 @@ using Engine;
 /// </summary>
 sealed class MineMode : SpecialMode
 {
+    public override string LeaveQuestion => "mine.leave";
+
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 
     public override void GoHome()
