@@ -22,7 +22,9 @@ public class SpecialMode
     /// </summary>
     public virtual bool IsPaidUnderResult => false;
 
-    /// <summary>Nobody wins or loses here. It ends when the player leaves it.</summary>
+    /// <summary>
+    /// Nobody wins or loses here, so no result is shown. It ends by <see cref="GoHome"/>, whenever the player wants.
+    /// </summary>
     public virtual bool IsEndless => false;
 
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>

@@ -246,6 +246,32 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(before, Camp());
     }
 
+    /// <summary>What he has found is his, so no result tells him of a defeat in which he got nothing.</summary>
+    [Fact]
+    public void Who_gives_up_in_the_mine_goes_home_as_by_its_exit()
+    {
+        Enter(GameModeType.StoneDaily);
+        HiddenMineLocalState.AddFloorStoneShard(10);
+        _game.Driver.Click(AskToGiveUp().confirmButton);
+        _game.Driver.StepUntil(
+            static () =>
+            {
+                Assert.False(ModeGame.Covers.IsResultPanelVisible());
+                return ModeGame.Run.CurrentState == GameManager.GameState.Camp && !ModeGame.Covers.IsCovered;
+            },
+            20
+        );
+        Assert.IsType<RewardPopup>(UIManager.Instance.CurrentOpenPopup);
+    }
+
+    [Fact]
+    public void A_hero_who_falls_in_the_mine_goes_home_too()
+    {
+        Enter(GameModeType.StoneDaily);
+        ModeGame.Run.ActivePlayer.ForceKill();
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
+    }
+
     [Fact]
     public void Nobody_stays_in_a_mine_whose_next_floor_is_missing()
     {

@@ -7,6 +7,7 @@ using Engine;
 /// </summary>
 sealed class MineMode : SpecialMode
 {
+    public override bool IsEndless => true;
     public override string LeaveQuestion => "mine.leave";
 
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
