@@ -37,6 +37,15 @@ public class SpecialMode
     /// </summary>
     public virtual string LeaveQuestion => "run.leave";
 
+    /// <summary>
+    /// The key of its name. The HUD shows that and <see cref="LevelLine"/>; without one, stage and floor as in the
+    /// campaign.
+    /// </summary>
+    public virtual string? Title => null;
+
+    /// <summary>How far the hero has come, if a level doesn't say it.</summary>
+    public virtual string? LevelLine => null;
+
     /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
     public virtual bool HasLevels => false;
 
