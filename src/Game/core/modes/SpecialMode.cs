@@ -59,6 +59,7 @@ public class SpecialMode
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
+    /// A new object, for questions about a mode that may not be played; <see cref="PlayedMode"/> keeps the one that is.
     /// Null for the campaign and the first lessons. The build fails when a mode of the list has no line here.
     /// </summary>
     public static SpecialMode? Of(GameModeType mode) =>

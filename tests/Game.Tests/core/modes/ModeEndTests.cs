@@ -225,6 +225,7 @@ public sealed class ModeEndTests : IDisposable
         string before = Camp();
         ModeGame.Run.RequestReloadHiddenMineFloor(); // There is none in the camp.
         Enter(GameModeType.StoneDaily);
+        SpecialMode? mine = ModeGame.Run.Mode;
         HashSet<string> floors = [Save.ActiveRun.runId];
         for (int floor = 0; floor < 3; floor++)
         {
@@ -241,9 +242,12 @@ public sealed class ModeEndTests : IDisposable
             Assert.True(floors.Add(Save.ActiveRun.runId));
             Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
         }
+        Assert.Same(mine, ModeGame.Run.Mode); // It may remember things from floor to floor.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         Assert.Equal(before, Camp());
+        Enter(GameModeType.StoneDaily);
+        Assert.NotSame(mine, ModeGame.Run.Mode);
     }
 
     /// <summary>What he has found is his, so no result tells him of a defeat in which he got nothing.</summary>
