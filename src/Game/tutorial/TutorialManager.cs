@@ -148,6 +148,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>Call it when something has happened that a lesson may wait for.</summary>
+    public void NotifyTutorialSignal(LessonSignal signal) => NotifyTutorialSignal($"{signal}");
+
+    /// <inheritdoc cref="NotifyTutorialSignal(LessonSignal)"/>
     public void NotifyTutorialSignal(string key) => OnTutorialSignal.Tell(key, "tutorial");
 
     /// <summary>Reads anew what each step says, and what the save counts as taught.</summary>

@@ -5,6 +5,13 @@ abstract class CampLesson : TutorialStepData
 {
     public override bool HasItsPlace => true;
 
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        if (beginsOnSignal is not null || beginsWithRoom is not null || beginsAfterRoom is not null)
+            check.Mistake("only lessons on the floors that teach begin by a signal or a room: see HomecomingLessons");
+    }
+
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>
     protected static SceneObject? Find<T>(SceneObject? other)
         where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? other;

@@ -6,7 +6,7 @@ using Engine;
 /// that does more than speak has a class of its own, which its file names as "kind".
 /// </summary>
 [Folder("lessons", Many = true)]
-public class TutorialStepData : ContentRecord
+public class TutorialStepData : ContentRecord, IChecked
 {
     public required TutorialStepType stepType;
 
@@ -35,8 +35,7 @@ public class TutorialStepData : ContentRecord
     public RoomType? beginsWithRoom,
         beginsAfterRoom;
 
-    /// <summary>Something has happened: see <see cref="TutorialManager.NotifyTutorialSignal"/>.</summary>
-    public string? beginsOnSignal;
+    public LessonSignal? beginsOnSignal;
 
     /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
     public RoomType? opensGateOf;
@@ -87,6 +86,14 @@ public class TutorialStepData : ContentRecord
     {
         Lessons.Lights.Show(light);
         return Lessons.Remarks.Co_Teach(hold, this, speaker);
+    }
+
+    public virtual void Check(ContentCheck check)
+    {
+        // Of two entries for one step, only the first would ever be taught.
+        check.That($"{stepType}" == Name, stepType);
+        if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
+            check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }
 
     public string MessageOf(int message) =>
