@@ -61,8 +61,14 @@ public class TutorialStepData : ContentRecord, IChecked
         (afterLesson is not { } before || Lessons.IsStepCompleted(before))
         && !(onlyOnce && Lessons.IsStepCompleted(stepType));
 
+    /// <summary>
+    /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
+    /// game. One that has a record calls <see cref="Remember"/> when the player has learnt it.
+    /// </summary>
+    internal virtual TaughtLesson? Record => null;
+
     /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
-    public virtual bool? IsSaved => null;
+    public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
     /// <summary>Whether the account has had it, on any device. Then it isn't taught again.</summary>
     public virtual bool WasTaught => IsSaved == true;
@@ -88,10 +94,17 @@ public class TutorialStepData : ContentRecord, IChecked
         return Lessons.Remarks.Co_Teach(hold, this, speaker);
     }
 
+    protected void Remember()
+    {
+        if (Record is { } record)
+            GameManager.Instance.LessonRecords.Finish(record);
+    }
+
     public virtual void Check(ContentCheck check)
     {
         // Of two entries for one step, only the first would ever be taught.
-        check.That($"{stepType}" == Name, stepType);
+        if ($"{stepType}" != Name)
+            check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
             check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }
