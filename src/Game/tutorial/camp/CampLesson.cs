@@ -8,8 +8,12 @@ abstract class CampLesson : TutorialStepData
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        if (beginsOnSignal is not null || beginsWithRoom is not null || beginsAfterRoom is not null)
-            check.Mistake("only lessons on the floors that teach begin by a signal or a room: see HomecomingLessons");
+        bool beginsOnFloor =
+            beginsOnSignal is not null
+            || (beginsWithRoom ?? beginsAfterRoom) is not null
+            || (beginsWithBlessing ?? beginsOverBoard ?? beginsAfterBlessing) is not null;
+        if (beginsOnFloor)
+            check.Mistake("only lessons on the floors that teach begin by themselves: see HomecomingLessons");
     }
 
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>

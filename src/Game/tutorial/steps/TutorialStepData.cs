@@ -37,6 +37,14 @@ public class TutorialStepData : ContentRecord, IChecked
 
     public LessonSignal? beginsOnSignal;
 
+    /// <summary>
+    /// The altars on those floors give blessings, numbered from 1. The lesson begins before the player sees the board
+    /// with that one, over the open board, or once it was laid.
+    /// </summary>
+    public int? beginsWithBlessing,
+        beginsOverBoard,
+        beginsAfterBlessing;
+
     /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
     public RoomType? opensGateOf;
 
