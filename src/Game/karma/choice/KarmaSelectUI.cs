@@ -103,6 +103,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         int? level = null
     )
     {
+        EndClosing();
         Complete();
         Reroll.Prepare(rerollProvider);
         (_onSelectionComplete, _onChoiceConfirmed) = (onComplete, onChoiceConfirmed);
