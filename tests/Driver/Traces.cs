@@ -2,7 +2,7 @@ using System.Reflection;
 using Engine;
 
 /// <summary>
-/// Finds what an effect has left behind after its end: changed numbers of the hero, and listeners that are still there.
+/// Finds what an effect has left behind after its end: changed numbers of hero and run, and listeners that are still there.
 /// </summary>
 public static class Traces
 {
@@ -29,10 +29,8 @@ public static class Traces
         return
         [
             .. Enum.GetValues<StatType>().Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
-            .. typeof(AttributeSystem)
-                .GetProperties()
-                .Where(property => property.PropertyType == typeof(float) && property.CanWrite)
-                .Select(property => (property.Name, (float)property.GetValue(stats))),
+            .. NumbersOf(stats.Tuning),
+            .. NumbersOf(KarmaRuntimeModifiers.Tuning),
             .. tellers
                 .OfType<object>()
                 .Select(teller =>
@@ -42,6 +40,14 @@ public static class Traces
             ("sight", PlayerVisionModifiers.For(hero).Multiplier),
         ];
     }
+
+    /// <summary>A switch counts as 1 or 0.</summary>
+    static IEnumerable<(string Name, float Value)> NumbersOf(object tuning) =>
+        tuning
+            .GetType()
+            .GetProperties()
+            .Where(property => property.PropertyType.IsPrimitive)
+            .Select(property => (property.Name, Convert.ToSingle(property.GetValue(tuning))));
 
     static int ListenersOf(object teller, bool countsComponents)
     {

@@ -90,13 +90,8 @@ public abstract partial class BlessingEffect
         return null;
     }
 
-    void Replace(StatType stat, ModifierType type, float value)
-    {
-        AttributeSystem stats = Hero.AttributeSystem;
-        stats.RemoveModifiersFromSourceForStat(this, stat);
-        if (value != 0)
-            stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
-    }
+    void Replace(StatType stat, ModifierType type, float value) =>
+        Hero.AttributeSystem.ReplaceModifier(stat, new(value, type, this, StatModifierLayer.Run));
 
     InvalidOperationException Lacking(BlessTag tag) => new($"{Instance.BaseData.Name} has no values for {tag}.");
 }

@@ -36,7 +36,7 @@ public sealed partial class PopupCanvasManager
         details.Prepare(bless, screenPosition);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         details.MoveToFrontUnder(
-            covers.IsResultPanelVisible() ? covers.Object : UIManager.Instance.CurrentOpenPopup?.Object.Parent
+            covers.Results.IsShown ? covers.Object : UIManager.Instance.CurrentOpenPopup?.Object.Parent
         );
         details.Open();
     }

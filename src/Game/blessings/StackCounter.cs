@@ -53,9 +53,9 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     public static int RollGain(Player hero, bool isFirst, int amount = 1)
     {
         IChance chance = Game.Of<IChance>();
-        if (chance.NextDouble() < hero.AttributeSystem.StackDoubleGainChance)
+        if (chance.NextDouble() < hero.AttributeSystem.Tuning.StackDoubleGainChance)
             amount *= 2;
-        if (isFirst && chance.NextDouble() < hero.AttributeSystem.StackStartFromOneChance)
+        if (isFirst && chance.NextDouble() < hero.AttributeSystem.Tuning.StackStartFromOneChance)
             amount++;
         return amount;
     }
@@ -63,7 +63,7 @@ public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
     static int SavedIn(BlessInstance blessing, int most) =>
         blessing.customStateValue is > 0 and var saved ? (int)Math.Min(saved, most) : 0;
 
-    bool RollsRetention() => Game.Of<IChance>().NextDouble() < hero.AttributeSystem.StackRetentionChance;
+    bool RollsRetention() => Game.Of<IChance>().NextDouble() < hero.AttributeSystem.Tuning.StackRetentionChance;
 
     bool Set(int count)
     {

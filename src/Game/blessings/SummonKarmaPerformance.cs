@@ -13,12 +13,12 @@ public static class SummonKarmaPerformance
     /// <summary>The damage as a multiple of the usual one. With 0 nothing is summoned.</summary>
     public static float GetPerformanceMultiplier(AttributeSystem? attr, bool isDuplicateSpawn)
     {
-        if (attr is null)
+        if (attr?.Tuning is not { } tuning)
             return 1;
-        float usual = 1 + attr.SummonPerformanceBonus;
+        float usual = 1 + tuning.SummonPerformanceBonus;
         if (isDuplicateSpawn)
-            return attr.SummonDuplicatePerformance > 0 ? usual * attr.SummonDuplicatePerformance : 0;
-        return attr.SummonOutcomeRollEnabled ? usual * RollOutcomeMultiplier() : usual;
+            return tuning.SummonDuplicatePerformance > 0 ? usual * tuning.SummonDuplicatePerformance : 0;
+        return tuning.SummonOutcomeRollEnabled ? usual * RollOutcomeMultiplier() : usual;
     }
 
     public static float RollOutcomeMultiplier() =>
@@ -30,7 +30,7 @@ public static class SummonKarmaPerformance
         };
 
     public static bool ShouldSpawnDuplicate(AttributeSystem? attr) =>
-        attr is { SummonDuplicateChance: > 0 and var chance } && Game.Of<IChance>().NextDouble() < chance;
+        attr is { Tuning.SummonDuplicateChance: > 0 and var chance } && Game.Of<IChance>().NextDouble() < chance;
 
     public static float GetVisualScaleMultiplier(float performanceMultiplier) =>
         (performanceMultiplier - 1) * VisualScalePerformanceRatio + 1;

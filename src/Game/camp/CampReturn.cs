@@ -85,7 +85,7 @@ public sealed class CampReturn(GameManager game)
         using var way = new Passage(game);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         bool isCovered = false;
-        covers.CoverForCampReturn(() => isCovered = true);
+        covers.Results.CoverForCampReturn(() => isCovered = true);
         yield return Wait.Until(() => isCovered);
         try
         {

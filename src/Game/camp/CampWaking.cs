@@ -36,7 +36,7 @@ public sealed class CampWaking(GameManager game)
     public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
         Bgm.FadeOut(MusicSeconds);
-        covers.HideResultUnderCircle(() =>
+        covers.Results.HideUnderCover(() =>
         {
             if (isSlow)
             {

@@ -112,7 +112,7 @@ public partial class AttackSystem
             !area.IsRepeat
             && IsActive
             && area.Data.synergyTags.HasFlag(AttackSynergyTag.Area)
-            && Owner?.AttributeSystem is { AreaAttackExtraRepeatCount: > 0 and var times }
+            && Owner?.AttributeSystem is { Tuning.AreaAttackExtraRepeatCount: > 0 and var times }
         )
             Run(Co_Repeat(area with { IsRepeat = true }, times));
     }

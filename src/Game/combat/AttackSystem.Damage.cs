@@ -45,7 +45,7 @@ public partial class AttackSystem
     /// <summary>The multiple of the owner's attack stat that the hit deals.</summary>
     static float RateOf(AttackData data, AttributeSystem? stats) =>
         data.isSkillAttack
-        && stats
+        && stats?.Tuning
             is {
                 ChargeFixedUnitTimeSeconds: > 0,
                 ChargeFixedSkillDamageMultiplier: > 0 and var more,
@@ -73,7 +73,7 @@ public partial class AttackSystem
         ) * (1 + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage) + attack.FinalPercentCriticalDamageBonus);
 
     static float AreaFactor(AttributeSystem stats, bool isCentreHit) =>
-        stats.AreaAttackDamageMultiplier * (isCentreHit ? stats.AreaAttackCenterDamageMultiplier : 1);
+        stats.Tuning.AreaAttackDamageMultiplier * (isCentreHit ? stats.Tuning.AreaAttackCenterDamageMultiplier : 1);
 
     /// <summary>The damage stats add up; they don't multiply.</summary>
     static float DamageBonus(AttackData data, IDamageable? target, AttributeSystem? stats)

@@ -4,6 +4,9 @@ using Engine;
 /// <summary>One hit. It is a struct, so everybody who hears of a hit gets a copy and can't change it.</summary>
 public struct DamageInfo
 {
+    /// <summary>The amount of a hit that shall kill, whatever health is left. It measures no strength.</summary>
+    public const int Deadly = 999_999;
+
     public int DamageAmount { get; set; }
     public SceneObject? Attacker { get; set; }
     public GridEntity? Target { get; set; }

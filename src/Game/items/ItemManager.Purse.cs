@@ -3,11 +3,8 @@ using Engine;
 /// <summary>The gold, keys and pickaxes that the hero of a run carries.</summary>
 public partial class ItemManager
 {
-    /// <summary>
-    /// How many more pickaxes each use costs. Cards of karma change this and <see cref="PickaxeFreeChance"/>.
-    /// </summary>
-    public int PickaxeExtraCost { get; set; }
-    public float PickaxeFreeChance { get; set; }
+    public int PickaxeExtraCost => KarmaRuntimeModifiers.Tuning.PickaxeExtraCost;
+    public float PickaxeFreeChance => KarmaRuntimeModifiers.Tuning.PickaxeFreeChance;
 
     public event Action<int>? OnGoldChanged,
         OnKeysChanged,

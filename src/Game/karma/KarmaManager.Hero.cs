@@ -9,10 +9,17 @@ public partial class KarmaManager
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
     /// <summary>True while a curse forbids the hero to charge his skill.</summary>
-    public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
+    public bool IsActiveSkillUseBlocked => KarmaRuntimeModifiers.Tuning.IsActiveSkillBlocked;
 
     /// <summary>The hero tried to charge his skill, but a curse forbids it.</summary>
     public event Action<Player>? OnActiveSkillRefused;
+
+    /// <summary>
+    /// The hero has got another normal attack. Cards that had changed the old one change this one, too.
+    /// </summary>
+    public event Action<Player>? OnNormalAttackRebound;
+
+    public void RefreshMergeAfterNormalAttackRebound(Player player) => OnNormalAttackRebound?.Invoke(player);
 
     /// <summary>Called when the hero tries to charge his skill. A curse that forbids it shows itself.</summary>
     public bool TryRefuseActiveSkill(Player player)
@@ -22,10 +29,6 @@ public partial class KarmaManager
         OnActiveSkillRefused?.Invoke(player);
         return true;
     }
-
-    public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
-
-    public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 
     /// <summary>True for heroes who would have nothing left without their skill.</summary>
     public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) =>

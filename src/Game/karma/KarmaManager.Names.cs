@@ -1,7 +1,37 @@
 /// <summary>Members that the game itself doesn't use, but others who build on it may.</summary>
 public partial class KarmaManager
 {
+    readonly Stack<object> _skillBlocks = [];
+
+    public float PlayerProjectileSpeedMultiplier => KarmaRuntimeModifiers.Tuning.PlayerProjectileSpeedMultiplier;
+    public float ZerizShopKarmaPriceMultiplier => KarmaRuntimeModifiers.Tuning.ZerizShopKarmaPriceMultiplier;
+
+    /// <summary>Forbids the hero his skill, until each call has been answered by one of the next method.</summary>
+    public void RegisterActiveSkillUseBlock()
+    {
+        object block = new();
+        _skillBlocks.Push(block);
+        KarmaRuntimeModifiers.Tune(block, static run => run.IsActiveSkillBlocked = true);
+    }
+
+    public void UnregisterActiveSkillUseBlock()
+    {
+        if (_skillBlocks.TryPop(out object? block))
+            KarmaRuntimeModifiers.Release(block);
+    }
+
     public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
+
+    /// <summary>Fractions: 0.1 for a tenth more. They replace what the same source said before.</summary>
+    public void ApplyEnemyStatModifiers(
+        object source,
+        float attackPercent,
+        float healthPercent,
+        float attackSpeedPercent,
+        float moveSpeedPercent
+    ) => Enemies.Set(source, new(attackPercent, healthPercent, attackSpeedPercent, moveSpeedPercent));
+
+    public void RemoveEnemyStatModifiers(object source) => Enemies.Remove(source);
 
     public float EnemyAttackMultiplier
     {

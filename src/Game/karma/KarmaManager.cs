@@ -25,6 +25,7 @@ public partial class KarmaManager : Singleton<KarmaManager>, IForgetsAccount
 
     public KarmaGauge Gauge => field ??= new(this);
     public TakenCards Cards => field ??= new(this);
+    public EnemyKarma Enemies { get; } = new();
     public CardChance Chance => field ??= new(this);
     public KarmaOffers Offers => field ??= new(this);
     public KarmaChoices Choices => field ??= new(this);
@@ -35,12 +36,6 @@ public partial class KarmaManager : Singleton<KarmaManager>, IForgetsAccount
 
     /// <summary>How full the gauge looks, from 0 to 1.</summary>
     public float CurrentFractionalPoints => Gauge.Fraction;
-
-    /// <summary>A factor on the speed of all that heroes throw.</summary>
-    public float PlayerProjectileSpeedMultiplier { get; set; } = 1;
-
-    /// <summary>A factor on all prices of the merchant whom a run meets on its way.</summary>
-    public float ZerizShopKarmaPriceMultiplier { get; set; } = 1;
 
     /// <summary>Finds cards also by the names of earlier versions.</summary>
     public KarmaCardEffect? GetEffectById(string? id) => cardCatalog.FindById(id);

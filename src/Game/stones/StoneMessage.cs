@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Asks the server for a stone that was found. It is in the bag only once the server has added it.</summary>
-[Message(QueueItemType.StoneAdd)]
 sealed class StoneMessage : ClaimMessage<StoneAddPayload>
 {
     const string Full = "ERR_INVENTORY_FULL";

@@ -20,7 +20,9 @@ public sealed class StackCounterTests : IDisposable
         int second
     )
     {
-        (Karma.StackDoubleGainChance, Karma.StackStartFromOneChance) = (toDouble, toBeginWithOne);
+        Karma.Tune(this, tuning =>
+            (tuning.StackDoubleGainChance, tuning.StackStartFromOneChance) = (toDouble, toBeginWithOne)
+        );
         var stacks = new StackCounter(_game.Hero);
         Assert.True(stacks.Gain());
         Assert.Equal(first, stacks.Count);
@@ -36,9 +38,9 @@ public sealed class StackCounterTests : IDisposable
         for (int i = 0; i < 4; i++)
             stacks.Gain(most: 3);
         Assert.Equal((3, 3f), (stacks.Count, blessing.customStateValue));
-        Karma.StackRetentionChance = 1;
+        Karma.Tune(this, tuning => tuning.StackRetentionChance = 1);
         Assert.False(stacks.Lose());
-        Karma.StackRetentionChance = 0;
+        Karma.Tune(this, tuning => tuning.StackRetentionChance = 0);
         Assert.True(stacks.Lose());
         Assert.Equal((0, 0f), (stacks.Count, blessing.customStateValue));
         Assert.False(stacks.Lose());

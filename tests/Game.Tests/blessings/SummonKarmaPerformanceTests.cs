@@ -20,7 +20,10 @@ public sealed class SummonKarmaPerformanceTests : IDisposable
         float size
     )
     {
-        var stats = new AttributeSystem { SummonPerformanceBonus = bonus, SummonDuplicatePerformance = duplicate };
+        var stats = new AttributeSystem();
+        stats.Tune(this, tuning =>
+            (tuning.SummonPerformanceBonus, tuning.SummonDuplicatePerformance) = (bonus, duplicate)
+        );
         float found = SummonKarmaPerformance.GetPerformanceMultiplier(stats, isDuplicate);
         Assert.Equal((strength, size), (found, MathF.Round(SummonKarmaPerformance.GetVisualScaleMultiplier(found), 4)));
     }
@@ -29,7 +32,8 @@ public sealed class SummonKarmaPerformanceTests : IDisposable
     public void Each_summon_may_turn_out_well_or_badly_but_never_its_duplicate()
     {
         _ground.Game.Add<IChance>(new SeededChance(3));
-        var stats = new AttributeSystem { SummonOutcomeRollEnabled = true, SummonDuplicatePerformance = 1 };
+        var stats = new AttributeSystem();
+        stats.Tune(this, tuning => (tuning.SummonOutcomeRollEnabled, tuning.SummonDuplicatePerformance) = (true, 1));
         var found = new SortedSet<float>();
         for (int i = 0; i < 50; i++)
             found.Add(SummonKarmaPerformance.GetPerformanceMultiplier(stats, false));

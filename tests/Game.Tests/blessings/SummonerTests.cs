@@ -14,9 +14,12 @@ public sealed class SummonerTests : IDisposable
         _foe = _game.Driver.Put<Enemy>("sparring-foe", 6, 4);
         _summoner = new(_game.Hero, this);
         AttributeSystem karma = _game.Hero.AttributeSystem;
-        karma.SummonPerformanceBonus = 0.3f;
-        karma.SummonDuplicateChance = 1;
-        karma.SummonDuplicatePerformance = 0.5f;
+        karma.Tune(this, tuning =>
+        {
+            tuning.SummonPerformanceBonus = 0.3f;
+            tuning.SummonDuplicateChance = 1;
+            tuning.SummonDuplicatePerformance = 0.5f;
+        });
     }
 
     public void Dispose() => _game.Dispose();

@@ -210,7 +210,7 @@ public sealed class AttackAreaTests : IDisposable
     {
         _duel.Attack.synergyTags = AttackSynergyTag.Area;
         (_duel.Attack.colliderData.isColliderHasDelay, _duel.Attack.colliderData.colliderDelayTime) = (true, 0.5f);
-        _duel.Stats.AreaAttackExtraRepeatCount = 2;
+        _duel.Stats.Tune(this, tuning => tuning.AreaAttackExtraRepeatCount = 2);
         _duel.Strike();
         var lost = new List<int>();
         foreach (float seconds in new[] { 0.45f, 0.1f, 0.12f, 0.15f, 0.5f })
@@ -230,7 +230,7 @@ public sealed class AttackAreaTests : IDisposable
             attackEffectPrefab = _duel.Plant("effect", "<Object><AttackBurst/></Object>"),
             rotateAttackEffectWithCasterDirection = true,
         };
-        _duel.Stats.AreaAttackExtraRepeatCount = 1;
+        _duel.Stats.Tune(this, tuning => tuning.AreaAttackExtraRepeatCount = 1);
         _duel.Hero.Direction = Direction.Left;
         _duel.Strike();
         _duel.Hero.Direction = Direction.Right;

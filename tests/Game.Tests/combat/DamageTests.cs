@@ -34,7 +34,9 @@ public sealed class DamageTests
         {
             duel.Attack.isSkillAttack = true;
             duel.More(StatType.SkillDamage, 0.3f);
-            (duel.Stats.ChargeFixedUnitTimeSeconds, duel.Stats.ChargeFixedSkillDamageMultiplier) = (1, 0.5f);
+            duel.Stats.Tune(duel, tuning =>
+                (tuning.ChargeFixedUnitTimeSeconds, tuning.ChargeFixedSkillDamageMultiplier) = (1, 0.5f)
+            );
         }),
         // 15 and a half of it are 22.5, which counts as 22; half of that again makes 33.
         ["twice half as much again, rounded twice"] = (33, duel =>
@@ -52,7 +54,7 @@ public sealed class DamageTests
         ["a tick of a condition"] = (300, duel =>
         {
             duel.Attack.applyDebuffDotDamageMultiplier = true;
-            duel.Stats.DebuffDotDamageMultiplier = 3;
+            duel.Stats.Tune(duel, tuning => tuning.DebuffDotDamageMultiplier = 3);
         }),
     };
 
@@ -182,7 +184,9 @@ public sealed class DamageTests
         if (duel.Attack.synergyTags == AttackSynergyTag.None)
             duel.Attack.synergyTags = AttackSynergyTag.Area;
         duel.Attack.colliderData.colliderRange = 3;
-        (duel.Stats.AreaAttackDamageMultiplier, duel.Stats.AreaAttackCenterDamageMultiplier) = (1.2f, 1.5f);
+        duel.Stats.Tune(duel, tuning =>
+            (tuning.AreaAttackDamageMultiplier, tuning.AreaAttackCenterDamageMultiplier) = (1.2f, 1.5f)
+        );
         duel.Strike(new System.Numerics.Vector3(2, row, 0));
         duel.Ground.Run(0.1f);
     }

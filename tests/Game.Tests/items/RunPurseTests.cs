@@ -40,14 +40,14 @@ public sealed class RunPurseTests : IDisposable
     {
         _driver.Find<SaveLoadDataManager>().Progress.currentStage = stage;
         _bag.AddPickaxes(had);
-        _bag.PickaxeExtraCost = extraCost;
+        KarmaRuntimeModifiers.Tune(this, run => run.PickaxeExtraCost = extraCost);
         Assert.Equal((breaks, left), (_bag.UsePickaxe(1), _bag.Pickaxes));
     }
 
     [Fact]
     public void A_free_blow_still_needs_a_pickaxe()
     {
-        _bag.PickaxeFreeChance = 1.1f;
+        KarmaRuntimeModifiers.Tune(this, run => run.PickaxeFreeChance = 1.1f);
         Assert.False(_bag.UsePickaxe(1));
         _bag.AddPickaxes(1);
         Assert.True(_bag.UsePickaxe(1));

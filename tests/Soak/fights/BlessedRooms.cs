@@ -8,7 +8,7 @@ sealed class BlessedRooms(int rooms, int seed)
 {
     const double SecondsBetweenGifts = 0.5,
         LongestVisitSeconds = 15;
-    const float SecondsToRest = 8;
+    const int SecondsToRest = 12;
 
     readonly Findings _wrong = new();
     readonly List<double> _milliseconds = [];
@@ -108,7 +108,12 @@ sealed class BlessedRooms(int rooms, int seed)
     {
         hero.currentPlayerBlesses.ClearAllArtifacts(clearDictionary: true);
         GameManager.Instance.CurrentRoom?.KillAllEnemies();
-        driver.Run(SecondsToRest);
+        for (int second = 0; second < SecondsToRest; second++)
+        {
+            // Nobody answers when a full gauge asks for a card, and no time passes meanwhile.
+            UIManager.Instance.CloseAllPopups();
+            driver.Run(1);
+        }
         // Poison of foes and the slow time of a boss don't come from blessings.
         hero.ConditionHandler.ReleaseAllConditions();
         var slow = new List<TimeSlowFieldZone>();

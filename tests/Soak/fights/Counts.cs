@@ -135,7 +135,8 @@ static class Counts
                     EventManager.Instance.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal);
                     break;
                 default:
-                    hero.AttributeSystem.StackRetentionChance = chance.Next(2);
+                    int kept = chance.Next(2);
+                    hero.AttributeSystem.Tune(hero, tuning => tuning.StackRetentionChance = kept);
                     break;
             }
         }

@@ -31,7 +31,7 @@ public abstract partial class Character
         // a hero and a foe who strike each other fly on opposite sides.
         if (info.IsBlow && MathF.Abs(info.IncomingDirection.Y) > MathF.Abs(info.IncomingDirection.X))
             aside = isHero ? -AsideCells : AsideCells;
-        int lost = info.IntendedDamageToHealth;
+        int lost = info.DamageAmount == DamageInfo.Deadly ? info.DamageToHealth : info.IntendedDamageToHealth;
         if (lost > 0 && isHero)
             ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus, aside);
         else if (lost > 0)

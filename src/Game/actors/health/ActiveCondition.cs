@@ -133,7 +133,7 @@ public sealed class ActiveCondition
 
     static float SecondsOf(ConditionData data, Character? caster) =>
         data.statusTypeToApply != StatusType.None && caster is not null
-            ? caster.AttributeSystem.DebuffDurationMultiplier * data.duration
+            ? caster.AttributeSystem.Tuning.DebuffDurationMultiplier * data.duration
             : data.duration;
 
     float TickSeconds()

@@ -11,7 +11,7 @@ static class ConditionBurst
         AttributeSystem stats = caster.AttributeSystem;
         bool bursts = HasSprungOver(source)
             ? data.statusTypeToApply == StatusType.Shock
-            : stats.DebuffDotInOneShotChance > 0 && Game.Of<IChance>().NextDouble() < stats.DebuffDotInOneShotChance;
+            : stats.Tuning.DebuffDotInOneShotChance is > 0 and var chance && Game.Of<IChance>().NextDouble() < chance;
         return bursts ? DamageOf(data, grade, stats, target.HealthSystem) : 0;
     }
 
@@ -40,7 +40,7 @@ static class ConditionBurst
     {
         if (data.duration <= 0)
             return 0;
-        float seconds = data.duration * caster.DebuffDurationMultiplier;
+        float seconds = data.duration * caster.Tuning.DebuffDurationMultiplier;
         bool hurtsByTicks = data.behaviorType == EffectBehaviorType.DamageOverTime;
         // Bleeding hurts with each step. A burst counts one step for each second.
         float interval = data.statusTypeToApply == StatusType.Bleed && !hurtsByTicks ? 1 : data.tickFrequency;

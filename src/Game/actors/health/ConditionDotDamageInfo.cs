@@ -9,7 +9,7 @@ public static class ConditionDotDamageInfo
     public static DamageInfo Create(Character? caster, int damage)
     {
         var info = new DamageInfo { DamageAmount = damage, Attacker = caster?.Object };
-        if (damage < 1 || caster?.AttributeSystem is not { DebuffPossibleCritical: true } stats)
+        if (damage < 1 || caster?.AttributeSystem is not { Tuning.DebuffPossibleCritical: true } stats)
             return info;
         info.IsCritical = stats.GetCalculateStat(StatType.CriticalRate) > Game.Of<IChance>().NextDouble() * 100;
         if (info.IsCritical)

@@ -167,10 +167,10 @@ public partial class HealthSystem
     {
         if (!Owner.ConditionHandler.HasAnyStatus())
             return 1;
-        if (attacker?.Get<Character>()?.AttributeSystem is not { } stats)
+        if (attacker?.Get<Character>()?.AttributeSystem.Tuning is not { } tuning)
             return 1;
-        return stats.DebuffDamageMultiplier
-            + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
+        return tuning.DebuffDamageMultiplier
+            + (Owner.ConditionHandler.HasStatus(StatusType.Frostbite) ? tuning.FrostbiteTargetDamageBonus : 0);
     }
 
     /// <summary>Takes shield for the damage that it has absorbed, and returns how much it took.</summary>

@@ -30,8 +30,7 @@ public sealed partial class PlayerIceMage
     readonly object _frostbiteSource = new();
     readonly List<Ref<Enemy>> _frostbitten = [];
     float _secondsLeft,
-        _ticks,
-        _frostbiteDamage;
+        _ticks;
 
     StackCounter Stacks => field ??= new(this);
 
@@ -127,10 +126,4 @@ public sealed partial class PlayerIceMage
     }
 
     void Thaw(Enemy? foe) => foe?.ConditionHandler.RemoveEffectsByOwner(_frostbiteSource);
-
-    void ChangeFrostbite(float damage)
-    {
-        AttributeSystem.FrostbiteTargetDamageBonus += damage - _frostbiteDamage;
-        _frostbiteDamage = damage;
-    }
 }

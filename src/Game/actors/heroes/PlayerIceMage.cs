@@ -22,7 +22,8 @@ public sealed partial class PlayerIceMage : Player
         _blowWaves.Forget();
         foreach (AttackData attack in new[] { frostStormAttack, frostStormChargeAttack, breakthrough3Attack })
             AttackSystem.RegisterAttack(AttackType.Event, attack);
-        ChangeFrostbite(BreakthroughLevel >= 1 ? breakthrough1FrostbiteDamage : 0);
+        float frostbite = BreakthroughLevel >= 1 ? breakthrough1FrostbiteDamage : 0;
+        AttributeSystem.Tune(_frostbiteSource, tuning => tuning.FrostbiteTargetDamageBonus += frostbite);
     }
 
     public override void ResetRunStartPassiveState()

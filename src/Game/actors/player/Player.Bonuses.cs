@@ -49,14 +49,9 @@ public partial class Player
 
     protected void ApplyChargeStageSkillDamageBonus(AttackData? attackData, int chargeSkillLevel)
     {
-        if (chargeSkillLevel < 1 || AttributeSystem is not { ChargeStageDamageBonusPerStage: > 0 } stats)
+        if (chargeSkillLevel < 1 || AttributeSystem.Tuning is not { ChargeStageDamageBonusPerStage: > 0 and var bonus })
             return;
-        AddForOneUse(
-            attackData,
-            this,
-            BonusType.PercentDamage,
-            stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, ChargeStages)
-        );
+        AddForOneUse(attackData, this, BonusType.PercentDamage, bonus * Math.Min(chargeSkillLevel, ChargeStages));
     }
 
     protected void ApplyFixedChargeSkillDamageBonus(AttackData? attackData)
@@ -64,7 +59,8 @@ public partial class Player
         const float OfTimeRatio = 0.5f;
         if (
             !IsSkillAttackData(attackData)
-            || AttributeSystem is not { ChargeFixedUnitTimeSeconds: > 0, ChargeSkillDamageFromTimeRatio: true } stats
+            || AttributeSystem.Tuning
+                is not { ChargeFixedUnitTimeSeconds: > 0 and var seconds, ChargeSkillDamageFromTimeRatio: true }
             || ChargeTime <= 0
         )
             return;
@@ -72,7 +68,7 @@ public partial class Player
             attackData,
             FixedChargeSkillDamageBonusSource,
             BonusType.PercentDamage,
-            (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * OfTimeRatio
+            (seconds / ChargeTime - 1) * OfTimeRatio
         );
     }
 
@@ -81,8 +77,8 @@ public partial class Player
         if (!pendingPerfectCharge)
             return;
         pendingPerfectCharge = false;
-        if (IsSkillAttackData(attackData) && AttributeSystem is { PerfectChargeDamageBonus: > 0 } stats)
-            AddForOneUse(attackData, PerfectChargeBonusSource, BonusType.PercentDamage, stats.PerfectChargeDamageBonus);
+        if (IsSkillAttackData(attackData) && AttributeSystem.Tuning is { PerfectChargeDamageBonus: > 0 and var bonus })
+            AddForOneUse(attackData, PerfectChargeBonusSource, BonusType.PercentDamage, bonus);
     }
 
     protected void ApplyReleaseSkillAttackBonuses(AttackData? attackData)

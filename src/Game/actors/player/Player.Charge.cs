@@ -23,7 +23,7 @@ public partial class Player
     public int HeldInVain { get; private set; }
 
     /// <summary>How far a charge can grow: a stage for each attack, and those that blessings add.</summary>
-    public int ChargeStages => extraChargeAttacks.Count + 1 + Math.Max(AttributeSystem.ChargeStageExtraCount, 0);
+    public int ChargeStages => extraChargeAttacks.Count + 1 + Math.Max(AttributeSystem.Tuning.ChargeStageExtraCount, 0);
 
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
@@ -121,13 +121,11 @@ public partial class Player
     /// </summary>
     public void FizzleOut()
     {
-        const float Soft = 0.6f;
         bool isBusy = UsesActiveSkillChargeBar && CurrentState == CharacterState.Attacking;
         if (!isBusy && CurrentState != CharacterState.Casting)
             return;
         HeldInVain++;
-        Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
-        Sfx.Play(SfxId.UI_Cancel, Soft);
+        ShowInVain();
         chargeBar.RunOut();
         FizzledOut?.Invoke();
     }
@@ -152,6 +150,14 @@ public partial class Player
 
     protected void AdvanceCombatRoomFromEntryForSkillCharge() =>
         GameManager.Instance.TryAdvanceCombatRoomFromEntryToActive(GameManager.SkillCharge);
+
+    /// <summary>Shows and lets hear that nothing comes of a press.</summary>
+    void ShowInVain()
+    {
+        const float Soft = 0.6f;
+        Pool.Get(ChildTransform.Need<FallSigns>().dust, Object.Position);
+        Sfx.Play(SfxId.UI_Cancel, Soft);
+    }
 
     void EndCasting()
     {

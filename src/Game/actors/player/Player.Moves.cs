@@ -9,13 +9,11 @@ public partial class Player
     protected int moveStepType;
     Routine? _crouching;
 
-    /// <summary>
-    /// Whoever has pressed in time to step out of the red counts as gone, unless something holds the hero there.
-    /// </summary>
-    internal override Grid? StruckGrid =>
-        IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky
-            ? ThisGrid
-            : thisController.Flight.Refuge ?? ThisGrid;
+    /// <summary>Whoever has pressed in time to step out of the red counts as gone.</summary>
+    internal override Grid? StruckGrid => thisController.Flight.Refuge ?? ThisGrid;
+
+    /// <summary>Whether something keeps the hero on his cell, however much he wants to leave.</summary>
+    internal bool IsHeldFast => IsRooted || ConditionHandler.IsHelpless || MoveSystem.IsSticky;
 
     protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
@@ -51,6 +49,16 @@ public partial class Player
         const float Cells = 0.22f;
         Vector3 ahead = Cells * DirUtil.DirectionToVector3(way);
         Lean(new(ahead.X, ahead.Y));
+    }
+
+    /// <summary>
+    /// Shows that the hero doesn't take a step though nothing stands in his way. A bump alone may be missed in a fight,
+    /// and then the player would think that his press was lost.
+    /// </summary>
+    public void Refuse(Direction way)
+    {
+        Bump(way);
+        ShowInVain();
     }
 
     /// <summary>Onto its own cell it is a hop on the spot.</summary>

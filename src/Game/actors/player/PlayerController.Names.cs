@@ -78,43 +78,27 @@ public sealed partial class PlayerController
 
     public void OnGameplayPausedExternally() => FlushInputsAndActions();
 
-    /// <summary>A press by a finger or the mouse, as are the other virtual ones.</summary>
-    /// <param name="on">The cell on which the mouse is held; null for a finger or a foe.</param>
-    public void VirtualMoveStart(Direction dir, Grid? on = null)
+    /// <summary>Presses as a finger does, for those who steer the hero without one.</summary>
+    public void VirtualMoveStart(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveStart(dir);
-        if (Listens)
-            HeldPress.Begin(new(dir, Glance.Now) { IsVirtual = true, On = on });
-        else
-            FlushInputsAndActions();
+        HeldPress.Begin(new(dir));
     }
 
-    /// <summary>Called while the finger still moves that way. The press counts as held only once it rests.</summary>
-    public void VirtualMoveGoesOn(Direction dir)
-    {
-        if (IsHeldVirtually(dir))
-            HeldPress.BeginAnew();
-    }
-
-    /// <summary>Only the direction that was pressed can be let go.</summary>
-    /// <param name="isClick">It was a click, which sends the hero somewhere, and no tap.</param>
-    public void VirtualMoveCancel(Direction dir, bool isClick = false)
+    /// <summary>Only the direction that is pressed can be let go.</summary>
+    public void VirtualMoveCancel(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (!Listens)
-            FlushInputsAndActions();
-        else if (IsHeldVirtually(dir) && isClick)
-            HeldPress.EndAsClick();
-        else if (IsHeldVirtually(dir))
-            HeldPress.End();
+        if (HeldPress.Now is { } press && press.Way == dir)
+            HeldPress.End(press);
     }
 
     /// <summary>Drops the press, which was meant for something else.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
         DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
-        if (IsHeldVirtually(dir))
-            FlushInputsAndActions();
+        if (HeldPress.Now is { } press && press.Way == dir)
+            HeldPress.Abort(press);
     }
 
     /// <summary>The nearest of the four directions, and <see cref="Direction.Common"/> for none.</summary>
@@ -129,6 +113,4 @@ public sealed partial class PlayerController
 
     internal static Direction WayTo(Grid cell, Grid next) =>
         ConvertInputToDirection(new(next.x - cell.x, next.y - cell.y));
-
-    bool IsHeldVirtually(Direction dir) => HeldPress.Now is { IsVirtual: true } press && press.Way == dir;
 }

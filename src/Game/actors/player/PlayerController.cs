@@ -45,7 +45,7 @@ public sealed partial class PlayerController : Component
     {
         Keys.Forget();
         HeldPress.Forget();
-        Intents.Clear();
+        Intents.Forget();
         Errands.End();
         Skill.Forget();
         if (Locks.IsDead)

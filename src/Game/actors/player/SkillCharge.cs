@@ -29,7 +29,7 @@ public sealed class SkillCharge(Player hero)
     public bool IsHeld { get; private set; }
 
     public float StageSeconds =>
-        hero.AttributeSystem.ChargeFixedUnitTimeSeconds is > 0 and var own ? own : hero.ChargeTime;
+        hero.AttributeSystem.Tuning.ChargeFixedUnitTimeSeconds is > 0 and var own ? own : hero.ChargeTime;
 
     public int MostStages => hero.ChargeStages;
 
@@ -142,10 +142,11 @@ public sealed class SkillCharge(Player hero)
         hero.AttackSystem.onNormalAttackHit -= GainByHit;
     }
 
-    void GainByStep(Character mover, Grid reached) => GainSeconds(hero.AttributeSystem.ChargeGaugePassiveGainSeconds);
+    void GainByStep(Character mover, Grid reached) =>
+        GainSeconds(hero.AttributeSystem.Tuning.ChargeGaugePassiveGainSeconds);
 
     void GainByHit(IDamageable? target, DamageInfo hit) =>
-        GainSeconds(hero.AttributeSystem.ChargeGaugePassiveGainSeconds);
+        GainSeconds(hero.AttributeSystem.Tuning.ChargeGaugePassiveGainSeconds);
 
     void Show(float total)
     {
@@ -185,9 +186,9 @@ public sealed class SkillCharge(Player hero)
 
     /// <summary>Whether the charge was let go in the moment after a stage was full.</summary>
     bool IsPerfect() =>
-        hero.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
+        hero.AttributeSystem.Tuning is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 and var window }
         && _stageFullAt is { } full
-        && hero.Clock.Time - full <= stats.PerfectChargeWindowSeconds + Clock.Slack;
+        && hero.Clock.Time - full <= window + Clock.Slack;
 
     /// <summary>The device ticks, quicker and quicker until the first stage is full.</summary>
     void Tick()

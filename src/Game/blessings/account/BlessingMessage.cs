@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of a blessing that was unlocked.</summary>
-[Message(QueueItemType.BlessSetUnlock)]
 sealed class BlessingMessage : MessageWith<BlessSetUnlockPayload>
 {
     /// <summary>

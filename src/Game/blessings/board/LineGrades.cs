@@ -15,7 +15,7 @@ static class LineGrades
             blessing?.ResetAllBonusGrades();
         }
         List<BingoLine> lines = BingoLines.FindAllCompletedLines(board);
-        if (KarmaRuntimeModifiers.BingoEffectsDisabled)
+        if (KarmaRuntimeModifiers.Tuning.BingoEffectsDisabled)
             return lines;
         BlessInstance.SuppressGradeUpgradedDepth++;
         try

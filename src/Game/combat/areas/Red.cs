@@ -64,7 +64,8 @@ public sealed class Red
     internal void End(DangerArea area, Clock clock)
     {
         _shown.Remove(area);
-        _ended.RemoveAll(one => clock.IsRealOver(one.At + RememberedSeconds));
+        while (_ended is [var oldest, ..] && clock.IsRealOver(oldest.At + RememberedSeconds))
+            _ended.RemoveAt(0);
         if (area.Cell is not { } cell)
             return;
         bool isFull = clock.IsOver(area.FullAt);

@@ -145,34 +145,34 @@ public partial class ModuleExecutor
         gridHomingNextGrid = null;
         behaviorOwner = null;
         onBeforeDespawnWithoutEndEffects = null;
-        CopyStats(null);
+        CopyTuning(null);
     }
 
     void ApplyProjectileAttributes()
     {
         const float MostScaleBonus = 0.5f;
-        if (!IsProjectile || OwnerCharacter?.AttributeSystem is not { } stats)
+        if (!IsProjectile || OwnerCharacter?.AttributeSystem.Tuning is not { } tuning)
             return;
-        CopyStats(stats);
-        if (stats.ProjectileScaleBonus > 0)
-            Object.LocalScale *= 1 + MathF.Min(stats.ProjectileScaleBonus, MostScaleBonus);
+        CopyTuning(tuning);
+        if (tuning.ProjectileScaleBonus > 0)
+            Object.LocalScale *= 1 + MathF.Min(tuning.ProjectileScaleBonus, MostScaleBonus);
     }
 
-    /// <param name="stats">Null for an attack that is no projectile, or not a character's.</param>
-    void CopyStats(AttributeSystem? stats)
+    /// <param name="tuning">Null for an attack that is no projectile, or not a character's.</param>
+    void CopyTuning(HeroTuning? tuning)
     {
-        forcePierce = stats is { ProjectilePierceEnabled: true } && !_context.AttackData.suppressProjectilePierce;
-        projectileHomingEnabled = stats is { ProjectileAimNearestEnemy: true };
-        projectileHomingStartDelay = stats?.ProjectileHomingStartDelay ?? 0;
-        projectileHomingDuration = stats?.ProjectileHomingDuration ?? 0;
-        projectileHomingTurnSpeedDegrees = stats?.ProjectileHomingTurnSpeedDegrees ?? 0;
-        projectileImpactHomingDelay = stats?.ProjectileImpactHomingDelay ?? 0;
-        projectileImpactHomingDuration = stats?.ProjectileImpactHomingDuration ?? 0;
-        projectileImpactHomingTurnSpeedDegrees = stats?.ProjectileImpactHomingTurnSpeedDegrees ?? 0;
-        projectileHomingSearchRadius = stats?.ProjectileHomingSearchRadius ?? 0;
-        projectileHomingRetargetInterval = stats?.ProjectileHomingRetargetInterval ?? 0;
-        projectileDistanceDamageBonusPerCell = stats?.ProjectileDistanceDamageBonusPerCell ?? 0;
-        projectileScaleDamageBonus = stats?.ProjectileScaleDamageBonus ?? 0;
+        forcePierce = tuning is { ProjectilePierceEnabled: true } && !_context.AttackData.suppressProjectilePierce;
+        projectileHomingEnabled = tuning is { ProjectileAimNearestEnemy: true };
+        projectileHomingStartDelay = tuning?.ProjectileHomingStartDelay ?? 0;
+        projectileHomingDuration = tuning?.ProjectileHomingDuration ?? 0;
+        projectileHomingTurnSpeedDegrees = tuning?.ProjectileHomingTurnSpeedDegrees ?? 0;
+        projectileImpactHomingDelay = tuning?.ProjectileImpactHomingDelay ?? 0;
+        projectileImpactHomingDuration = tuning?.ProjectileImpactHomingDuration ?? 0;
+        projectileImpactHomingTurnSpeedDegrees = tuning?.ProjectileImpactHomingTurnSpeedDegrees ?? 0;
+        projectileHomingSearchRadius = tuning?.ProjectileHomingSearchRadius ?? 0;
+        projectileHomingRetargetInterval = tuning?.ProjectileHomingRetargetInterval ?? 0;
+        projectileDistanceDamageBonusPerCell = tuning?.ProjectileDistanceDamageBonusPerCell ?? 0;
+        projectileScaleDamageBonus = tuning?.ProjectileScaleDamageBonus ?? 0;
     }
 
     void TryDuplicateProjectile()
@@ -183,7 +183,7 @@ public partial class ModuleExecutor
             !IsProjectile
             || _context.IsDuplicateProjectile
             || _context.AttackData.suppressProjectileDuplicate
-            || OwnerSystem is not { Owner.AttributeSystem.ProjectileDuplicateChance: > 0 and var chance } system
+            || OwnerSystem is not { Owner.AttributeSystem.Tuning.ProjectileDuplicateChance: > 0 and var chance } system
             || Game.Of<IChance>().NextDouble() >= chance
         )
             return;

@@ -88,7 +88,7 @@ public partial class ModuleExecutor : Component
         duration = BlessingTimeHelper.GetScaledDuration(attack.behaviorDuration);
         speed =
             attack.behaviorSpeed
-            * (OwnerCharacter is Player ? KarmaManager.Instance.PlayerProjectileSpeedMultiplier : 1);
+            * (OwnerCharacter is Player ? KarmaRuntimeModifiers.Tuning.PlayerProjectileSpeedMultiplier : 1);
         _projectileHitWaveSerial = context.HitWaveSerial;
 
         _module?.Initialize(this, context);

@@ -26,8 +26,8 @@ public sealed partial class AttributeSystem
         float value = FinalizeStatValue(stat, ComputeStatValue(stat, alsoHidden: false));
         float ratio = stat switch
         {
-            StatType.AttackSpeed when _isPlayer => FixedAttackSpeedRatio,
-            StatType.MoveSpeed when _isPlayer => FixedMoveSpeedRatio,
+            StatType.AttackSpeed when _isPlayer => Tuning.FixedAttackSpeedRatio,
+            StatType.MoveSpeed when _isPlayer => Tuning.FixedMoveSpeedRatio,
             _ => 0,
         };
         return ratio > 0 ? Math.Min(value, GetBaseStat(stat) * ratio) : value;
@@ -46,7 +46,7 @@ public sealed partial class AttributeSystem
         static float Left(float reduction) => 1 - Math.Clamp(reduction, 0, 1);
     }
 
-    public float GetDebuffDotDamageMultiplier() => DebuffDotDamageMultiplier > 0 ? DebuffDotDamageMultiplier : 1;
+    public float GetDebuffDotDamageMultiplier() => Tuning.DebuffDotDamageMultiplier is > 0 and var factor ? factor : 1;
 
     public int ScaleDebuffDotDamage(int damage) =>
         damage < 1 ? 0 : (int)MathF.Round(damage * GetDebuffDotDamageMultiplier());
@@ -150,8 +150,8 @@ public sealed partial class AttributeSystem
     {
         if (stat == StatType.Hp && _owner is { UseExtendedBossHealth: true })
             value = GetExtendedBossMaxHp();
-        else if (stat == StatType.Hp && _isPlayer && FixedMaxHpValue > 0)
-            value = Math.Min(value, FixedMaxHpValue);
+        else if (stat == StatType.Hp && _isPlayer && Tuning.FixedMaxHpValue is > 0 and var most)
+            value = Math.Min(value, most);
         return stat switch
         {
             // The small surplus makes up for imprecise floats: a 2.5 that came out as 2.4999998 would lose a point.
@@ -176,8 +176,12 @@ public sealed partial class AttributeSystem
             return;
         int limits = 0;
         float bonus =
-            Limit(StatType.MoveSpeed, FixedMoveSpeedRatio, MoveSpeedOvercapToAttackConversionRate)
-            + Limit(StatType.AttackSpeed, FixedAttackSpeedRatio, AttackSpeedOvercapToAttackConversionRate);
+            Limit(StatType.MoveSpeed, Tuning.FixedMoveSpeedRatio, Tuning.MoveSpeedOvercapToAttackConversionRate)
+            + Limit(
+                StatType.AttackSpeed,
+                Tuning.FixedAttackSpeedRatio,
+                Tuning.AttackSpeedOvercapToAttackConversionRate
+            );
         int removed = _etc[StatType.Attack]
             .RemoveAll(modifier => modifier.Source == ActionSpeedOvercapConversionSource);
         if (bonus > 0)

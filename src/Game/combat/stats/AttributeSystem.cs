@@ -4,7 +4,7 @@ using Engine;
 /// <summary>
 /// The stats of a character: its base values, and modifiers that others add and remove by their source. The other files
 /// calculate the values (Values), add what the player's account has earned (PermanentStats), count combat power
-/// (CombatPower) and hold the numbers that blessings and cards tune during a run (Tuning).
+/// (CombatPower). What isn't a stat, but tuned in the same way, lies in <see cref="HeroTuning"/>.
 /// </summary>
 public sealed partial class AttributeSystem : Component
 {
@@ -22,6 +22,7 @@ public sealed partial class AttributeSystem : Component
     readonly StatLayer[] _layers;
     readonly Dictionary<object, float> _incomingDamageReductions = [];
     readonly HashSet<object> _reductionCapBypasses = [];
+    readonly Tuned<HeroTuning> _tuning = new();
     readonly float[] _base = new float[_allStats.Length],
         _final = new float[_allStats.Length];
     Character? _owner;
@@ -35,6 +36,9 @@ public sealed partial class AttributeSystem : Component
 
     /// <summary>Raised with the new maximum when that has changed; during a batch only once, at its end.</summary>
     public event Action<float>? OnMaxHpCalculated;
+
+    /// <summary>What sources have made of the hero's other numbers. Only to be read.</summary>
+    public HeroTuning Tuning => _tuning.Now;
 
     /// <summary>
     /// Starts afresh with the character's base stats. A hero also gets what the player's account has earned.
@@ -63,6 +67,18 @@ public sealed partial class AttributeSystem : Component
         _isDirty = true;
     }
 
+    /// <summary>
+    /// Adds a modifier in place of all that its source has given that stat before. One of 0 only removes them.
+    /// </summary>
+    public void ReplaceModifier(StatType stat, StatModifier modifier)
+    {
+        foreach (StatLayer layer in _layers)
+            layer[stat].RemoveAll(known => known.IsFrom(modifier.Source));
+        if (modifier.Value != 0)
+            AddModifier(stat, modifier);
+        SetDirty();
+    }
+
     /// <summary>Changes both the moving and the attack speed.</summary>
     public void AddActionSpeedModifier(StatModifier? modifier)
     {
@@ -83,8 +99,19 @@ public sealed partial class AttributeSystem : Component
             AddModifier(stat, modifier);
     }
 
+    /// <summary>
+    /// Changes numbers that aren't stats, in place of what the source had changed there before. They last until
+    /// <see cref="RemoveAllModifiersFromSource"/>, also when the hero is made anew.
+    /// </summary>
+    public void Tune(object source, Action<HeroTuning> change)
+    {
+        _tuning.Set(source, change);
+        _isDirty = true;
+    }
+
     public void RemoveAllModifiersFromSource(object source, bool emitDirty = true)
     {
+        _tuning.Remove(source);
         foreach (StatLayer layer in _layers)
             layer.RemoveAll(modifier => modifier.IsFrom(source));
         _incomingDamageReductions.Remove(source);

@@ -23,7 +23,7 @@ public sealed class ModeDefeat(GameManager game)
             return;
         if (game.Victory.TryCancel())
         {
-            GiveUp();
+            GiveUp(isWanted: false);
             return;
         }
         if (game.onTransition)
@@ -36,21 +36,19 @@ public sealed class ModeDefeat(GameManager game)
             game.RunEnd.Lose();
     }
 
-    /// <summary>
-    /// Called by the settings, and when a victory came too late. False when the run already ends in another way.
-    /// </summary>
-    public bool GiveUp()
+    /// <param name="isWanted">False when a victory came too late: then the player reads that he has lost.</param>
+    public void GiveUp(bool isWanted = true)
     {
         if (game.Mode is not { } mode)
-            return false;
+            return;
         if (mode.ClaimsByItself && game.Victory.IsAwaitingConfirm)
         {
             Log.Info("[run] the mode can't be given up, since its victory has been claimed");
-            return false;
+            return;
         }
         if (!game.Victory.TryCancel())
             game.AbortBossCinematicsForForfeit();
-        return game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp));
+        game.RunEnd.TryEnd("forfeit", Co_End(mode, ModeLoss.GivenUp), isGivenUp: isWanted);
     }
 
     /// <summary>
@@ -73,7 +71,7 @@ public sealed class ModeDefeat(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(BgmEvent.PlayerDefeated);
         result.Show(game, isVictory: false, () =>
-            TransitionCanvasManager.Instance.HideResultUnderCircle(mode.GoHome, returnToCamp: true)
+            TransitionCanvasManager.Instance.Results.HideUnderCover(mode.GoHome, returnToCamp: true)
         );
         game.RunEnd.Close(isVictory: false);
     }

@@ -10,8 +10,8 @@ public sealed class ModeResult
     /// <summary>False when the account refuses what it was given here. Null when nothing was.</summary>
     public Task<bool>? Given { get; set; }
 
-    /// <summary>Shows a result of the mode's own in place of the usual one. Gets what follows after it.</summary>
-    public Action<Action>? ShowOwn { get; set; }
+    /// <summary>A result of the mode's own, shown in place of the usual one.</summary>
+    public ShownResult? Own { get; set; }
 
     /// <summary>Adds something that the player had paid. The result calls it that.</summary>
     public void GiveBack(RewardPopup.RewardItemData paid)
@@ -21,18 +21,10 @@ public sealed class ModeResult
     }
 
     /// <param name="onConfirm">Called when the player has read it.</param>
-    public void Show(GameManager game, bool isVictory, Action onConfirm)
-    {
-        if (ShowOwn is { } show)
-            show(onConfirm);
-        else
-            TransitionCanvasManager.Instance.ShowResultWithTransition(
-                isVictory,
-                victoryRewards: isVictory ? Rewards : null,
-                defeatRewards: isVictory ? null : Rewards,
-                postAction: () => RunEnd.TellRefused(game, Given),
-                onConfirm: onConfirm,
-                givesBack: _isGivenBack
-            );
-    }
+    public void Show(GameManager game, bool isVictory, Action onConfirm) =>
+        TransitionCanvasManager.Instance.Results.Show(
+            Own ?? new RunResult(isVictory, Rewards) { AreGivenBack = _isGivenBack },
+            onConfirm,
+            after: () => RunEnd.TellRefused(game, Given)
+        );
 }

@@ -39,7 +39,7 @@ public sealed class ModeVictory(GameManager game)
         if (_entry is { } entry)
             MarkLost(entry.attemptId);
         game.RunEnd.Forget();
-        TransitionCanvasManager.Instance.JustHideResultUI();
+        TransitionCanvasManager.Instance.Results.HideAlone();
         Log.Info("[run] a victory was taken away before it was confirmed");
         return true;
     }
@@ -77,7 +77,7 @@ public sealed class ModeVictory(GameManager game)
             Hide(() => game.Run(Co_Claim(mode, mode.GoHome)));
 
         static void Hide(Action then) =>
-            TransitionCanvasManager.Instance.HideResultUnderCircle(then, returnToCamp: true);
+            TransitionCanvasManager.Instance.Results.HideUnderCover(then, returnToCamp: true);
     }
 
     /// <param name="goHome">Not called when the game begins anew instead.</param>

@@ -54,7 +54,7 @@ public sealed class RunEnd(GameManager game)
         if (game.Mode is { IsEndless: true } endless)
             endless.GoHome();
         else if (game.Mode is not null)
-            IsGivenUp |= game.Defeat.GiveUp();
+            game.Defeat.GiveUp();
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else
@@ -72,7 +72,7 @@ public sealed class RunEnd(GameManager game)
     /// False when the run has ended before. Two blows may kill at once, or the player gives up while his hero falls.
     /// </summary>
     /// <param name="end">Settles the run and shows its result, which leads home.</param>
-    internal bool TryEnd(string what, IEnumerator end)
+    internal bool TryEnd(string what, IEnumerator end, bool isGivenUp = false)
     {
         if (game.Mode is { IsEndless: true })
             return false;
@@ -82,6 +82,7 @@ public sealed class RunEnd(GameManager game)
             return false;
         }
         _isDecided = true;
+        IsGivenUp |= isGivenUp;
         game.Run(Co_End(end));
         return true;
     }
@@ -93,7 +94,7 @@ public sealed class RunEnd(GameManager game)
         yield return Routine.Guarded(end, problem =>
         {
             Log.Error("[run] its end has failed", problem);
-            if (!TransitionCanvasManager.Instance.IsResultPanelVisible())
+            if (!TransitionCanvasManager.Instance.Results.IsShown)
                 GoHomeWithoutResult();
         });
         // The way home takes over.
@@ -167,15 +168,17 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(run.IsVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        Func<Action, IEnumerator>? underCover = null;
+        var result = new RunResult(run.IsVictory, [.. shown]);
+        Func<Action<ShownResult>, IEnumerator>? underCover = null;
         if (payment.Verdict is { } verdict && RunReports.IsServerThere)
-            underCover = show => new RunConfirmation(game, run, shown, Leave).Co_Hear(verdict, payment.TellAgain, show);
-        covers.ShowResultWithTransition(
-            run.IsVictory,
-            victoryRewards: run.IsVictory ? shown : null,
-            defeatRewards: run.IsVictory ? null : shown,
-            postAction: () => TellRefused(game, payment.Given),
+            underCover = show =>
+                new RunConfirmation(game, run, shown, Leave).Co_Hear(verdict, payment.TellAgain, () =>
+                    show(result with { Rewards = shown })
+                );
+        covers.Results.Show(
+            result,
             onConfirm: Leave,
+            after: () => TellRefused(game, payment.Given),
             underCover: underCover
         );
 

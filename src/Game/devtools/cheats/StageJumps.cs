@@ -36,7 +36,7 @@ public sealed class StageJumps(GameManager game)
     bool CanJump =>
         CheatSettings.EnableCheatMenu
         && game is { onTransition: false, IsCharacterPracticeActive: false }
-        && !TransitionCanvasManager.Instance.IsResultPanelVisible();
+        && !TransitionCanvasManager.Instance.Results.IsShown;
 
     // Inside a run, which goes on as it is.
 

@@ -84,16 +84,13 @@ public sealed class RhythmTryout : Tryout
     {
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         hud.FadeFullComboForTransition();
-        covers.resultPanel.SetSongLost(!run.Completed);
-        covers.ShowMoonEventResultWithTransition(
-            run.Score,
-            session.ResultPerfectCount,
-            session.ResultGoodCount,
-            session.ResultMissCount,
-            session.PlayResultMusic,
-            () => covers.ExitMoonEventResult(Object.Destroy),
-            rewardItem: null,
-            rewardAmount: 0
+        covers.Results.Show(
+            new SongResult(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount)
+            {
+                IsLost = !run.Completed,
+            },
+            onConfirm: () => covers.Results.Hide(Object.Destroy),
+            before: session.PlayResultMusic
         );
     }
 

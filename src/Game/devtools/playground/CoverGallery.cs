@@ -14,7 +14,7 @@ public sealed class CoverGallery : Tryout
         On("cover-place", Key.N, covers => covers.AnnounceStageLocation(NextStage(), $"{_stage + 1} / 30 F"));
         On("cover-scene", Key.M, covers => covers.TransitionToScene(TransitionType.Scroll, "places", 0.5f));
         On("cover-result", Key.B, covers =>
-            covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.StarGem, 12)], null)
+            covers.Results.Show(new RunResult(IsVictory: true, [new(ItemIDType.StarGem, 12)]))
         );
     }
 

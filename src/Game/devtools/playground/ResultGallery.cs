@@ -72,69 +72,68 @@ public sealed class ResultGallery : Tryout
         PopupCanvasManager.Instance.ShowSystemMessage("playground.message", 1.5f);
     }
 
-    void ShowRun(bool isVictory)
-    {
-        KeepBoard();
-        panel.SetRunTally(
-            _isLarge
-                ? new(
-                    Floor: 999,
-                    Floors: 999,
-                    PlaySeconds: int.MaxValue,
-                    Kills: int.MaxValue,
-                    Gold: int.MaxValue,
-                    Karma: int.MaxValue,
-                    Hero: null
-                )
-                : new(Floor: 17, Floors: 30, PlaySeconds: 1124, Kills: 187, Gold: 3480, Karma: 42, Hero: null)
-        );
-        List<RewardPopup.RewardItemData> won =
-        [
-            .. _won.Take(isVictory ? _won.Length : 4)
-                .Select((item, i) => new RewardPopup.RewardItemData(item, Size((i + 1) * 25))),
-        ];
-        panel.SetVictoryRewards(won);
-        panel.SetDefeatRewards(won);
-        panel.Show(isVictory, () => panel.Hide());
-    }
+    void Show(ShownResult result) => panel.Show(result, () => panel.Hide());
 
-    void ShowRaid()
-    {
-        KeepBoard();
-        panel.ShowBorderBlockadeVictory(
-            _isLarge
-                ? new()
-                {
-                    damage = long.MaxValue,
-                    timeBonus = long.MaxValue,
-                    finalScore = long.MaxValue,
-                    isNewRecord = true,
-                }
-                : new()
-                {
-                    damage = 1_284_300,
-                    timeBonus = 42_000,
-                    finalScore = 1_326_300,
-                    isNewRecord = true,
-                },
-            () => panel.Hide()
+    void ShowRun(bool isVictory) =>
+        Show(
+            new RunResult(
+                isVictory,
+                [
+                    .. _won.Take(isVictory ? _won.Length : 4)
+                        .Select((item, i) => new RewardPopup.RewardItemData(item, Size((i + 1) * 25))),
+                ]
+            )
+            {
+                Hero = null,
+                Board = Board(),
+                Tally = _isLarge
+                    ? new(
+                        Floor: 999,
+                        Floors: 999,
+                        PlaySeconds: int.MaxValue,
+                        Kills: int.MaxValue,
+                        Gold: int.MaxValue,
+                        Karma: int.MaxValue
+                    )
+                    : new(Floor: 17, Floors: 30, PlaySeconds: 1124, Kills: 187, Gold: 3480, Karma: 42),
+            }
         );
-    }
+
+    void ShowRaid() =>
+        Show(
+            new RaidResult(
+                _isLarge
+                    ? new()
+                    {
+                        damage = long.MaxValue,
+                        timeBonus = long.MaxValue,
+                        finalScore = long.MaxValue,
+                        isNewRecord = true,
+                    }
+                    : new()
+                    {
+                        damage = 1_284_300,
+                        timeBonus = 42_000,
+                        finalScore = 1_326_300,
+                        isNewRecord = true,
+                    }
+            )
+            {
+                Board = Board(),
+            }
+        );
 
     void ShowMoon() =>
-        panel.ShowMoonEvent(
-            score: Size(184_200),
-            perfect: Size(212),
-            good: Size(31),
-            miss: Size(4),
-            () => panel.Hide(),
-            Blessing(3).BaseData,
-            rewardAmount: Size(300)
+        Show(
+            new SongResult(Score: Size(184_200), Perfect: Size(212), Good: Size(31), Miss: Size(4))
+            {
+                Reward = (Blessing(3).BaseData, Size(300)),
+            }
         );
 
     int Size(int usual) => _isLarge ? int.MaxValue : usual;
 
-    void KeepBoard()
+    TransitionCanvasManager.ResultBoardSnapshot Board()
     {
         int size = _isLarge ? 4 : 3;
         var board = new BlessInstance?[size, size];
@@ -143,7 +142,7 @@ public sealed class ResultGallery : Tryout
                 board[i % size, i / size] = Blessing(i);
         var cursed = new bool[size * size];
         cursed[3] = true;
-        panel.SetResultBoardData(board, size, cursed, colors, null);
+        return new(board, size, cursed, colors, null);
     }
 
     static BlessInstance Blessing(int number)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 
 /// <summary>
@@ -6,9 +7,6 @@ using Engine;
 /// </summary>
 static class WayOut
 {
-    /// <summary>So many steps lead out of the red even along a wall, past a row of foes.</summary>
-    const int MostSteps = 5;
-
     /// <summary>A broad blow strikes three cells, so with fewer than this nobody could leave it.</summary>
     const int LeastRoom = 4;
 
@@ -33,7 +31,7 @@ static class WayOut
         Clock clock = Game.Current.Clock;
         if (Red.LiesOn(hero))
             return !(isImpatient && Red.LayOn(hero, clock.RealTime - FleeingSeconds))
-                && FindNearestSafe(hero).Exists(marked.Contains);
+                && TakesNearestSafe(hero, CollectionsMarshal.AsSpan(marked));
         if (!marked.Contains(hero))
             return false;
         return Game.Own<LastFlight>().IsWithin(clock, RespiteSeconds)
@@ -65,7 +63,7 @@ static class WayOut
     /// <param name="avoidsOthers">Neither leads through the red of others nor ends there.</param>
     public static int? FurtherSteps(Grid from, List<Grid> marked, bool avoidsOthers)
     {
-        foreach ((Grid cell, int steps) in Spread(from, way => way.IsFree && !(avoidsOthers && Red.LiesOn(way))))
+        foreach ((Grid cell, int steps) in CellsInReach.From(from, avoidsRed: avoidsOthers))
             if (!marked.Contains(cell))
                 return steps - 1;
         return null;
@@ -99,7 +97,7 @@ static class WayOut
         if (player.ConditionHandler.HasStatus(StatusType.Root))
             return false;
         bool isInRed = Red.LiesOn(hero);
-        if (isInRed && FindNearestSafe(hero).Contains(next))
+        if (isInRed && TakesNearestSafe(hero, next))
             return true;
         return next.StepsTo(hero) == 1
             && (
@@ -121,9 +119,14 @@ static class WayOut
             && HasRoom(without: null)
             && !HasRoom(without: next);
 
-        bool HasRoom(Grid? without) =>
-            1 + Spread(hero, way => way != without && (way.IsFree || way.GridEntity == walker)).Take(LeastRoom).Count()
-            >= LeastRoom;
+        bool HasRoom(Grid? without)
+        {
+            int room = 1;
+            foreach (var _ in CellsInReach.From(hero, without: without, leaving: walker))
+                if (++room == LeastRoom)
+                    return true;
+            return false;
+        }
     }
 
     /// <summary>
@@ -165,41 +168,22 @@ static class WayOut
         && foe.PrevGrid == cell;
 
     /// <summary>
-    /// The nearest free cells without red. The player has already decided on one, and doesn't see in time that it turns
-    /// red, too, or that somebody takes it.
+    /// Whether one of those cells is among the nearest free ones without red. The player has already decided on one of
+    /// these, and doesn't see in time that it turns red, too, or that somebody takes it.
     /// </summary>
-    static List<Grid> FindNearestSafe(Grid hero)
+    static bool TakesNearestSafe(Grid hero, params ReadOnlySpan<Grid> taken)
     {
-        List<Grid> safe = [];
-        int most = MostSteps;
-        foreach ((Grid cell, int steps) in Spread(hero, static way => way.IsFree))
+        int most = int.MaxValue;
+        foreach ((Grid cell, int steps) in CellsInReach.From(hero))
         {
             if (steps > most)
-                break;
+                return false;
             if (Red.LiesOn(cell))
                 continue;
-            safe.Add(cell);
+            if (taken.Contains(cell))
+                return true;
             most = steps;
         }
-        return safe;
-    }
-
-    /// <summary>
-    /// The cells to which open ones lead from there, the nearest first, and how many steps that takes.
-    /// </summary>
-    static IEnumerable<(Grid Cell, int Steps)> Spread(Grid from, Predicate<Grid> isOpen)
-    {
-        List<(Grid Cell, int Steps)> reached = [(from, 0)];
-        for (int next = 0; next < reached.Count && reached[next].Steps < MostSteps; next++)
-        for (Direction side = Direction.Up; side <= Direction.Right; side++)
-            if (
-                Character.Ahead(reached[next].Cell, side) is { } cell
-                && isOpen(cell)
-                && !reached.Exists(one => one.Cell == cell)
-            )
-            {
-                reached.Add((cell, reached[next].Steps + 1));
-                yield return reached[^1];
-            }
+        return false;
     }
 }

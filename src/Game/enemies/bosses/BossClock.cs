@@ -15,6 +15,9 @@ public sealed class BossClock(EnemyBoss boss)
     public float Remaining { get; private set; }
     public bool IsRunning { get; private set; }
 
+    /// <summary>Otherwise the fight is lost when the time is over.</summary>
+    public static bool EndsInRage => Limit == BossLimit.Enrages;
+
     static GameModeType Mode => StageManager.Instance.ActiveGameMode;
 
     /// <summary>Developers also fight the star outside of its mode, in its room alone.</summary>
@@ -104,10 +107,10 @@ public sealed class BossClock(EnemyBoss boss)
     void End()
     {
         IsRunning = false;
-        if (Limit == BossLimit.Loses)
-            GameManager.Instance.Defeat.RunOutOfTime();
-        else
+        if (EndsInRage)
             boss.Rage();
+        else
+            GameManager.Instance.Defeat.RunOutOfTime();
     }
 
     static float? OwnLimitOf(EnemyData? kind) =>

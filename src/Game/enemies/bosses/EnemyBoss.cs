@@ -115,7 +115,7 @@ public class EnemyBoss : Enemy
         Sfx.PlayAt(SfxId.World_BossKillFx2, worldPosition);
     }
 
-    internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
+    internal void ShowTime(float seconds) => _bar?.ShowTime(seconds, BossClock.EndsInRage);
 
     /// <summary>Makes him stronger and faster until he dies.</summary>
     internal void Rage()

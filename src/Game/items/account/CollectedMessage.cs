@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of goods that the account collects, such as chocolate, won or used up.</summary>
-[Message(QueueItemType.WalletMutatePersistentCurrency)]
 sealed class CollectedMessage : MessageWith<WalletMutatePersistentCurrencyPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

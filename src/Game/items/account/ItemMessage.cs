@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of things that were found or used up.</summary>
-[Message(QueueItemType.InventoryGrantItems)]
 sealed class ItemMessage : MessageWith<InventoryGrantPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

@@ -29,7 +29,7 @@ public sealed class ShopPopupController : Component
     internal ShopStock? Stock { get; private set; }
 
     /// <summary>Karma can lower all prices by this factor.</summary>
-    static float KarmaFactor => KarmaManager.Instance.ZerizShopKarmaPriceMultiplier;
+    static float KarmaFactor => KarmaRuntimeModifiers.Tuning.ZerizShopKarmaPriceMultiplier;
 
     /// <param name="customLootTable">Null for the usual goods.</param>
     public void Open(

@@ -10,17 +10,4 @@ public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEff
         base.Check(check);
         check.That(bonusFraction >= 0, bonusFraction);
     }
-
-    /// <param name="factor">1.3 for three tenths more.</param>
-    protected abstract void ApplyMultiplier(AttributeSystem stats, float factor);
-    protected abstract void RevertMultiplier(AttributeSystem stats, float factor);
-
-    protected sealed override void Tune(AttributeSystem stats, int sign)
-    {
-        float factor = 1 + bonusFraction;
-        if (sign > 0)
-            ApplyMultiplier(stats, factor);
-        else
-            RevertMultiplier(stats, factor);
-    }
 }

@@ -1,20 +1,8 @@
-/// <summary>
-/// Changes numbers that attacks, charges, conditions and summons read. They aren't reset together with the hero's other
-/// stats, so at its end the card takes back exactly what it has added.
-/// </summary>
+/// <summary>Changes numbers that attacks, charges, conditions and summons read.</summary>
 public abstract class KarmaPositiveTuningEffect : KarmaPositiveEffect
 {
-    public sealed override void Apply(Player player)
-    {
-        Tune(player.AttributeSystem, 1);
-    }
+    public sealed override void Begin(WorkingCard card) => card.TuneHero(Tune);
 
-    public sealed override void CleanUp(Player player)
-    {
-        Tune(player.AttributeSystem, -1);
-        base.CleanUp(player);
-    }
-
-    /// <param name="sign">1 to give, -1 to take back.</param>
-    protected abstract void Tune(AttributeSystem stats, int sign);
+    /// <summary>Called again whenever another source changes its part, so it must do nothing else.</summary>
+    protected abstract void Tune(HeroTuning tuning);
 }

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Engine;
 
 /// <summary>
@@ -53,37 +52,22 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
 
     public virtual bool IsAvailableForPlayerType(PlayerType playerType) => true;
 
-    /// <summary>Called when the card is taken.</summary>
-    public virtual void Apply(Player player) { }
-
     /// <summary>
-    /// Called when the hero was created again, for instance after a load, and has lost what the card gave.
+    /// Lets the card work: called when it is taken, and again when its hero was made anew, for instance after a load.
+    /// What it begins through <paramref name="card"/> ends with it. A record serves all games, so the card keeps what
+    /// it must remember in there.
     /// </summary>
-    public virtual void Reapply(Player player) => Apply(player);
+    public virtual void Begin(WorkingCard card) { }
 
     /// <summary>False for a card that does its work once, such as one that gives gold.</summary>
     public virtual bool ReapplyOnRespawn => true;
 
-    /// <summary>
-    /// Called when the card ends. What was changed through <see cref="ApplyStatModifier"/> and
-    /// <see cref="ChangeEnemies"/> is taken back here; all else the card must take back itself.
-    /// </summary>
-    public virtual void CleanUp(Player player)
-    {
-        player.AttributeSystem.RemoveAllModifiersFromSource(this);
-        KarmaManager.Instance.RemoveEnemyStatModifiers(this);
-    }
+    // Single steps of what TakenCards does, for others who build on the game.
+    public void Apply(Player player) => KarmaManager.Instance.Cards.Begin(new(this, player, isNew: true));
 
-    /// <summary>A card that is taken works through a copy of its record, so what it remembers is its own.</summary>
-    public KarmaCardEffect Copy()
-    {
-        // A plain copy would share the lists that the record began with.
-        var copy = (KarmaCardEffect)Activator.CreateInstance(GetType())!; // Content makes them in the same way.
-        foreach (FieldInfo field in GetType().GetFields())
-            field.SetValue(copy, field.GetValue(this));
-        copy.Name = Name;
-        return copy;
-    }
+    public void Reapply(Player player) => KarmaManager.Instance.Cards.Begin(new(this, player, isNew: false));
+
+    public void CleanUp(Player player) => KarmaManager.Instance.Cards.End(this, player);
 
     public virtual void Check(ContentCheck check)
     {
@@ -95,22 +79,6 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         if (description is null)
             check.Mistake("a card needs a description");
     }
-
-    protected void ApplyStatModifier(Player player, StatType stat, float value, ModifierType type)
-    {
-        player.AttributeSystem.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
-        player.AttributeSystem.SetDirty();
-    }
-
-    /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>
-    protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
-        KarmaManager.Instance.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
-
-    /// <summary>
-    /// For <see cref="CleanUp"/>: what becomes of a number that this card has set to <paramref name="own"/>. That is 0,
-    /// unless another card has set it since then.
-    /// </summary>
-    protected static float TakeBack(float current, float own) => current == own ? 0 : current;
 
     /// <summary>A fraction as the percentage that players read: 10 for 0.1.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);

@@ -30,16 +30,11 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
             runner.Object.Remove(runner);
     }
 
-    protected override void Enabled()
-    {
-        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = BasicAttackPercent;
-        Run(Co_Rotate());
-    }
+    protected override void Enabled() => Run(Co_Rotate());
 
     protected override void Disabled()
     {
-        KarmaRuntimeModifiers.EnforcedBasicAttackDirection = null;
-        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = 0;
+        KarmaRuntimeModifiers.Release(this);
         pad.ClearDirectionalEnforceVisual();
     }
 
@@ -48,7 +43,9 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
         while (true)
             foreach (Direction direction in RotationOrder)
             {
-                KarmaRuntimeModifiers.EnforcedBasicAttackDirection = direction;
+                KarmaRuntimeModifiers.Tune(this, run =>
+                    (run.EnforcedBasicAttackDirection, run.EnforcedBasicAttackPercent) = (direction, BasicAttackPercent)
+                );
                 pad.SetDirectionalEnforceVisual(direction, pictures.GetSprite(direction));
                 yield return Wait.RealSeconds(RotateIntervalSeconds);
             }

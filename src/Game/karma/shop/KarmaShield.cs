@@ -53,7 +53,7 @@ public sealed class KarmaShield(KarmaManager karma)
         if (value <= 0 || hero.MaxHp <= 0)
             return 0;
         float byCards = hero.AttributeSystem.SumRunLayerHpPercentFromSource(static source =>
-            source is KarmaPositiveMaxHpBoostEffect or KarmaNegativeMaxHpReductionEffect
+            source is WorkingCard { Record: KarmaPositiveMaxHpBoostEffect or KarmaNegativeMaxHpReductionEffect }
         );
         return (int)MathF.Round(value <= 1 ? value * hero.MaxHp / (1 + byCards) : value);
     }

@@ -9,7 +9,6 @@ using static OutGame.Backend.RewardSettlement;
 /// Claims one tier of an achievement, or all that are reached. The game asks the server directly instead, but older
 /// releases have left such claims.
 /// </summary>
-[Message(QueueItemType.AchievementClaim)]
 sealed class AchievementMessage : ClaimMessage<AchievementClaimPayload>
 {
     public static string KeyOf(string catalogId, string achievementId, int tierOrder) =>

@@ -4,7 +4,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of a level that was bought at Astra's.</summary>
-[Message(QueueItemType.AstraUpgradeStat)]
 sealed class AstraMessage : MessageWith<AstraUpgradeStatPayload>
 {
     /// <summary>Its price is noted by <see cref="UntoldChanges.ExpectSeeds"/>.</summary>

@@ -8,7 +8,6 @@ using static OutGame.Backend.RewardSettlement;
 /// <summary>
 /// Claims gems for stars of the campaign. They are shown as owned only once the server has paid them.
 /// </summary>
-[Message(QueueItemType.CampaignClaimStarRewards)]
 sealed class StarGiftMessage : ClaimMessage<CampaignClaimStarRewardsPayload>
 {
     /// <param name="ids">In their order, each only once.</param>

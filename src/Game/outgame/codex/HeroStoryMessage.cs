@@ -5,7 +5,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// <summary>
 /// Claims the reward of a hero's story. Unlike other claims, it isn't shown before the server has paid.
 /// </summary>
-[Message(QueueItemType.HeroDictionaryClaim)]
 sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
 {
     const string NotReached = "ERR_HERO_DICTIONARY_REQUIREMENTS_NOT_MET";

@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server that a special mode was entered for which it takes no price.</summary>
-[Message(QueueItemType.RunBeginEventAttempt)]
 sealed class FreeEntryMessage : MessageWith<RunBeginEventAttemptPayload>
 {
     /// <summary>

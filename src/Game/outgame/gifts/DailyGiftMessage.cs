@@ -10,7 +10,6 @@ using static OutGame.Backend.RewardSettlement;
 /// Claims the gift of a day once more, in case that the answer to <see cref="GiftClaim"/> is lost. It has the same key,
 /// and shows the player nothing.
 /// </summary>
-[Message(QueueItemType.DailyGiftClaim)]
 sealed class DailyGiftMessage : ClaimMessage<DailyGiftClaimPayload>
 {
     /// <summary>Contains the current day, so the same gift has another key on each day.</summary>

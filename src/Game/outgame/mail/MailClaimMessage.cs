@@ -6,7 +6,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the gifts in a letter.</summary>
-[Message(QueueItemType.MailClaimSingle)]
 sealed class MailClaimMessage : ClaimMessage<MailClaimSinglePayload>
 {
     public static string KeyOf(string mailId) => "claim:mailSingle:" + mailId;

@@ -6,7 +6,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims all rewards of a pass that the player has reached.</summary>
-[Message(QueueItemType.PassClaimAll)]
 sealed class PassClaimMessage : ClaimMessage<PassClaimAllPayload>
 {
     /// <param name="signature">Identifies the set of claimed rewards.</param>

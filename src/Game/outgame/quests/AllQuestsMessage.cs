@@ -7,7 +7,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the rewards of all daily quests that are done, with the chest if that opens it.</summary>
-[Message(QueueItemType.QuestClaimAll)]
 sealed class AllQuestsMessage : ClaimMessage<QuestClaimAllPayload>
 {
     /// <param name="signature">Identifies the set of claimed quests.</param>

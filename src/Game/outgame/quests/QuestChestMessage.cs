@@ -6,7 +6,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Opens the chest of a day whose quests are done.</summary>
-[Message(QueueItemType.QuestClaimMilestone)]
 sealed class QuestChestMessage : ClaimMessage<QuestClaimMilestonePayload>
 {
     public static string KeyOf(string dailyId) => "claim:questMilestone:" + dailyId;

@@ -6,7 +6,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the reward of one daily quest.</summary>
-[Message(QueueItemType.QuestClaimSingle)]
 sealed class QuestMessage : ClaimMessage<QuestClaimSinglePayload>
 {
     public static string KeyOf(string dailyId, string questId) => $"claim:questSingle:{dailyId}:{questId}";

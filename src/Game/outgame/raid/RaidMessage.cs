@@ -7,7 +7,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// Tells the result of a raid. It is never thrown away: if the server refuses it, it is kept so that somebody can look
 /// into it.
 /// </summary>
-[Message(QueueItemType.BorderBlockadeSubmitRun)]
 sealed class RaidMessage : Message
 {
     public override bool IsNeverGivenUp => true;

@@ -5,7 +5,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the gems that a membership brings each day.</summary>
-[Message(QueueItemType.MembershipClaimStarGem)]
 sealed class GemGiftMessage : ClaimMessage<MembershipClaimStarGemPayload>
 {
     public static string KeyOf(string day) => "claim_stargem:" + day;

@@ -5,7 +5,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>Claims the gems and sweep tickets that a package brings each day.</summary>
-[Message(QueueItemType.SweepTicketClaimPackageDailySupply)]
 sealed class TicketGiftMessage : ClaimMessage<SweepTicketPackageDailySupplyPayload>
 {
     public static string KeyOf(string day) => "claim:sweepPackageDaily:" + day;

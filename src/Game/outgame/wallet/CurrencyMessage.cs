@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of currencies that were earned or spent.</summary>
-[Message(QueueItemType.WalletMutateCurrency)]
 sealed class CurrencyMessage : MessageWith<WalletMutateCurrencyPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

@@ -3,7 +3,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of keys for special modes that were won or spent.</summary>
-[Message(QueueItemType.WalletSpendKey, QueueItemType.WalletAddKey)]
 sealed class KeyMessage : MessageWith<WalletKeyMutationPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

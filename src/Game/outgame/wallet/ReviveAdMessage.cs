@@ -1,7 +1,6 @@
 using OutGame.Backend;
 
 /// <summary>Tells the server that the hero was revived for an advertisement. The key says everything.</summary>
-[Message(QueueItemType.WalletUseReviveAd)]
 sealed class ReviveAdMessage : Message
 {
     public override async Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)

@@ -7,7 +7,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// answer: he may be in the middle of the run by then, or even have finished it. If the server refuses, the run is
 /// ended and everything that it has brought is undone.
 /// </summary>
-[Message(QueueItemType.WalletSpendSatiety)]
 sealed class RunPaymentMessage : MessageWith<WalletSpendSatietyPayload>
 {
     /// <summary>The player may be deep in the run by now, and everything in it depends on this.</summary>

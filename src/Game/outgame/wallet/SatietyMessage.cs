@@ -4,7 +4,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// <summary>
 /// Tells the server of satiety that has come back, also for a run that could not be played (<see cref="RunRefund"/>).
 /// </summary>
-[Message(QueueItemType.WalletAddSatiety)]
 sealed class SatietyMessage : MessageWith<WalletAddSatietyPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

@@ -5,7 +5,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 /// <summary>
 /// Sends the report of a run, which <see cref="RunSessionReportBuffer"/> keeps until the server has it.
 /// </summary>
-[Message(QueueItemType.RunSubmitSessionReport)]
 sealed class RunReportMessage : MessageWith<RunSubmitSessionReportPayload>
 {
     /// <summary>The shells in it are counted by <see cref="RunSessionReportBuffer"/>.</summary>

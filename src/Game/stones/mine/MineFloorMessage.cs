@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of a floor that was cleared in the hidden mine.</summary>
-[Message(QueueItemType.StoneHiddenMineClearFloor)]
 sealed class MineFloorMessage : MineMessage<StoneHiddenMineClearFloorPayload>
 {
     protected override async Task<ExecuteResult> Send(

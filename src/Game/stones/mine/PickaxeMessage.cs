@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Tells the server of pickaxes that were worn out in the hidden mine.</summary>
-[Message(QueueItemType.StoneHiddenMineSpendPickaxe)]
 sealed class PickaxeMessage : MineMessage<StoneHiddenMineSpendPickaxePayload>
 {
     protected override async Task<ExecuteResult> Send(

@@ -80,7 +80,7 @@ public sealed partial class BattlePanelController : Component
 
     public void OpenBlessRearrangeFromHud()
     {
-        if (!KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere)
+        if (!KarmaRuntimeModifiers.Tuning.CanOpenBlessRearrangeAnywhere)
             return;
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         PopupCanvasManager.Instance.OpenBlessRearrange();
@@ -102,7 +102,7 @@ public sealed partial class BattlePanelController : Component
         events.OnPlayerSpawned += BindOrRebind;
         events.OnPlayerDespawned += HeroLeft;
         KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged += ShowRearrangeButton;
-        ShowRearrangeButton(KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere);
+        ShowRearrangeButton(KarmaRuntimeModifiers.Tuning.CanOpenBlessRearrangeAnywhere);
         BindOrRebind(GameManager.Instance.ActivePlayer);
     }
 

@@ -27,6 +27,9 @@ public sealed class BossBar : Component
     public required Text bossName,
         time;
     public required Box clock;
+
+    /// <summary>Says before the clock what comes when it runs out.</summary>
+    public required Box rage;
     public required Group group;
     public required FigureImage portrait;
 
@@ -58,6 +61,7 @@ public sealed class BossBar : Component
         life.Set(1);
         lost.Set(1);
         time.Value = "";
+        rage.Object.IsOn = false;
         _shown = null;
     }
 
@@ -76,8 +80,10 @@ public sealed class BossBar : Component
             Cut(part, before);
     }
 
-    public void ShowTime(float seconds)
+    /// <param name="endsInRage">Otherwise the hero has lost by then, and has been told so at the entrance.</param>
+    public void ShowTime(float seconds, bool endsInRage)
     {
+        rage.Object.IsOn = endsInRage && seconds > 0;
         // Rounded up, so that it says 0:00 only at the end.
         int whole = (int)MathF.Ceiling(seconds);
         if (whole != _shown)

@@ -2,42 +2,61 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The screen that ends a run: victory, defeat, the score of a raid or of the moon festival. It appears while a cover
-/// hides the game. Its button comes a moment later, so that nobody taps the result away unread. Each kind of result has
-/// a file of its own.
+/// The screen that tells how something ended. It appears while a cover hides the game; <see cref="ResultFlow"/> sees to
+/// that. Its button comes a moment later, so that nobody taps the result away unread.
 /// </summary>
 public sealed partial class ResultPanel : Component
 {
     const float ButtonPopFrom = 0.7f,
         ButtonPopSeconds = 0.25f;
 
-    public required Button defeatConfirmButton,
-        victoryConfirmButton,
-        borderBlockadeConfirmButton,
-        moonEventConfirmButton;
-    public Group? canvasGroup;
+    public required RunResultView victory,
+        defeat;
+    public required RaidResultView raid;
+    public required SongResultView song;
     public float fadeDuration = 0.1f,
         inputBlockDuration = 1.2f;
 
-    Action? _onConfirmHandler,
+    /// <summary>The one that is seen.</summary>
+    ResultView? _view;
+    Action? _onConfirm,
         _whenHidden;
-    Button? _activeConfirmButton;
     Routine? _fade,
         _inputDelay;
 
-    Group Group => canvasGroup ??= Object.Need<Group>();
+    public Group canvasGroup => field ??= Object.Need<Group>();
 
-    public void SetOnConfirm(Action? handler) => _onConfirmHandler = handler;
+    /// <param name="onConfirm">Called once, when the player has read it.</param>
+    public void Show(ShownResult result, Action onConfirm)
+    {
+        Object.IsOn = true;
+        _onConfirm = onConfirm;
+        ResultView view = result.ViewIn(this);
+        ChangeTo(view);
+        try
+        {
+            view.Show(result);
+        }
+        catch (Exception problem)
+        {
+            // An incomplete result is better than none: without its button the player couldn't go home.
+            Log.Warning($"[ResultPanel] The result is not complete: {problem}");
+        }
+        _fade?.Stop();
+        _fade = Run(Co_Fade(0, 1, null));
+        _inputDelay?.Stop();
+        _inputDelay = Run(Co_DelayInput(view.confirm, Math.Max(inputBlockDuration, view.EntranceSeconds)));
+        TellHidden();
+    }
 
     /// <summary>Fades the result out. It can't be confirmed any more.</summary>
     public void Hide(Action? onComplete = null)
     {
-        StopMoonEventCount();
         _inputDelay?.Stop();
-        if (_activeConfirmButton is { } button)
-            button.Object.IsOn = false;
-        _onConfirmHandler = null;
-        Group.isLocked = true;
+        if (_view is { confirm: var confirm })
+            Offer(confirm, isOffered: false);
+        _onConfirm = null;
+        canvasGroup.isLocked = true;
         _whenHidden += onComplete;
         if (!Object.IsActive)
         {
@@ -45,28 +64,32 @@ public sealed partial class ResultPanel : Component
             return;
         }
         _fade?.Stop();
-        _fade = Run(Co_Fade(Group.alpha, 0, Vanish));
+        _fade = Run(Co_Fade(canvasGroup.alpha, 0, Vanish));
     }
 
-    protected override void Created()
-    {
-        foreach (
-            Button confirm in (Button[])
-                [defeatConfirmButton, victoryConfirmButton, borderBlockadeConfirmButton, moonEventConfirmButton]
-        )
-            confirm.Clicked += Confirm;
-        Vanish();
-    }
-
-    protected override void Disabled() => ResetMoonEvent();
+    protected override void Created() => Vanish();
 
     void Vanish()
     {
-        Group.alpha = 0;
-        Group.isLocked = true;
-        Group.letsThrough = true;
-        ShowOnly(null);
+        canvasGroup.alpha = 0;
+        canvasGroup.isLocked = true;
+        canvasGroup.letsThrough = true;
+        ChangeTo(null);
         TellHidden();
+    }
+
+    void ChangeTo(ResultView? view)
+    {
+        if (_view is { } old)
+        {
+            old.confirm.Clicked -= Confirm;
+            old.Object.IsOn = false;
+        }
+        _view = view;
+        if (view is null)
+            return;
+        view.confirm.Clicked += Confirm;
+        view.Object.IsOn = true;
     }
 
     /// <summary>
@@ -80,72 +103,28 @@ public sealed partial class ResultPanel : Component
         told?.Invoke();
     }
 
-    void ShowOnly(Box? view)
-    {
-        foreach (Box? one in (Box?[])[resultDefeatGO, resultVictoryGO, borderBlockadeResultGO, moonEventResultGO])
-            if (one is not null)
-                one.Object.IsOn = one == view;
-    }
-
-    /// <summary>Shows an incomplete result rather than none: without its button the player couldn't go home.</summary>
-    static void TryToFill(Action view)
-    {
-        try
-        {
-            view();
-        }
-        catch (Exception problem)
-        {
-            Log.Warning($"[ResultPanel] The result is not complete: {problem}");
-        }
-    }
-
-    /// <summary>Fades in the view that was filled, and then its button.</summary>
-    void Come(Button confirm, float blockSeconds)
-    {
-        _activeConfirmButton = confirm;
-        _fade?.Stop();
-        _fade = Run(Co_Fade(0, 1, null));
-        _inputDelay?.Stop();
-        _inputDelay = Run(Co_DelayInput(confirm, blockSeconds));
-        TellHidden();
-    }
-
     void Confirm()
     {
-        if (_activeConfirmButton is { } button)
-            Offer(button, isOffered: false);
-        Action? told = _onConfirmHandler;
-        _onConfirmHandler = null;
-        TransitionCanvasManager canvas = TransitionCanvasManager.Instance;
-        if (told is not null)
-            told();
-        else if (canvas.resultPanel == this)
-            canvas.JustHideResultUI();
-        else
-            Hide();
-    }
-
-    /// <summary>Confirms in the next step, since the caller hasn't finished showing the result yet.</summary>
-    IEnumerator Co_Confirm()
-    {
-        yield return null;
-        Confirm();
+        if (_view is { confirm: var confirm })
+            Offer(confirm, isOffered: false);
+        Action? told = _onConfirm;
+        _onConfirm = null;
+        told?.Invoke();
     }
 
     IEnumerator Co_Fade(float from, float to, Action? onComplete)
     {
-        Group.letsThrough = false;
-        yield return Group.Co_Fade(from, to, fadeDuration);
+        canvasGroup.letsThrough = false;
+        yield return canvasGroup.Co_Fade(from, to, fadeDuration);
         onComplete?.Invoke();
     }
 
     IEnumerator Co_DelayInput(Button confirm, float seconds)
     {
-        Group.isLocked = true;
+        canvasGroup.isLocked = true;
         Offer(confirm, isOffered: false);
         yield return Wait.RealSeconds(seconds);
-        Group.isLocked = false;
+        canvasGroup.isLocked = false;
         Offer(confirm, isOffered: true);
         confirm.Object.LocalScale = new(ButtonPopFrom);
         confirm.Object.ScaleTo(1, ButtonPopSeconds).With(Ease.OutBack).InRealTime();

@@ -26,6 +26,21 @@ static class RewardUses
         return untold;
     }
 
+    /// <summary>Says what new rewards are for. False when the player has won all of them before.</summary>
+    public static bool Explain(IReadOnlyCollection<Item> won, Text uses)
+    {
+        List<Item> untold = TakeUntold(won);
+        uses.Object.IsOn = untold.Count > 0;
+        if (untold.Count == 0)
+            return false;
+        // Several are told apart by their signs.
+        bool isOnly = won.Count == 1;
+        uses.WriteBy(() => Write(untold, hasSigns: !isOnly));
+        uses.align = isOnly ? Spot.Center : null;
+        GameManager.Instance.Arrival.News.NoteExplained(untold);
+        return true;
+    }
+
     /// <summary>Remembers that the item was explained.</summary>
     public static void Keep(Item item)
     {

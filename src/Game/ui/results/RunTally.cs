@@ -1,12 +1,9 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>
-/// The numbers of a run, for its result. They are taken before the run is cleared away behind the cover.
-/// </summary>
+/// <summary>How far a run came, and how it ended.</summary>
 /// <param name="Floor">The floor that was reached, from 1 on.</param>
 /// <param name="Floors">How many floors there are.</param>
-/// <param name="Hero">The picture of the hero, in the skin that he wore.</param>
 /// <param name="Feller">Who has struck the hero down; null for nobody.</param>
 public sealed record RunTally(
     int Floor,
@@ -15,12 +12,13 @@ public sealed record RunTally(
     int Kills,
     int Gold,
     int Karma,
-    Picture? Hero,
     Feller? Feller = null
 )
 {
     /// <summary>What enemies have dropped for events.</summary>
     public IReadOnlyList<RewardPopup.RewardItemData> Finds { get; init; } = [];
+
+    public bool IsGivenUp { get; init; }
 
     public static RunTally Capture()
     {
@@ -34,11 +32,11 @@ public sealed record RunTally(
             game.RunKills,
             run.inventory.gold,
             run.karmaLevelPoints,
-            game.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture,
             game.ActivePlayer?.Feller
         )
         {
             Finds = EventFinds.Of(SaveLoadDataManager.Instance.ActiveRun.runId),
+            IsGivenUp = game.RunEnd.IsGivenUp,
         };
     }
 

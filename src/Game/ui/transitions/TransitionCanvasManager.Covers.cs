@@ -37,7 +37,7 @@ public partial class TransitionCanvasManager
         set => GetTransitionEffect(TransitionType.Fade)?.image.IsEmpty = value;
     }
 
-    bool IsFullyCovered => IsCovered && _movement is null;
+    internal bool IsFullyCovered => IsCovered && _movement is null;
     bool IsUncovering => _movement is { Covers: false };
 
     /// <param name="flip">

@@ -24,6 +24,22 @@ public partial class TransitionCanvasManager
         Run(Co_Then(Co_Behind(midAction, holdSeconds, type), postAction));
     }
 
+    /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>
+    public void TransitionMoonEvent(Action midAction, Action? postAction = null, string? entryTitle = null)
+    {
+        string title = entryTitle ?? "";
+        TransitionOnly(
+            () =>
+            {
+                CallBack(midAction);
+                if (title.Length > 0)
+                    Place.TellLine(title);
+            },
+            title.Length > 0 ? Place.locationTextHoldSeconds : 0,
+            postAction: postAction
+        );
+    }
+
     /// <summary>
     /// Covers the screen, builds something behind the cover, and opens it. <see cref="Passage.Lead"/> says more.
     /// </summary>
@@ -104,7 +120,7 @@ public partial class TransitionCanvasManager
     /// <summary>
     /// Covers the screen for a result. If it is completely covered already, `then` is called at once.
     /// </summary>
-    void EnsureCovered(Action then)
+    internal void EnsureCovered(Action then)
     {
         if (IsFullyCovered)
         {
@@ -122,6 +138,12 @@ public partial class TransitionCanvasManager
             yield return Wait.While(() => _movement is { Covers: true }, LongestWaitSeconds);
         if (!IsFullyCovered)
             yield return Co_BeCovered(TransitionType.Circle, "result");
+        CallBack(then);
+    }
+
+    internal static IEnumerator Co_Then(IEnumerator movement, Action? then)
+    {
+        yield return movement;
         CallBack(then);
     }
 }

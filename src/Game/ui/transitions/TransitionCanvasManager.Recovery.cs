@@ -74,7 +74,7 @@ public partial class TransitionCanvasManager
     /// Starts the time of the cover anew when something else begins behind it: reading a result or loading a scene may
     /// have taken long, but doesn't mean that the cover was forgotten.
     /// </summary>
-    void RenewCover()
+    internal void RenewCover()
     {
         if (IsCovered)
             _coveredSince = Clock.RealTime;
@@ -87,7 +87,7 @@ public partial class TransitionCanvasManager
         : IsFirstRunOpeningPlaying ? "first_run_opening_playing"
         : IsFirstRunOpeningPending ? "first_run_opening_pending"
         : _nextScene is not null ? "scene_transition"
-        : _isResultPanelVisible ? "result_visible"
+        : Results.IsShown ? "result_visible"
         : loadingMark.Object.IsActive ? "loading"
         : null;
 

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// The canvas in front of everything, which outlives all scenes. It hides the screen while the game rebuilds what lies
-/// behind. Covers, changes of scene, results and the recovery of forgotten covers have files of their own.
+/// behind. Covers, changes of scene and the recovery of forgotten covers have files of their own.
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>
 {
@@ -94,7 +94,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     }
 
     /// <summary>Calls an action that has waited for a cover. If it fails, the cover must still open.</summary>
-    static void CallBack(Action? waiting)
+    internal static void CallBack(Action? waiting)
     {
         try
         {

@@ -57,7 +57,7 @@ public partial class RoomController
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())
             if (enemy is { IsAlive: true, IsDie: false })
-                enemy.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+                enemy.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = DamageInfo.Deadly });
     }
 
     /// <summary>Whether the enemy is alive, in play, and not in a secret pocket that is still closed.</summary>

@@ -117,9 +117,12 @@ public sealed class ConditionHandlerTests : IDisposable
     public void A_caster_can_make_its_conditions_longer_stronger_and_critical()
     {
         AttributeSystem caster = _hero.AttributeSystem;
-        caster.DebuffDurationMultiplier = 1.5f;
-        caster.DebuffDotDamageMultiplier = 2;
-        caster.DebuffPossibleCritical = true;
+        caster.Tune(this, tuning =>
+        {
+            tuning.DebuffDurationMultiplier = 1.5f;
+            tuning.DebuffDotDamageMultiplier = 2;
+            tuning.DebuffPossibleCritical = true;
+        });
         caster.SetBaseStat(StatType.CriticalRate, 60);
         Add(
             new()
@@ -155,7 +158,7 @@ public sealed class ConditionHandlerTests : IDisposable
         int lost
     )
     {
-        _hero.AttributeSystem.DebuffDotInOneShotChance = 1;
+        _hero.AttributeSystem.Tune(this, tuning => tuning.DebuffDotInOneShotChance = 1);
         Add(
             new()
             {
@@ -190,7 +193,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Shock, data = shock }]);
         Enemy near = _ground.PutEnemy(3, 3),
             far = _ground.PutEnemy(4, 4);
-        _hero.AttributeSystem.DebuffDotInOneShotChance = 1;
+        _hero.AttributeSystem.Tune(this, tuning => tuning.DebuffDotInOneShotChance = 1);
         Add(shock);
         _ground.Run(0.5f);
         // Two sparks of ten for both, and none for whoever stands further away.

@@ -44,8 +44,11 @@ public sealed class HealthSystemTests : IDisposable
         HealthSystem health = enemy.HealthSystem;
         health.AddShield(blow.Shield);
         enemy.AttributeSystem.SetMultiplicativeIncomingDamageReduction(this, blow.Reduction);
-        hero.AttributeSystem.DebuffDamageMultiplier = blow.DebuffMultiplier;
-        hero.AttributeSystem.FrostbiteTargetDamageBonus = blow.FrostbiteBonus;
+        hero.AttributeSystem.Tune(this, tuning =>
+        {
+            tuning.DebuffDamageMultiplier = blow.DebuffMultiplier;
+            tuning.FrostbiteTargetDamageBonus = blow.FrostbiteBonus;
+        });
         enemy.ConditionHandler.AddEffect(
             new()
             {

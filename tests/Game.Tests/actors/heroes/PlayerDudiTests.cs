@@ -70,7 +70,9 @@ public sealed class PlayerDudiTests : IDisposable
     {
         PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
         float usual = hero.CriticalRate;
-        (hero.AttributeSystem.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        hero.AttributeSystem.Tune(this, tuning =>
+            (tuning.SummonDuplicateChance, tuning.SummonDuplicatePerformance) = (1, 0.5f)
+        );
         hero.AddSoul();
         Assert.Equal((2, usual + 1.5f * hero.critRatePerSoul), (hero.SoulCount, hero.CriticalRate));
     }

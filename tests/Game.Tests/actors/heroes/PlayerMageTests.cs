@@ -60,7 +60,9 @@ public sealed class PlayerMageTests
         foreach (int x in new[] { 2, 4, 6 })
             ground.PutTarget(x);
         ground.PutTarget(7, 0);
-        (hero.AttributeSystem.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
+        hero.AttributeSystem.Tune(this, tuning =>
+            (tuning.SummonDuplicateChance, tuning.SummonDuplicatePerformance) = (chance, 0.5f)
+        );
         int fallen = 0;
         hero.AttackSystem.OnModuleSpawned += (_, _) => fallen++;
         ground.Release(hero, level: 2, seconds: 0);

@@ -23,7 +23,7 @@ public sealed class PlayerShinobiTests
     public void A_charge_throws_three_shurikens_in_one_direction_and_each_has_its_bonuses()
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
-        hero.AttributeSystem.ChargeStageDamageBonusPerStage = 1;
+        hero.AttributeSystem.Tune(this, tuning => tuning.ChargeStageDamageBonusPerStage = 1);
         Enemy right = ground.PutTarget(4),
             above = ground.PutTarget(0, 2);
         var hits = new List<int>();

@@ -49,7 +49,7 @@ public sealed class PlayerWarriorTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
-        hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
+        hero.AttributeSystem.Tune(this, tuning => tuning.ChargeStageDamageBonusPerStage = 0.5f);
         ground.PutTarget(2);
         ground.Release(hero, seconds: seconds);
         hero.CancelCurrentAction();

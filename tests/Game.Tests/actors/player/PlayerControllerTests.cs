@@ -90,33 +90,34 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
 
-    /// <summary>What stood there a moment ago was struck; the next quick press finds it gone.</summary>
-    [Theory]
-    [InlineData(true, 0.25f, 4)]
-    [InlineData(true, 0.45f, 4)]
-    [InlineData(true, 0.7f, 5)]
-    [InlineData(false, 0.25f, 5)]
-    public void Nobody_runs_past_a_foe_into_what_comes_down_there(bool isRed, float pause, int column)
+    /// <summary>He has pressed the next key before the first was up.</summary>
+    [Fact]
+    public void A_slow_tap_is_a_step_whatever_key_goes_down_meanwhile()
     {
-        Enemy foe = _driver.Put<Enemy>("panic", 5, 4);
-        _driver.Press(Key.D);
-        foe.TeleportToGrid(_driver[7, 7]);
-        if (isRed)
-            DangerArea.Show(_driver[5, 4], 2);
-        _driver.Run(pause);
-        _driver.Press(Key.D);
-        _driver.Run(0.5f);
-        Assert.Equal(new Vector2Int(column, 4), Cell);
+        _driver.Find<GameManager>().EnterRoom(_driver.MakeRoom(RoomType.Combat));
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.25f);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.05f);
+        _driver.KeyUp(Key.S);
+        _driver.Run(0.8f);
+        Assert.Equal(new Vector2Int(5, 3), Cell);
     }
 
-    /// <summary>The hand was on its way to a blow, and nobody wants to walk into danger instead.</summary>
+    /// <summary>
+    /// The hand was on its way to a blow, or goes on in its rhythm, and the player doesn't mean to run into the gap.
+    /// Only out of the red any press is a step.
+    /// </summary>
     [Theory]
+    [InlineData(0.3f, Gap.Calm, 4)]
     [InlineData(0.3f, Gap.Red, 4)]
     [InlineData(0.3f, Gap.BesideFoe, 4)]
-    [InlineData(0.3f, Gap.Calm, 5)]
     [InlineData(0.3f, Gap.WayOut, 5)]
+    [InlineData(0.6f, Gap.Calm, 5)]
     [InlineData(0.6f, Gap.Red, 5)]
-    public void A_press_at_a_foe_who_has_just_gone_is_a_blow_unless_the_gap_is_calm(float since, Gap gap, int column)
+    public void A_press_at_a_foe_who_has_just_gone_strikes_the_air(float since, Gap gap, int column)
     {
         Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
         if (gap == Gap.WayOut)
@@ -127,6 +128,7 @@ public sealed class PlayerControllerTests : IDisposable
             DangerArea.Show(_driver[5, 4], 3);
         _driver.Run(since);
         _driver.Press(Key.D, 0.09f);
+        Assert.Equal(column == 4, _hero.CurrentState == CharacterState.Attacking);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(column, 4), Cell);
     }
@@ -136,7 +138,8 @@ public sealed class PlayerControllerTests : IDisposable
     [InlineData(5, 5, 2, 4)]
     [InlineData(5, 5, 4, 6)]
     [InlineData(6, 4, 2, 4)]
-    [InlineData(8, 8, 2, 6)]
+    [InlineData(8, 8, 2, 4)]
+    [InlineData(8, 8, 3, 5)]
     public void Whoever_goes_on_striking_does_not_run_past_his_foe(int x, int y, int presses, int column)
     {
         Enemy foe = _driver.Put<Enemy>("sparring-foe", 5, 4);
@@ -223,6 +226,29 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.09f);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    /// <summary>
+    /// Beside the hero everything has just turned red. He can go nowhere yet, or is to step out of the red first.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_step_from_red_to_red_that_he_does_not_take_is_seen_and_heard(bool isFleeing)
+    {
+        DangerArea.Show(_driver[4, 4], 3);
+        if (isFleeing)
+        {
+            _driver.Run(0.42f);
+            _hero.BeginAction(CharacterState.Attacking, 0.6f);
+            _driver.Press(Key.S, 0.09f);
+        }
+        DangerArea.Show(_driver[5, 4], 3);
+        List<string?> heard = _driver.Listen();
+        _driver.Press(Key.D, 0.09f);
+        _driver.Run(0.05f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, _hero.ChildTransform.LocalPosition.X > 0));
+        Assert.Contains(nameof(SfxId.UI_Cancel), heard);
     }
 
     [Fact]
@@ -507,7 +533,9 @@ public sealed class PlayerControllerTests : IDisposable
     public void Only_a_hold_that_fills_a_stage_can_end_perfectly(int gains, float secondsToFull, bool isPerfect)
     {
         AttributeSystem stats = _hero.AttributeSystem;
-        (stats.PerfectChargeWindowSeconds, stats.PerfectChargeDamageBonus) = (0.05f, 0.5f);
+        stats.Tune(this, tuning =>
+            (tuning.PerfectChargeWindowSeconds, tuning.PerfectChargeDamageBonus) = (0.05f, 0.5f)
+        );
         for (int gain = 0; gain < gains; gain++)
             _hero.thisController.AddChargeProgressSeconds(_hero.ChargeTime / 3);
         _driver.KeyDown(Key.A);

@@ -69,8 +69,11 @@ public sealed class PlayerTests : IDisposable
     [InlineData(9, 1, true, 1.5f)]
     public void Each_stage_of_a_charge_adds_to_the_skill(int level, int extraStages, bool isSecond, float bonus)
     {
-        _hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
-        _hero.AttributeSystem.ChargeStageExtraCount = extraStages;
+        _hero.AttributeSystem.Tune(this, tuning =>
+        {
+            tuning.ChargeStageDamageBonusPerStage = 0.5f;
+            tuning.ChargeStageExtraCount = extraStages;
+        });
         AttackData released = _hero.GetChargeAttack(level);
         Assert.Equal(isSecond ? _second : _skill, released);
         _hero.StartCasting();
@@ -87,7 +90,7 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void What_a_skill_has_earned_goes_with_it_when_it_is_cut_short()
     {
-        _hero.AttributeSystem.ChargeStageDamageBonusPerStage = 0.5f;
+        _hero.AttributeSystem.Tune(this, tuning => tuning.ChargeStageDamageBonusPerStage = 0.5f);
         for (int times = 0; times < 3; times++)
         {
             _hero.StartCasting();

@@ -31,7 +31,7 @@ public sealed class ModuleExecutorTests : IDisposable
             childTransformScaleOverride = new(3, 1),
             moduleColliderScaleOverride = new(2, 1),
         };
-        Duel.Stats.ProjectileScaleBonus = 0.4f;
+        Duel.Stats.Tune(this, tuning => tuning.ProjectileScaleBonus = 0.4f);
         Assert.Same(flight, _range.Throw(loud, _farAside));
         Duel.Ground.Run(0.1f);
         Assert.Equal((0.3f, 2), (flight.Object.Get<CircleShape>().radius, Game.Current.Pool.Outstanding));
@@ -67,7 +67,7 @@ public sealed class ModuleExecutorTests : IDisposable
     [InlineData(-0.5f, 1)]
     public void Larger_projectiles_grow_by_half_at_most(float bonus, float size)
     {
-        Duel.Stats.ProjectileScaleBonus = bonus;
+        Duel.Stats.Tune(this, tuning => tuning.ProjectileScaleBonus = bonus);
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
         Assert.Equal(Vector2.One, _range.Throw(shot, _farAbove).Object.LocalScale);
         shot.synergyTags = AttackSynergyTag.Projectile;
@@ -77,7 +77,7 @@ public sealed class ModuleExecutorTests : IDisposable
     [Fact]
     public void A_hit_from_afar_is_harder()
     {
-        Duel.Stats.ProjectileDistanceDamageBonusPerCell = 0.05f;
+        Duel.Stats.Tune(this, tuning => tuning.ProjectileDistanceDamageBonusPerCell = 0.05f);
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule());
         Duel.Enemy.Object.Position = new(2, 6);
         _range.TimeOf(_range.Throw(shot, _farAbove));
@@ -88,7 +88,7 @@ public sealed class ModuleExecutorTests : IDisposable
     [Fact]
     public void A_doubled_shot_follows_a_moment_later_and_is_not_doubled_again()
     {
-        Duel.Stats.ProjectileDuplicateChance = 1;
+        Duel.Stats.Tune(this, tuning => tuning.ProjectileDuplicateChance = 1);
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule { launchDelay = 1 });
         _range.Throw(shot, new(5, 2, 0));
         Duel.Hero.Object.Position = Vector2.Zero;

@@ -108,11 +108,13 @@ public sealed class AttributeSystemTests : IDisposable
         stats.RemoveAllModifiersFromSource(Player.BaseActionSpeedMetaModifierSource);
         stats.SetBaseStat(StatType.MoveSpeed, 2);
         stats.AddModifier(StatType.MoveSpeed, new(1, Percent, _source, Run));
-        (stats.FixedMoveSpeedRatio, stats.MoveSpeedOvercapToAttackConversionRate) = (1.5f, 0.5f);
+        stats.Tune(this, tuning =>
+            (tuning.FixedMoveSpeedRatio, tuning.MoveSpeedOvercapToAttackConversionRate) = (1.5f, 0.5f)
+        );
         stats.ForceRecalculate();
         stats.ForceRecalculate();
         Assert.Equal((3f, 125f), (stats.GetCalculateStat(StatType.MoveSpeed), stats.GetCalculateStat(StatType.Attack)));
-        stats.FixedMoveSpeedRatio = 0;
+        stats.Tune(this, tuning => tuning.FixedMoveSpeedRatio = 0);
         stats.ForceRecalculate();
         Assert.Equal((4f, 100f), (stats.GetCalculateStat(StatType.MoveSpeed), stats.GetCalculateStat(StatType.Attack)));
     }

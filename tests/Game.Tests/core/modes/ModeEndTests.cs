@@ -303,7 +303,7 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal("x2", _game.Confirm(isVictory: false));
         Assert.Equal(
             (title, "돌려받았습니다"),
-            (ModeGame.Covers.resultPanel.defeatTitle.Value, ModeGame.Covers.resultPanel.defeatRewardsTitle.Value)
+            (ModeGame.Covers.resultPanel.defeat.lossTitle.Value, ModeGame.Covers.resultPanel.defeat.rewards.title.Value)
         );
         Assert.Equal(
             (3, 3, 0, null),

@@ -59,7 +59,7 @@ public sealed class SpecialModeEntryTests : IDisposable
     {
         _game.BeDeveloper();
         Assert.True(_game.Driver.Ask(_ => ModeTrial.Enter(GameModeType.BorderBlockade, 1, 1)));
-        BorderBlockadeService.Instance.PendingRun.config = new() { fixedKarmaEffects = [BrokenCard.Make()] };
+        BorderBlockadeService.Instance.PendingRun.config = new() { fixedKarmaEffects = [null] };
         _game.Driver.StepUntil(() => Whereabouts.IsHome, maxSeconds: 20);
         Assert.Contains(_game.Driver.Log.Errors, error =>
             error.Contains("could not be built", StringComparison.Ordinal)
@@ -108,13 +108,5 @@ public sealed class SpecialModeEntryTests : IDisposable
             (known[1], known[0], 2),
             (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null))
         );
-    }
-
-    /// <summary>Each hero works with his own copy of a card, and this one can't be copied.</summary>
-    sealed class BrokenCard : KarmaPositiveEffect
-    {
-        BrokenCard() { }
-
-        public static BrokenCard Make() => new();
     }
 }

@@ -110,7 +110,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         Assert.Equal(
             ("무사 귀환", $"x{StarSeedReward.Amount(order, 2, 1, 1)}"),
-            (result.defeatTitle.Value, result.defeatRewardSlots[0].amountText.Value)
+            (result.defeat.lossTitle.Value, result.defeatRewardSlots[0].amountText.Value)
         );
     }
 

@@ -239,23 +239,31 @@ public sealed class FightTests
         ground.StepUntil(() => last.ThisGrid == ground[1, 0], maxSeconds: 7);
     }
 
+    /// <summary>Nobody wants to chase the last one through the whole room.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(2, true)]
-    public void A_shooter_draws_back_unless_he_is_the_last(int foes, bool drawsBack)
+    [InlineData("wizard", 2, true)]
+    [InlineData("nun", 2, true)]
+    [InlineData("wizard", 1, false)]
+    [InlineData("nun", 1, false)]
+    public void A_shy_foe_draws_back_after_its_blow_unless_it_is_the_last(string name, int foes, bool drawsBack)
     {
         using var ground = GameDriver.Start("ground").LayFloor(9, 1);
         ground.Put<Player>("warrior", 2, 0);
         RoomController room = ground.EnterRoom();
-        Enemy wizard = ground.Put<Enemy>("wizard", 5, 0);
-        room.RegisterSpawnedEnemy(wizard, countTowardsClear: true);
+        Enemy shy = ground.Put<Enemy>(name, 5, 0);
+        room.RegisterSpawnedEnemy(shy, countTowardsClear: true);
         if (foes > 1)
             room.RegisterSpawnedEnemy(ground.Put<Enemy>("tomb-stone", 8, 0), countTowardsClear: true);
         ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 6);
-        bool hasLeft = false;
+        int before = Distance(),
+            farthest = before;
         for (double end = ground.Game.Clock.Time + 2.5; ground.Game.Clock.Time < end; ground.Step())
-            hasLeft |= wizard.ThisGrid != ground[5, 0];
-        Assert.Equal(drawsBack, hasLeft);
+            farthest = Math.Max(farthest, Distance());
+        Assert.Equal(drawsBack, farthest > before);
+        // Between two blows it comes near.
+        Assert.Equal(drawsBack, Distance() > 1);
+
+        int Distance() => Math.Abs(shy.ThisGrid.x - 2);
     }
 
     /// <summary>Otherwise a long warning would look like slow motion.</summary>

@@ -107,6 +107,7 @@ public sealed class BossTests : IDisposable
         BeginFight();
         float before = Boss.Time.Remaining;
         Assert.InRange(before, 118, 120);
+        Assert.True(Bar.rage.IsActive);
         _game.StopPlay(this);
         _driver.Run(1);
         Assert.Equal(before, Boss.Time.Remaining);
@@ -116,6 +117,7 @@ public sealed class BossTests : IDisposable
             speed = Boss.MoveSpeed;
         _driver.Run(0.1f);
         Assert.Equal((true, "0:00", speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.MoveSpeed));
+        Assert.False(Bar.rage.IsActive);
         Assert.InRange(Boss.AttackDamage, attack * 1.5f - 1, attack * 1.5f + 1);
     }
 

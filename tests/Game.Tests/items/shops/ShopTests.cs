@@ -524,7 +524,7 @@ public sealed class ShopTests
         var room = new RunRoom(disk, type: RoomType.Shop);
         if (disk is null)
             room.Save.Runtime.inventory.gold = gold;
-        room.Driver.Find<KarmaManager>().ZerizShopKarmaPriceMultiplier = karmaFactor;
+        KarmaRuntimeModifiers.Tune(room, run => run.ZerizShopKarmaPriceMultiplier = karmaFactor);
         room.Place<Npc_Zeriz>("zeriz", 4, 2);
         if (offers?.Invoke(room) is { } stock)
         {

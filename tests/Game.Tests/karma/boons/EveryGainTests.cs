@@ -1,4 +1,3 @@
-using System.Reflection;
 using Xunit;
 
 /// <summary>Each gain in the first room of a stage: taken, fought with, saved, loaded and given back.</summary>
@@ -83,28 +82,14 @@ public sealed class EveryGainTests : IDisposable
         Hero.HealthSystem.RestoreFullHealth();
     }
 
-    /// <summary>The hero's stats, and all that attacks, charges and summons read.</summary>
     static string[] Numbers() =>
         [
             .. Traces.Of(Hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
-            .. typeof(AttributeSystem)
-                .GetProperties(BindingFlags.Instance | BindingFlags.Public)
-                .Where(one => one.CanWrite && (one.PropertyType.IsPrimitive || one.PropertyType == typeof(AttackData)))
-                .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem))}"),
-            .. typeof(KarmaRuntimeModifiers)
-                .GetProperties(BindingFlags.Static | BindingFlags.Public)
-                .Select(one => $"{one.Name} {Text(one.GetValue(null))}"),
             .. Enum.GetValues<BlessTag>()
                 .Select(tag => $"lines of {tag} {KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag)}"),
-            $"shots {KarmaManager.Instance.PlayerProjectileSpeedMultiplier:0.###}",
-            $"prices {KarmaManager.Instance.ZerizShopKarmaPriceMultiplier:0.###}",
-            $"digging {ItemManager.Instance.PickaxeFreeChance:0.###}",
-            $"blessings faster {BlessingTimeHelper.GlobalTimeScale:0.###}",
             $"foes {KarmaManager.Instance.Enemies.Factors}",
             $"blow {Hero.normalAttack?.Name}",
         ];
-
-    static string? Text(object? value) => value is float number ? $"{number:0.###}" : value?.ToString();
 
     public sealed class PlainPrice : KarmaNegativeEffect;
 }

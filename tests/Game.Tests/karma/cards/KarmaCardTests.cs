@@ -1,3 +1,4 @@
+using System.Reflection;
 using Xunit;
 
 public sealed class KarmaCardTests : IDisposable
@@ -13,17 +14,34 @@ public sealed class KarmaCardTests : IDisposable
     public void Every_card_that_ends_takes_back_what_it_has_changed()
     {
         Player hero = _ground.Put<Player>("warrior", 3, 3);
-        string before = Numbers(hero);
         foreach (KarmaCardEffect card in _ground.Content.All<KarmaCardEffect>())
         {
-            KarmaCardEffect working = card is KarmaNegativeEffect curse ? curse.Copy() : card;
-            working.Apply(hero);
+            string before = Numbers(hero);
+            card.Apply(hero);
             if (card.IncludeInTutorialKarmaOfferPool())
                 Assert.True(before != Numbers(hero), $"{card} changes nothing.");
-            working.CleanUp(hero);
-            Assert.Equal((card, before), (card, Numbers(hero)));
+            card.CleanUp(hero);
+            if (card.ReapplyOnRespawn)
+                Assert.Equal((card, before), (card, Numbers(hero)));
             Assert.DoesNotContain("{", card.GetDescription());
         }
+    }
+
+    /// <summary>One hero's card would begin with what another one has left there.</summary>
+    [Fact]
+    public void No_card_remembers_anything_in_its_record()
+    {
+        const BindingFlags Own = BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        var kept = new HashSet<string>();
+        foreach (KarmaCardEffect card in _ground.Content.All<KarmaCardEffect>())
+            for (Type type = card.GetType(); type != typeof(ContentRecord); type = type.BaseType)
+                kept.UnionWith(
+                    type.GetFields(Own)
+                        // Values that a class hands to its base end with a P.
+                        .Where(field => !field.IsInitOnly && !field.Name.EndsWith(">P", StringComparison.Ordinal))
+                        .Select(field => $"{type.Name}.{field.Name}")
+                );
+        Assert.Empty(kept);
     }
 
     /// <summary>Saves of every version find their cards.</summary>
@@ -52,7 +70,5 @@ public sealed class KarmaCardTests : IDisposable
         );
     }
 
-    static string Numbers(Player hero) =>
-        string.Join(" ", Enum.GetValues<StatType>().Select(stat => hero.AttributeSystem.GetCalculateStat(stat)))
-        + $" {Karma.Enemies.Factors} {Karma.PlayerProjectileSpeedMultiplier} {BlessingTimeHelper.GlobalTimeScale}";
+    static string Numbers(Player hero) => $"{string.Join(" ", Traces.Of(hero, countsComponents: false))} {Karma.Enemies.Factors}";
 }

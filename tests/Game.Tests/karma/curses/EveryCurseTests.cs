@@ -9,12 +9,11 @@ public sealed class EveryCurseTests : IDisposable
 
     readonly GameDriver _driver = GameDriver.Start("stage");
     readonly KarmaManager _karma;
-    readonly ItemManager _bag;
     int _gains;
 
     public EveryCurseTests()
     {
-        (_karma, _bag) = (_driver.Find<KarmaManager>(), _driver.Find<ItemManager>());
+        _karma = _driver.Find<KarmaManager>();
         _driver.WaitForRoom();
         Rest();
     }
@@ -92,9 +91,6 @@ public sealed class EveryCurseTests : IDisposable
             .. global::Traces.Of(hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
             $"foes {_karma.Enemies.Factors}",
             $"elites {_karma.ShouldForceEliteSpawn(0)}",
-            $"shots {_karma.PlayerProjectileSpeedMultiplier:0.###}",
-            $"skill {_karma.IsActiveSkillUseBlocked}",
-            $"pickaxes {_bag.PickaxeExtraCost}",
             .. Enum.GetValues<KarmaNegativeFlag>()
                 .Where(flag => KarmaNegativeRuntimeState.IsActive(hero, flag))
                 .Select(flag => $"{flag}"),
@@ -113,9 +109,16 @@ public sealed class EveryCurseTests : IDisposable
             .SelectMany(part => part.GetType().GetFields(Fields).Select(field => field.GetValue(part)))
             .OfType<MulticastDelegate>()
             .Sum(told =>
-                told.GetInvocationList().Count(one => one.Target is KarmaNegativeEffect or KarmaNegativeRuntimeState)
+                told.GetInvocationList()
+                    .Count(one =>
+                        one.Target is WorkingCard or KarmaNegativeRuntimeState || IsOfCard(one.Target?.GetType())
+                    )
             );
     }
+
+    /// <summary>Cards listen through methods inside their own.</summary>
+    static bool IsOfCard(Type type) =>
+        type is not null && (type.IsSubclassOf(typeof(KarmaCardEffect)) || IsOfCard(type.DeclaringType));
 
     public sealed class PlainGain : KarmaPositiveEffect;
 }

@@ -86,7 +86,7 @@ public sealed class RaidGame : IDisposable
                     score =
                         panel.borderBlockadeFinalScoreText.Value
                         + (panel.borderBlockadeNewRecordGO.Object.IsOn ? " new" : "")
-                        + (panel.raidCoins.Object.IsOn ? " " + panel.raidCoinsText.Value : "");
+                        + (panel.raid.coins.Object.IsOn ? " " + panel.raid.coinsText.Value : "");
                     Driver.Click(goOn);
                 }
                 return Whereabouts.IsHome;

@@ -42,8 +42,7 @@ public sealed class WakingTourTests
         )
         {
             driver.Find<SaveLoadDataManager>().Server.deathCount++;
-            result.SetDefeatRewards([new(reward, 50)]);
-            result.Show(false, null);
+            result.Show(new RunResult(IsVictory: false, [new(reward, 50)]), null);
             driver.Run(0.3f);
             result.Hide();
             driver.Run(0.3f);

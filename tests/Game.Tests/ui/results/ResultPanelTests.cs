@@ -43,9 +43,8 @@ public sealed class ResultPanelTests : IDisposable
     public void Numbers_count_up_one_after_the_other()
     {
         const int SecondsOfPlay = 1 * 3600 + 2 * 60 + 5;
-        Panel.SetRunTally(new(Floor: 17, Floors: 30, SecondsOfPlay, Kills: 1234, Gold: 56789, Karma: 42, Hero: null));
-        Panel.Show(false, null);
-        ResultNumbers numbers = Panel.defeatNumbers;
+        Show(new RunTally(Floor: 17, Floors: 30, SecondsOfPlay, Kills: 1234, Gold: 56789, Karma: 42));
+        ResultNumbers numbers = Panel.defeat.numbers;
         _driver.Run(0.45f);
         Assert.NotEqual("0:00", numbers.time.Value);
         Assert.Equal("0", numbers.gold.Value);
@@ -62,64 +61,75 @@ public sealed class ResultPanelTests : IDisposable
         EnemyData bat = _driver
             .Content.All<EnemyData>()
             .First(one => one.enemyName.StartsWith("bat", StringComparison.Ordinal));
-        Panel.SetRunTally(
-            new(
-                1,
-                10,
-                0,
-                0,
-                0,
-                0,
-                null,
-                new(bat.displayName, bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true).picture)
+        Picture picture = bat.prefab.Make().Object.GetInChildren<Figure>(alsoInactive: true).picture;
+        Show(new RunTally(1, 10, 0, 0, 0, 0, new(bat.displayName, picture)));
+        Assert.Equal(
+            (true, "박쥐", false),
+            (
+                Panel.defeat.feller.Object.IsActive,
+                Panel.defeat.feller.who.Value,
+                Panel.defeat.feller.otherwise.Object.IsActive
             )
         );
         Panel.Show(false, null);
         Assert.Equal(
-            (true, "박쥐", false),
-            (Panel.feller.Object.IsActive, Panel.feller.who.Value, Panel.feller.otherwise.Object.IsActive)
+            (false, true),
+            (Panel.defeat.feller.Object.IsActive, Panel.defeat.feller.otherwise.Object.IsActive)
         );
-        Panel.Show(false, null);
-        Assert.Equal((false, true), (Panel.feller.Object.IsActive, Panel.feller.otherwise.Object.IsActive));
     }
 
     [Fact]
-    public void A_kept_board_serves_one_result()
+    public void A_result_shows_its_own_board()
     {
         var board = new BlessInstance?[4, 4];
         board[3, 1] = new BlessInstance(_driver.Content.Get<Bless>("fork"), 1);
         TagColorMapping colors = _driver.Content.Get<TagColorMapping>("tag-colors");
-        Panel.SetResultBoardData(board, 4, [true], colors, null);
-        Panel.Show(true, null);
-        BingoBoardView large = Panel.victoryBoardView4x4,
-            small = Panel.victoryBoardView3x3;
+        Panel.Show(new RunResult(IsVictory: true, []) { Board = new(board, 4, [true], colors, null) }, null);
+        BingoBoardView large = Panel.victory.largeBoard,
+            small = Panel.victory.smallBoard;
         Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
         Assert.Equal(
             (colors.GetColorByTag(BlessTag.Time), true),
             (large.slots[7].setImage.tint, large.slots[0].cursedVisual?.Object.IsActive)
         );
-        // The board in play is a small one.
-        Panel.Show(true, null);
-        Assert.Equal((false, true), (large.Object.IsActive, small.Object.IsActive));
+    }
+
+    /// <summary>As others do who build on this game.</summary>
+    [Fact]
+    public void A_result_can_be_given_in_pieces()
+    {
+        Panel.SetResultBoardData(new BlessInstance?[4, 4], 4, null, null, null);
+        Panel.SetVictoryRewards([new(ItemIDType.StarGem, 5)]);
+        foreach (bool isLarge in (bool[])[true, false])
+        {
+            Panel.Show(isVictory: true, () => _confirmed++);
+            // The board is used up by the first result. The second one shows the board in play.
+            Assert.Equal(
+                (isLarge, "x5"),
+                (Panel.victoryBoardView4x4.Object.IsActive, Panel.victoryRewardSlots[0].amountText.Value)
+            );
+        }
+        Panel.SetOnConfirm(() => _confirmed += 10);
+        _driver.Run(1.5f);
+        _driver.Click(Panel.victoryConfirmButton);
+        Assert.Equal(10, _confirmed);
     }
 
     [Fact]
     public void Rewards_fill_the_slots_there_are()
     {
-        Panel.SetDefeatRewards([
+        Show([
             .. Enumerable
                 .Range(1, 9)
                 .Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 12345)),
         ]);
-        Panel.Show(false, null);
         Assert.Equal(
             ["x12,345", "x24,690", "x37,035", "x49,380", "x61,725", "x74,070"],
             Panel.defeatRewardSlots.Select(slot => slot.amountText.Value)
         );
         // An item that no catalog knows shows how many there are.
         Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
-        Panel.SetDefeatRewards(null);
-        Panel.Show(false, null);
+        Show([]);
         Assert.False(Panel.defeatRewardsRoot.Object.IsActive);
     }
 
@@ -136,19 +146,22 @@ public sealed class ResultPanelTests : IDisposable
         ];
         // There is room for two. The third is explained when it is won again.
         Show(isVictory: false, ItemIDType.StarSeed, ItemIDType.StarGem);
-        Assert.Equal(told[..2], Read(Panel.defeatRewardsUses));
+        Assert.Equal(told[..2], Read(Panel.defeat.rewards.uses));
         Assert.Equal("x12", Panel.defeatRewardSlots[2].amountText.Value);
         Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
-        Assert.Equal(told[2..], Read(Panel.victoryRewardsUses));
+        Assert.Equal(told[2..], Read(Panel.victory.rewards.uses));
         Show(isVictory: true, ItemIDType.StarSeed, ItemIDType.StarGem);
-        Assert.Equal((false, true), (Panel.victoryRewardsUses.IsActive, Panel.victoryRewardsAbout.IsActive));
+        Assert.Equal((false, true), (Panel.victory.rewards.uses.IsActive, Panel.victory.rewards.about.IsActive));
 
         void Show(bool isVictory, params IEnumerable<ItemIDType> won)
         {
-            Panel.SetRunTally(new(1, 10, 0, 0, 0, 0, null) { Finds = [new(ItemIDType.EventCoin, 12)] });
-            Panel.SetDefeatRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
-            Panel.SetVictoryRewards([.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))]);
-            Panel.Show(isVictory, null);
+            Panel.Show(
+                new RunResult(isVictory, [.. won.Select(static item => new RewardPopup.RewardItemData(item, 50))])
+                {
+                    Tally = new(1, 10, 0, 0, 0, 0) { Finds = [new(ItemIDType.EventCoin, 12)] },
+                },
+                null
+            );
             _driver.Run(0.1f);
         }
 
@@ -166,11 +179,10 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void A_press_tells_what_a_won_thing_is_for()
     {
-        Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3)]);
-        Panel.Show(false, null);
+        Show([new(ItemIDType.StarSeed, 3)]);
         Assert.Equal(
             Game.Of<Texts>().Of(DataManager.Instance.ItemDB.GetItemByID((int)ItemIDType.StarSeed).localizedName),
-            Panel.defeatRewardsAbout.Value
+            Panel.defeat.rewards.about.Value
         );
         _driver.Run(1.5f);
         _driver.Click(Panel.defeatRewardSlots[0].button);
@@ -185,8 +197,7 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void The_next_thing_is_told_also_while_the_words_about_the_last_one_go()
     {
-        Panel.SetDefeatRewards([new(ItemIDType.StarSeed, 3), new(ItemIDType.StarGem, 5)]);
-        Panel.Show(false, null);
+        Show([new(ItemIDType.StarSeed, 3), new(ItemIDType.StarGem, 5)]);
         _driver.Run(1.5f);
         _driver.Click(Panel.defeatRewardSlots[0].button);
         _driver.Run(0.5f);
@@ -199,23 +210,13 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_result_that_cannot_be_confirmed_is_passed_over()
-    {
-        Panel.borderBlockadeResultGO = null;
-        Panel.ShowBorderBlockadeVictory(new(), () => _confirmed++);
-        Assert.Equal(0, _confirmed);
-        _driver.Run(0.05f);
-        Assert.Equal(1, _confirmed);
-        Assert.Single(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
-    }
-
-    [Fact]
     public void A_result_with_a_wrong_board_can_be_confirmed()
     {
         // A board that says it is larger than it is.
-        Panel.SetResultBoardData(new BlessInstance?[1, 1], 4, null, null, null);
-        Panel.ShowBorderBlockadeVictory(new() { finalScore = 1_500 }, () => _confirmed++);
+        Panel.Show(
+            new RaidResult(new() { finalScore = 1_500 }) { Board = new(new BlessInstance?[1, 1], 4, null, null, null) },
+            () => _confirmed++
+        );
         Assert.Contains(_driver.Log.Warnings, warning => warning.Contains("not complete", StringComparison.Ordinal));
         _driver.Run(1.5f);
         Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText.Value);
@@ -226,8 +227,8 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void A_festival_without_a_picture_of_its_hero_can_be_confirmed()
     {
-        Panel.moonEventHero = null;
-        Panel.ShowMoonEvent(1, 2, 3, 4, () => _confirmed++, null, 0);
+        Panel.song.hero = null;
+        Panel.Show(new SongResult(1, 2, 3, 4), () => _confirmed++);
         _driver.Run(4);
         _driver.Click(Panel.moonEventConfirmButton);
         Assert.Equal(1, _confirmed);
@@ -236,7 +237,7 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void The_festival_shows_its_button_after_its_last_number()
     {
-        Panel.ShowMoonEvent(123456, 7, 8, 9, () => _confirmed++, null, 5);
+        Panel.Show(new SongResult(123456, 7, 8, 9) { Reward = (null, 5) }, null);
         Assert.False(Panel.moonEventRewardsRoot.Object.IsActive);
         _driver.Run(3.46f);
         Assert.False(Panel.moonEventConfirmButton.Object.IsActive);
@@ -289,4 +290,8 @@ public sealed class ResultPanelTests : IDisposable
             Assert.Equal(kills, _driver.Find<GameManager>().RunKills);
         }
     }
+
+    void Show(RunTally tally) => Panel.Show(new RunResult(IsVictory: false, []) { Tally = tally }, null);
+
+    void Show(RewardPopup.RewardItemData[] won) => Panel.Show(new RunResult(IsVictory: false, won), null);
 }

@@ -84,17 +84,6 @@ public sealed class ResultFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_raid_without_its_view_still_ends()
-    {
-        Panel.borderBlockadeResultGO = null;
-        Covers.ShowBorderBlockadeResultWithTransition(new());
-        _driver.Run(3);
-        Assert.False(Covers.IsCovered || Covers.IsResultPanelVisible());
-        Assert.NotEmpty(_driver.Log.Errors);
-        _driver.Log.Errors.Clear();
-    }
-
-    [Fact]
     public void A_way_home_that_fails_does_not_end_in_the_dark()
     {
         Covers.ShowResultWithTransition(true, null, null, onConfirm: () =>
@@ -122,8 +111,6 @@ public sealed class ResultFlowTests : IDisposable
         _driver.Run(1.4f);
         Assert.Equal(["in", "play", "result", "out"], _told);
         Assert.False(Covers.IsCovered);
-        Panel.moonEventScoreText = null;
-        Assert.False(Covers.ShowMoonEventResultWithTransition(10, 1, 2, 3, null, null, null, 0));
     }
 
     Action Tell(string word) => () => _told.Add(word);

@@ -98,7 +98,8 @@ public sealed class WallTests : IDisposable
     [Fact]
     public void A_free_pickaxe_breaks_it_but_does_not_count_as_used()
     {
-        (Pickaxes, Bag.PickaxeFreeChance) = (1, 1.1f);
+        Pickaxes = 1;
+        KarmaRuntimeModifiers.Tune(this, run => run.PickaxeFreeChance = 1.1f);
         Blow(Breaking);
         Blow(Breaking);
         Assert.Equal((false, 1, 0), (_wall.IsAlive, Bag.Pickaxes, _paid.Count));

@@ -122,7 +122,7 @@ public sealed class LeftThingsTests
         using var room = new RunRoom();
         GameDriver driver = room.Driver;
         room.Save.Runtime.inventory.pickaxes = 1;
-        driver.Manager<ItemManager>().PickaxeExtraCost = 1;
+        KarmaRuntimeModifiers.Tune(this, run => run.PickaxeExtraCost = 1);
         Portal gate = room.Place<Portal>("golden-elevator", 5, 1);
         Wall wall = room.Place<Wall>("breakable-wall", 2, 6);
         room.Enter();

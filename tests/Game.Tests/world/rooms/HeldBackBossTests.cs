@@ -27,6 +27,9 @@ public sealed class HeldBackBossTests : IDisposable
         Step(Key.W, 1);
         Assert.Equal((1, false), (Room.GetAliveEnemyCount(), Room.IsCleared));
         _driver.StepUntil(() => !Manager.IsBossCinematicActive, maxSeconds: 10);
+        // The end of his clock loses the fight, and makes nobody rage.
+        BossBar bar = _driver.Find<FixedCanvasManager>().bossBar;
+        Assert.Equal((true, false), (bar.time.Value.Length > 0, bar.rage.IsActive));
         Room.KillAllEnemies();
         Assert.True(Room.IsCleared);
     }

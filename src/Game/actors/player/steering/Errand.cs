@@ -40,14 +40,30 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
         // A lesson can hold the hero for a while. Afterwards he goes on, if it lets him go this way.
         if (steering.Allowed.Way == Direction.Common)
             return true;
-        Enemy? foe = _quarry?.Now;
-        if (_quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
-            return false;
         if (Hero.ThisGrid is not { } cell || !Hero.IsActionEnable() && !Hero.CanInterruptAttackWithMove())
             return true;
+        Enemy? foe = _quarry?.Now;
+        if (_quarry is not null && (foe is not { IsDie: false } || _staysBeside && Goal.GridEntity != foe))
+            return Miss(cell);
         if (foe is { ThisGrid: { } stands })
             Goal = SideOf(foe, cell) ?? stands;
         return Goal.StepsTo(cell) > 1 ? Approach(foe, cell) : Use(cell, isFoe: foe is not null);
+    }
+
+    /// <summary>
+    /// The foe has gone. A blow that was meant for him beside the hero strikes the air, as by a key; but nobody who has
+    /// to get away is held up by that.
+    /// </summary>
+    bool Miss(Grid cell)
+    {
+        if (!_staysBeside || Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
+            return false;
+        if (!Hero.IsActionEnable())
+            return true;
+        Direction way = PlayerController.WayTo(cell, Goal);
+        if (steering.Errands.MayGo(way))
+            steering.Taps.Strike(way);
+        return false;
     }
 
     /// <summary>Uses what is there once, or strikes the wall there until it is open.</summary>
@@ -70,7 +86,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
     static bool MayOpen(Wall? wall, Grid cell) =>
         wall is { CurrentDurability: 1 }
         && Wall.IsPaidFor
-        && !Red.LiesOn(cell)
+        && !Red.Endangers(cell)
         && !Game.Own<HeroBlows>().IsStillFighting;
 
     bool Approach(Enemy? foe, Grid cell)
@@ -129,7 +145,7 @@ sealed class Errand(PlayerController steering, Grid goal, Ref<Enemy>? quarry, Gl
         if (next is not { IsFree: true })
             return Hero.IsActionEnable();
         // What he has waited for lands sooner than what has appeared at his feet since.
-        if (!Red.LiesOn(next) || Red.LiesOn(cell) && next != _waitsBefore)
+        if (!Red.Endangers(next) || Red.Endangers(cell) && next != _waitsBefore)
             return true;
         _waitsBefore = next;
         return false;

@@ -32,12 +32,8 @@ sealed class Errands(PlayerController steering)
     /// <summary>Does what the player has clicked on.</summary>
     public void Follow(ClickMeaning click, Glance glance)
     {
-        if (!MaySend)
-            return;
-        if (click.LeadsNowhere)
-            Stay();
-        else if (click.Foe is { } foe)
-            Hunt(foe, glance, click.Goal);
+        if (click.Foe is not null || click.IsTooLate)
+            Hunt(click.Foe ?? default, glance, click.Goal);
         else
             Use(click.Goal, glance);
     }
@@ -52,20 +48,13 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed, and
-    /// for one who has fallen he stays where he is.
+    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed.
     /// </summary>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
     public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
     {
-        if (!MaySend)
-            return;
-        Stay();
-        if (foe.Now is not { } there || (stood ?? there.ThisGrid) is not { } goal)
-            return;
-        Barrier.ForgetUnlessBefore(goal);
-        Current = new(steering, goal, foe, click);
-        steering.Flight.NoteClick(goal, click);
+        if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
+            Send(goal, foe, click);
     }
 
     /// <summary>
@@ -95,18 +84,17 @@ sealed class Errands(PlayerController steering)
     /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
     public void Go(Grid goal, Glance click)
     {
-        Barrier.ForgetUnlessBefore(goal);
-        End();
-        steering.Flight.NoteClick(goal, click);
-        if (Hero.ThisGrid is { } cell && goal.IsFree && goal.StepsTo(cell) == 1)
+        if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
         {
-            Direction way = PlayerController.WayTo(cell, goal);
-            if (MayGo(way))
-                Decide(way, click);
+            Send(goal, quarry: null, click);
             return;
         }
-        steering.Intents.Clear();
-        Current = new(steering, goal, quarry: null, click);
+        End();
+        Barrier.ForgetUnlessBefore(goal);
+        steering.Flight.NoteClick(goal, click);
+        Direction way = PlayerController.WayTo(cell, goal);
+        if (MayGo(way))
+            Decide(way, click);
     }
 
     /// <summary>Whether a lesson lets the hero go that way. It hears of that.</summary>
@@ -124,11 +112,11 @@ sealed class Errands(PlayerController steering)
     public void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    /// <summary>Ends what the player has wanted before. But out of the red the hero still steps.</summary>
-    void Stay()
+    void Send(Grid goal, Ref<Enemy>? quarry, Glance click)
     {
-        End();
-        if (!steering.Flight.IsDue)
-            steering.Intents.Clear();
+        steering.Intents.TakeBack();
+        Barrier.ForgetUnlessBefore(goal);
+        steering.Flight.NoteClick(goal, click);
+        Current = new(steering, goal, quarry, click);
     }
 }

@@ -6,9 +6,6 @@ using Engine;
 /// </summary>
 sealed class Flight(PlayerController steering)
 {
-    /// <summary>Whoever has held the key for longer when the blow hits is charging.</summary>
-    const float PressSeconds = 0.35f;
-
     /// <summary>For so long a decided step counts until the hero can take it.</summary>
     const float WaitingSeconds = 0.8f;
 
@@ -18,9 +15,12 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     (Grid Cell, double PressedAt)? _sentTo;
 
-    /// <summary>The safe cell to which the player has just sent the hero out of the red; null for none.</summary>
+    /// <summary>
+    /// The safe cell to which the player has just sent the hero out of the red; null for none, or if something holds
+    /// him where he is.
+    /// </summary>
     public Grid? Refuge =>
-        Hero.ThisGrid is not { } cell || !Red.Endangers(cell) ? null
+        Hero.ThisGrid is not { } cell || !Red.Endangers(cell) || Hero.IsHeldFast ? null
         : RefugeOfPress(cell) is { } pressed ? pressed
         : _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent
         : null;
@@ -39,7 +39,7 @@ sealed class Flight(PlayerController steering)
     public static Grid? FreeAhead(Grid cell, Direction way) =>
         Character.Ahead(cell, way) is { IsFree: true } next ? next : null;
 
-    public static bool LeadsOut(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.LiesOn(next);
+    public static bool LeadsOut(Grid cell, Direction way) => FreeAhead(cell, way) is { } next && !Red.Endangers(next);
 
     /// <summary>
     /// Whether that cell is free, or was as far as the player saw when he pressed. Whoever strikes the foe there
@@ -49,21 +49,10 @@ sealed class Flight(PlayerController steering)
         cell.IsFree || !Game.Own<HeroBlows>().IsStillStrikingOn(cell) && glance.MissedFoe(cell);
 
     /// <summary>
-    /// Whether two steps at most lead there, which is as far as one click counts. It may lead through more of the red,
-    /// just as two taps may.
+    /// Whether a press that leads there saves the hero: the cell is safe, and not further away than one click counts.
     /// </summary>
-    public static bool IsNear(Grid goal, Grid cell)
-    {
-        if (goal.StepsTo(cell) == 1)
-            return true;
-        foreach (Vector2Int side in Grid.Sides)
-            if (
-                GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside
-                && beside.StepsTo(goal) == 1
-            )
-                return true;
-        return false;
-    }
+    public static bool IsWayOut(Grid goal, Grid cell, Glance glance) =>
+        !Red.Endangers(goal) && IsOpen(goal, glance) && IsNear(goal, cell);
 
     /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
     public void NoteTap(Grid goal, Glance glance)
@@ -85,23 +74,23 @@ sealed class Flight(PlayerController steering)
     /// </summary>
     public bool IsPressedInsteadOf(BufferedIntent intent)
     {
-        return steering.HeldPress.Now is { IsResumed: false } press
+        return steering.HeldPress.Now is { IsSpent: false } press
             && intent.IsTap
             && Hero.ThisGrid is { } cell
-            && Red.LiesOn(cell)
+            && Red.Endangers(cell)
             && Worth(press.Way, press.Glance) > Worth(intent.Dir, intent.Glance);
 
         // No step, one through more of the red or without having seen it, or one out of it.
         int Worth(Direction way, Glance glance) =>
             FreeAhead(cell, way) is not { } next ? 0
-            : Red.LiesOn(next) || !glance.MayFlee(cell) ? 1
+            : Red.Endangers(next) || !glance.MayFlee(cell) ? 1
             : 2;
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
     public void TellFoes()
     {
-        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.LiesOn(left))
+        if (Hero is { IsLeavingGrid: true, PrevGrid: { } left } && Red.Endangers(left))
             Game.Own<LastFlight>().Note(Clock);
     }
 
@@ -115,38 +104,50 @@ sealed class Flight(PlayerController steering)
             steering.HeldPress.Now is not { } press
             || Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
+            || Hero.IsHeldFast
             || RefugeOfPress(cell) is not { } refuge
-            || Hero.StruckGrid != refuge
         )
             return;
-        steering.HeldPress.Resume();
+        steering.HeldPress.Spend();
         steering.Errands.Go(refuge, press.Glance);
     }
 
-    /// <summary>Where a press leads that isn't over yet; null for nowhere safe.</summary>
+    /// <summary>Where a press leads that isn't over yet; null for nowhere safe, or if it is held to charge.</summary>
     Grid? RefugeOfPress(Grid cell) =>
-        steering.HeldPress.Now is { IsResumed: false } press
-        && !press.Lasts(PressSeconds)
-        && (press.On ?? Character.Ahead(cell, press.Way)) is { } goal
+        steering.HeldPress.Now is { } press && steering.HeldPress.IsTap(press) && press.GoalFrom(cell) is { } goal
             ? FindRefuge(cell, goal, press.Glance)
             : null;
 
     /// <summary>
-    /// That cell, if it is near and safe, or else a safe one beside the hero that leads nearer to it; null for none.
+    /// That cell if it is a way out, or else one beside the hero that leads nearer to it; null for none.
     /// </summary>
     static Grid? FindRefuge(Grid cell, Grid goal, Glance glance)
     {
-        if (IsNear(goal, cell) && IsRefuge(goal))
+        if (IsWayOut(goal, cell, glance))
             return goal;
         foreach (Vector2Int side in Grid.Sides)
             if (
                 GridRepository.Instance.GetGridAt(cell.pos + side) is { } next
                 && next.StepsTo(goal) < cell.StepsTo(goal)
-                && IsRefuge(next)
+                && IsWayOut(next, cell, glance)
             )
                 return next;
         return null;
+    }
 
-        bool IsRefuge(Grid one) => !Red.Endangers(one) && IsOpen(one, glance);
+    /// <summary>
+    /// Whether two steps at most lead there. They may lead through more of the red, just as two taps may.
+    /// </summary>
+    static bool IsNear(Grid goal, Grid cell)
+    {
+        if (goal.StepsTo(cell) == 1)
+            return true;
+        foreach (Vector2Int side in Grid.Sides)
+            if (
+                GridRepository.Instance.GetGridAt(cell.pos + side) is { IsFree: true } beside
+                && beside.StepsTo(goal) == 1
+            )
+                return true;
+        return false;
     }
 }

@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// What the player had seen when he decided to press. Fights are quicker than hands, so a press answers the room as it
-/// was a moment ago. All moments are in real time, since he also looks while
-/// play pauses.
+/// was a moment ago. All moments are in real time, since he also looks while play pauses.
 /// </summary>
 /// <param name="PressedAt">When the press began.</param>
 /// <param name="SeenAt">The moment that he saw when he decided on it. Whatever is newer he can't have meant.</param>
@@ -12,14 +11,14 @@ readonly record struct Glance(double PressedAt, double SeenAt)
     /// <summary>How long an ordinary hand takes from seeing something to pressing.</summary>
     const float HandSeconds = 0.42f;
 
-    /// <summary>How long the quickest hand takes. Before that no press is a flight.</summary>
+    /// <summary>How long the quickest hand takes. Before that nobody flees, or follows a foe.</summary>
     const float QuickHandSeconds = 0.2f;
 
     /// <summary>
     /// A hand that strikes in a rhythm notices so much later that its foe has gone. With a mouse that rests it goes on
     /// for two or three clicks.
     /// </summary>
-    const float RhythmSeconds = 0.15f,
+    const float RhythmSeconds = 0.08f,
         RestingMouseSeconds = 0.53f;
 
     /// <summary>For a press that begins now.</summary>
@@ -44,6 +43,9 @@ readonly record struct Glance(double PressedAt, double SeenAt)
 
     /// <summary>Whether a foe has got there too late for him to see it.</summary>
     public bool MissedFoe(Grid cell) => Game.Own<Sight>().HasComeTo(cell, SeenAt);
+
+    /// <summary>Whether he may have pointed after that foe, and not only at where it stood.</summary>
+    public bool MayHaveFollowed(GoneFoe foe) => foe.At <= PressedAt - QuickHandSeconds;
 
     /// <summary>Whether he may have seen a foe there who has gone by now.</summary>
     public bool MayHaveSeenFoe(Grid cell)

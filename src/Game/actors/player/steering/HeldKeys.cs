@@ -1,21 +1,11 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>
-/// The keys that steer the hero. Several may be down at once: the newest press counts, but quick hands press the next
-/// key before they let go of the last one, and mean two steps.
-/// </summary>
+/// <summary>Tells the presses of the keys that steer the hero. Several may be down at once.</summary>
 sealed class HeldKeys(PlayerController steering)
 {
-    /// <summary>
-    /// Two keys that are pressed at nearly the same time are a slip of the finger: only the later one counts.
-    /// </summary>
-    const float SlipSeconds = 0.05f;
-
-    /// <summary>
-    /// The press that was replaced by the one that counts now; null for none. It may still become a tap.
-    /// </summary>
-    Press? _earlier;
+    /// <summary>Those that are down, by their way.</summary>
+    readonly Dictionary<Vector2, Press> _down = [];
 
     public void Listen()
     {
@@ -23,7 +13,7 @@ sealed class HeldKeys(PlayerController steering)
         keys.Began += Begin;
         keys.Resumed += Resume;
         keys.Ended += End;
-        keys.Passed += EndEarlier;
+        keys.Passed += End;
     }
 
     public void StopListening()
@@ -32,49 +22,33 @@ sealed class HeldKeys(PlayerController steering)
         keys.Began -= Begin;
         keys.Resumed -= Resume;
         keys.Ended -= End;
-        keys.Passed -= EndEarlier;
+        keys.Passed -= End;
     }
 
-    public void Forget() => _earlier = null;
+    public void Forget() => _down.Clear();
 
     void Begin(Vector2 way)
     {
-        if (!steering.Listens)
-        {
-            steering.FlushInputsAndActions();
-            return;
-        }
-        _earlier =
-            steering.HeldPress.Now is { IsResumed: false } press && !steering.isCharging && press.Lasts(SlipSeconds)
-                ? press
-                : null;
-        steering.HeldPress.Begin(new(PlayerController.ConvertInputToDirection(way), Glance.Now));
+        var press = new Press(PlayerController.ConvertInputToDirection(way));
+        steering.HeldPress.Begin(press);
+        _down[way] = press;
     }
 
-    /// <summary>A press counts again, since the key that had replaced it was let go.</summary>
+    /// <summary>
+    /// A key that was held all the time counts again, since the one that had replaced it was let go. It can go on to
+    /// charge, but the hero would step twice if two fingers that leave together were two taps.
+    /// </summary>
     void Resume(Vector2 way)
     {
-        if (steering.Listens)
-            steering.HeldPress.Begin(
-                new(PlayerController.ConvertInputToDirection(way), Glance.Now) { IsResumed = true }
-            );
+        if (steering.HeldPress.Now is not null)
+            return;
+        Begin(way);
+        _down[way].IsSpent = true;
     }
 
     void End(Vector2 way)
     {
-        if (!steering.Listens)
-            steering.FlushInputsAndActions();
-        else if (steering.HeldPress.Now is not { IsVirtual: true })
-            steering.HeldPress.End();
-    }
-
-    /// <summary>A key was let go that a later one had replaced.</summary>
-    void EndEarlier(Vector2 way)
-    {
-        if (_earlier is not { } earlier || earlier.Way != PlayerController.ConvertInputToDirection(way))
-            return;
-        _earlier = null;
-        if (steering.Listens && !steering.isCharging)
-            steering.HeldPress.EndEarlier(earlier);
+        if (_down.Remove(way, out Press? press))
+            steering.HeldPress.End(press);
     }
 }

@@ -7,11 +7,19 @@ using static PlayerController;
 /// </summary>
 sealed class HeldPress(PlayerController steering)
 {
+    /// <summary>
+    /// Two presses that begin at nearly the same time are a slip of the finger: only the later one counts.
+    /// </summary>
+    const float SlipSeconds = 0.05f;
+
+    /// <summary>Not every hand is quick. A press that lasts for so long is no tap, wherever it is made.</summary>
+    const float SlowTapSeconds = 0.42f;
+
     /// <summary>Null for none.</summary>
     public Press? Now { get; private set; }
 
-    /// <summary>It has lasted for so long that it is no tap any more.</summary>
-    public bool IsHolding => Now is { IsResumed: false, IsLong: true } && MayHold;
+    /// <summary>It has lasted for so long that the hero charges by it, as soon as he can.</summary>
+    public bool IsHolding => Now is { IsSpent: false, IsLong: true } && MayHold;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -19,83 +27,106 @@ sealed class HeldPress(PlayerController steering)
 
     SkillCharge Skill => steering.Skill;
 
-    /// <summary>Does nothing where a lesson forbids that way. What was held before goes on then.</summary>
+    /// <summary>Where a lesson forbids that way, what was held before goes on.</summary>
     public void Begin(Press press)
     {
+        if (!steering.Listens)
+        {
+            press.IsSpent = true;
+            steering.FlushInputsAndActions();
+            return;
+        }
         steering.Errands.End();
         if (!steering.Allowed.Permits(press.Way))
+        {
+            // A click may still lead the hero on another way than the one in which he would charge.
+            press.IsSpent = press.Click is null;
             return;
+        }
+        if (Now is { } before && !before.Lasts(SlipSeconds))
+            before.IsSpent = true;
         Now = press;
         Hero.Gather(press.Way);
         HapticManager.Play(HapticType.HitLight);
     }
 
-    /// <summary>A finger that still moves isn't held yet: the press begins anew.</summary>
-    public void BeginAnew()
+    /// <summary>
+    /// Quick hands press the next key before they let go of the last one, and mean two steps. So a press that another
+    /// has replaced can still be a tap, but nothing else.
+    /// </summary>
+    public void End(Press press)
     {
-        if (Now is { } press && !Skill.IsHeld)
-            Now = new(press.Way, Glance.Now) { IsVirtual = press.IsVirtual };
+        if (!steering.Listens)
+        {
+            steering.FlushInputsAndActions();
+            return;
+        }
+        bool counts = press == Now;
+        if (counts)
+            Now = null;
+        if (IsTap(press))
+            Tap(press);
+        else if (counts)
+            LetGo(press);
+        if (counts)
+            Skill.LetGo();
+    }
+
+    /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>
+    public bool IsTap(Press press)
+    {
+        if (press.IsSpent)
+            return false;
+        // Whoever hasn't learnt to charge yet only presses the key for longer.
+        if (!MayHold)
+            return true;
+        if (press.Lasts(SlowTapSeconds))
+            return false;
+        // Nobody would charge in a room without foes, or when something is about to land on the hero.
+        if (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return true;
+        // A click shows where it leads, so only a charge that is of use already counts for more.
+        return press.Click is null ? !press.IsLong && !Skill.IsHeld : !Skill.CanBeReleased && !Hero.IsHoldChannelActive;
     }
 
     /// <summary>
     /// Turns the press, and the hero who charges by it. The charge goes on. False when there is nothing to turn, or
     /// when a lesson forbids that way.
     /// </summary>
-    public bool TryTurn(Direction to)
+    public bool TryTurn(Press press, Direction to)
     {
-        if (
-            Now is not { } press
-            || !IsHolding
-            || to == Direction.Common
-            || to == press.Way
-            || !steering.Allowed.Permits(to)
-        )
+        if (press != Now || !IsHolding || to == Direction.Common || to == press.Way || !steering.Allowed.Permits(to))
             return false;
-        Now = press with { Way = to, On = null };
+        press.TurnTo(to);
         if (Skill.IsHeld)
             Hero.Direction = to;
         return true;
     }
 
-    public void End()
+    /// <summary>The press that counts has already led to a step. From now on it can only charge.</summary>
+    public void Spend()
     {
-        if (Hero.IsHoldChannelActive)
-            EndShots();
-        else if (Now is { } press && !(press.IsResumed && !Skill.IsHeld))
-            End(press);
-        Now = null;
-        Skill.LetGo();
-    }
-
-    /// <summary>Call it when a press ends that a later one had replaced.</summary>
-    public void EndEarlier(Press press)
-    {
-        if (press.IsLong)
-            return;
-        TryDecide(ActionType.Tap, press);
-        // A lesson has ignored the later one. Its end would count as a second tap of this one.
-        if (Now?.Way == press.Way)
-            Now = null;
-    }
-
-    /// <summary>It was a click, which sends the hero somewhere. What it has charged ends without a sign.</summary>
-    public void EndAsClick()
-    {
-        Now = null;
-        EndCharge();
-    }
-
-    /// <summary>The press has already led to a step. From now on it can only charge.</summary>
-    public void Resume()
-    {
-        Now = Now is { } press ? press with { IsResumed = true } : null;
+        if (Now is { } press)
+            press.IsSpent = true;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
     }
 
-    public void Forget() => Now = null;
+    /// <summary>The press was meant for something else.</summary>
+    public void Abort(Press press)
+    {
+        if (press == Now)
+            steering.FlushInputsAndActions();
+    }
+
+    public void Forget()
+    {
+        if (Now is { } press)
+            press.IsSpent = true;
+        Now = null;
+    }
 
     /// <summary>
     /// Call it in each step: a press that is held long enough charges the skill. What was decided before comes first.
@@ -114,70 +145,52 @@ sealed class HeldPress(PlayerController steering)
             if (press.Way != Direction.Common)
                 Hero.Direction = press.Way;
             if (Skill.Begin())
-                steering.Intents.Clear();
+                steering.Intents.TakeBack();
         }
         if (Skill.IsHeld)
             Skill.GoOn();
     }
 
-    void End(Press press)
+    void Tap(Press press)
     {
-        if (IsTap(press))
+        if (Skill.IsHeld)
+            BreakOff();
+        Hero.HideChargeBar(true);
+        if (press.Click is { } click)
+            steering.Errands.Follow(click, press.Glance);
+        else
+            TryDecide(ActionType.Tap, press);
+    }
+
+    void LetGo(Press press)
+    {
+        if (Hero.IsHoldChannelActive)
         {
-            TryDecide(ActionType.Tap, press);
-            Hero.HideChargeBar(true);
-            EndCharge();
+            // Some heroes strike for as long as the press lasts. Its end is no decision.
+            Game.Own<HeroBlows>().Strike();
+            Hero.CancelCasting();
+            steering.Intents.TakeBack();
         }
-        else if (!Skill.CanBeReleased)
-            EndTooEarly();
-        // Its charge is still needed.
-        else if (!TryDecide(ActionType.HoldAndRelease, press))
-            EndCharge();
+        else if (Skill.CanBeReleased)
+        {
+            if (!TryDecide(ActionType.HoldAndRelease, press))
+                BreakOff();
+        }
+        else if (!press.IsSpent || Skill.IsHeld)
+        {
+            steering.Intents.TakeBack();
+            Hero.FizzleOut();
+            // The player may have meant a step.
+            Game.Own<Sight>().ExpectStep();
+            BreakOff();
+        }
     }
 
-    /// <summary>
-    /// Some heroes strike for as long as the press lasts. Its end is no decision, unless it was short.
-    /// </summary>
-    void EndShots()
+    void BreakOff()
     {
-        Game.Own<HeroBlows>().Strike();
-        Hero.CancelCasting();
-        steering.Intents.Clear();
-        if (Now is { } press && IsSlowTap(press))
-            TryDecide(ActionType.Tap, press);
-    }
-
-    /// <summary>The skill isn't ready. That also takes back an earlier decision that still waits.</summary>
-    void EndTooEarly()
-    {
-        if (!steering.Flight.IsDue)
-            steering.Intents.Clear();
-        Hero.FizzleOut();
-        // The player may have meant a step.
-        Game.Own<Sight>().ExpectStep();
         Hero.CancelCasting();
         Skill.BreakOff();
     }
-
-    void EndCharge()
-    {
-        if (!Skill.IsHeld)
-            return;
-        Hero.CancelCasting();
-        Skill.BreakOff();
-    }
-
-    /// <summary>A player who hasn't learnt to charge yet only presses the key for longer.</summary>
-    bool IsTap(Press press) => IsSlowTap(press) || !press.IsResumed && !Skill.IsHeld && (!press.IsLong || !MayHold);
-
-    /// <summary>
-    /// Nobody would charge in a room without foes, or after having just seen that something is about to land on the
-    /// hero.
-    /// </summary>
-    bool IsSlowTap(Press press) =>
-        !press.IsResumed
-        && !press.Lasts(Press.SlowTapSeconds)
-        && (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell));
 
     /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
     bool TryDecide(ActionType type, Press press)

@@ -41,15 +41,29 @@ sealed class Intents(PlayerController steering)
         if (!TryGoOnFleeing(intent))
         {
             if (steering.Flight.IsDue && !LeadsOut(intent))
+            {
+                // He was to go deeper into the red.
+                if (intent.IsTap && Hero.ThisGrid is { } cell && Flight.FreeAhead(cell, intent.Dir) is not null)
+                    Hero.Refuse(intent.Dir);
                 return;
-            Clear();
+            }
+            Forget();
             _waiting.Add(intent);
         }
         if (!intent.IsChosen && Goal is { } goal)
             steering.Flight.NoteTap(goal, intent.Glance);
     }
 
-    public void Clear() => _waiting.Clear();
+    /// <summary>
+    /// Call it when the player wants something else now. But out of the red the hero still steps first.
+    /// </summary>
+    public void TakeBack()
+    {
+        if (!steering.Flight.IsDue)
+            Forget();
+    }
+
+    public void Forget() => _waiting.Clear();
 
     /// <summary>Lets the hero do what comes next, if he can by now.</summary>
     public void CarryOut()
@@ -58,7 +72,7 @@ sealed class Intents(PlayerController steering)
             return;
         if (!steering.Allowed.Permits(intent.Type))
         {
-            Clear();
+            Forget();
             Hero.HideChargeBar(true);
             return;
         }
@@ -76,7 +90,7 @@ sealed class Intents(PlayerController steering)
         else if (!steering.Taps.TryDo(intent))
             _waiting.Insert(0, intent);
         else if (isOnWay && Hero.CurrentState != CharacterState.Moving)
-            Clear();
+            Forget();
     }
 
     bool LeadsOut(BufferedIntent intent) =>
@@ -105,7 +119,7 @@ sealed class Intents(PlayerController steering)
         && (Next ?? tap).Glance.MayFlee(cell)
         && Goal is { } end
         && (end == cell || end.IsFree)
-        && Red.LiesOn(end)
+        && Red.Endangers(end)
             ? end
             : null;
 

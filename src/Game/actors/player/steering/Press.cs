@@ -1,34 +1,43 @@
 using Engine;
 
-/// <summary>A key, a button or a swipe that is held.</summary>
-/// <param name="Glance">What the player had seen when he decided on it.</param>
-readonly record struct Press(Direction Way, Glance Glance)
+/// <summary>
+/// A key, a finger or the button of the mouse that is held. Whoever begins it keeps this object and ends it with that,
+/// so nobody ends the press of another.
+/// </summary>
+/// <param name="click">What the mouse points at; null for a key or a finger.</param>
+sealed class Press(Direction way, ClickMeaning? click = null)
 {
-    /// <summary>
-    /// Not every hand is quick. Where nobody would charge, a key that was held for fewer seconds is still a tap. So is
-    /// a click anywhere, since it shows where it leads.
-    /// </summary>
-    public const float SlowTapSeconds = 0.42f;
-
-    /// <summary>A press that lasts for so many seconds is no tap any more.</summary>
+    /// <summary>A press that lasts for so many seconds begins to charge.</summary>
     const float HOLD_THRESHOLD = 0.2f;
 
     /// <summary>In game time, as the charge of a skill is.</summary>
-    readonly double _since = Game.Current.Clock.Time;
+    double _since = Game.Current.Clock.Time;
 
-    /// <summary>By the pad, a swipe or the mouse, and not by a key: neither ends a press of the other.</summary>
-    public bool IsVirtual { get; init; }
+    bool _hasTurned;
 
-    /// <summary>The cell on which the mouse is held; null for a key or a foe.</summary>
-    public Grid? On { get; init; }
+    /// <summary>The way in which it leads, or in which the hero charges by it.</summary>
+    public Direction Way { get; private set; } = way;
+
+    /// <summary>What the player had seen when he decided on it.</summary>
+    public Glance Glance { get; private set; } = Glance.Now;
+
+    public ClickMeaning? Click { get; set; } = click;
 
     /// <summary>
-    /// It was held all the time and counts again, since the one that had replaced it has ended. It can go on to charge,
-    /// but it is no new tap: the hero would step twice when two fingers leave together.
+    /// It has led to a step already, or was a slip of the finger. It can go on to charge, but it is no tap any more.
     /// </summary>
-    public bool IsResumed { get; init; }
+    public bool IsSpent { get; set; }
 
     public bool IsLong => Lasts(HOLD_THRESHOLD);
 
     public bool Lasts(float seconds) => Game.Current.Clock.IsOver(_since + seconds);
+
+    /// <summary>Call it when the player only now shows what he means.</summary>
+    public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
+
+    public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
+
+    /// <summary>The cell to which a tap would lead the hero from there; null for none.</summary>
+    public Grid? GoalFrom(Grid cell) =>
+        !_hasTurned && Click is { IsAtFoe: false } click ? click.Goal : Character.Ahead(cell, Way);
 }

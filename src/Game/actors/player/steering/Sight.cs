@@ -37,7 +37,8 @@ sealed class Sight
     /// </summary>
     public void Remember(Enemy foe, Grid left)
     {
-        _gone.RemoveAll(one => _clock.IsRealOver(one.At + RememberedSeconds));
+        while (_gone is [var oldest, ..] && _clock.IsRealOver(oldest.At + RememberedSeconds))
+            _gone.RemoveAt(0);
         _gone.Add(new(foe, left, foe.Renderer.Bounds, _clock.RealTime));
     }
 

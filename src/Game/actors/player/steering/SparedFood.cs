@@ -24,7 +24,7 @@ sealed class SparedFood(Player hero)
     /// <param name="target">The cell onto which he would step.</param>
     public bool StopsHero(Grid own, Grid target) =>
         PathSearch.WastesFood(target)
-        && !Red.LiesOn(own)
+        && !Red.Endangers(own)
         && (
             Game.Own<HeroBlows>().IsStillStrikingOn(target)
             || ConsumableItem.HealsNothing(hero)

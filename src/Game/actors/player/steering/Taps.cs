@@ -2,8 +2,7 @@ using Engine;
 
 /// <summary>
 /// Does what a tap means: what is on the cell ahead makes it a step, a blow or a touch. The player has decided on it a
-/// moment ago, so the hero neither steps to where a foe has just gone from in the midst of a fight, nor into red that
-/// nobody could have seen.
+/// moment ago, so the hero neither steps to where a foe has just gone from, nor into red that nobody could have seen.
 /// </summary>
 sealed class Taps(PlayerController steering)
 {
@@ -55,6 +54,13 @@ sealed class Taps(PlayerController steering)
         return true;
     }
 
+    /// <summary>Strikes whoever is there, or the air.</summary>
+    public void Strike(Direction way)
+    {
+        Hero.Direction = way;
+        Hero.PerformAttackAction(Hero.normalAttack);
+    }
+
     void Do(BufferedIntent tap, TileCheckInfo met, Grid cell, Grid target)
     {
         switch (met.Result)
@@ -83,7 +89,7 @@ sealed class Taps(PlayerController steering)
                 // step.
                 if (met.Entity is not null)
                     Game.Own<HeroBlows>().Strike(target, atFoe: met.Entity is Character);
-                Hero.PerformAttackAction(Hero.normalAttack);
+                Strike(tap.Dir);
                 break;
             case TileCheckResult.BlockedByInteract:
                 Hero.Bump(tap.Dir);
@@ -111,29 +117,15 @@ sealed class Taps(PlayerController steering)
     void StopBefore(BufferedIntent tap)
     {
         steering.Errands.End();
-        Hero.Bump(tap.Dir);
+        Hero.Refuse(tap.Dir);
     }
 
     /// <summary>
-    /// Whether the tap was to strike a foe who has gone by now, and a step into the gap would lead to other foes or
-    /// into the red. The hero strikes into the air then. But out of the red any step may be a flight, and a click says
-    /// itself whom it means.
+    /// Whether the tap was to strike a foe who has gone by now. The hero strikes into the air then. But out of the red
+    /// any step may be a flight, and a click says itself whom it means.
     /// </summary>
-    bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
-        !tap.IsChosen
-        && target.IsFree
-        && tap.Glance.MayHaveSeenFoe(target)
-        && !Red.Endangers(cell)
-        && (Red.LiesOn(target) || IsNearFoe(target));
-
-    static bool IsNearFoe(Grid cell)
-    {
-        const int Near = 2;
-        foreach (Grid near in new CellSquare(cell, Near))
-            if (near.GridEntity is Enemy { IsDie: false })
-                return true;
-        return false;
-    }
+    static bool IsBlowTooLate(BufferedIntent tap, Grid cell, Grid target) =>
+        !tap.IsChosen && target.IsFree && tap.Glance.MayHaveSeenFoe(target) && !Red.Endangers(cell);
 
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he

@@ -90,7 +90,7 @@ public sealed class SwipeInputDetector : Component
         if (_state == SwipeState.Locked && finger == _finger && Vector2.Distance(place, _restsAt) > Trembles)
         {
             _restsAt = place;
-            _steered.Now?.VirtualMoveGoesOn(_way);
+            virtualController.GoOn();
         }
         if (
             _state != SwipeState.Pending

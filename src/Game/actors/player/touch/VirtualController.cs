@@ -13,6 +13,9 @@ public sealed class VirtualController : Component
     readonly Dictionary<PadKey, Picture?> _faces = [];
     Ref<PlayerController> _receiver;
 
+    /// <summary>Null for none.</summary>
+    Press? _press;
+
     public static event Action<Direction>? OnVirtualMoveStart
     {
         add => Game.Own<Listeners>().Started += value;
@@ -26,60 +29,30 @@ public sealed class VirtualController : Component
     }
 
     /// <summary>Null for none.</summary>
-    public Direction? Held { get; private set; }
+    public Direction? Held => _press?.Way;
 
     /// <summary>Whether a key is marked. Players who never touch the pad must see that too.</summary>
     public bool ShowsBetterWay { get; private set; }
 
     /// <summary>Steers that way. With another finger on the screen it would be a slip, and doesn't count.</summary>
-    /// <param name="on">The cell on which the mouse is held; null for a finger or a foe.</param>
-    public void BeginDirectionalInput(Direction direction, Grid? on = null)
-    {
-        if (Game.Of<Input>().PointersDown > 1)
-        {
-            DevTopicUnlockController.NotifyVirtualMoveStart(direction);
-            return;
-        }
-        AbortDirectionalInput();
-        _receiver = GameManager.Instance.ActivePlayer?.thisController;
-        Hold(direction);
-        _receiver.Now?.VirtualMoveStart(direction, on);
-        Game.Own<Listeners>().TellStart(direction);
-    }
+    public void BeginDirectionalInput(Direction direction) => Begin(new(direction));
 
-    /// <summary>
-    /// Turns what is held without letting it go. That is no new press, so nobody is told of one. False when the hero
-    /// doesn't turn.
-    /// </summary>
-    public bool TryTurn(Direction from, Direction to)
+    public void ReleaseDirectionalInput(Direction direction)
     {
-        if (Held != from || _receiver.Now?.HeldPress.TryTurn(to) != true)
-            return false;
-        Hold(to);
-        return true;
-    }
-
-    /// <param name="isClick">It was a click, which sends the hero somewhere, and no tap.</param>
-    public void ReleaseDirectionalInput(Direction direction, bool isClick = false)
-    {
-        if (Held != direction)
-        {
+        if (_press is { } press && press.Way == direction)
+            End(press);
+        else
             DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
-            return;
-        }
-        Hold(null);
-        _receiver.Now?.VirtualMoveCancel(direction, isClick);
-        Game.Own<Listeners>().TellEnd(direction);
     }
 
     /// <summary>As if it had never been pressed.</summary>
     public void AbortDirectionalInput()
     {
-        if (Held is not { } direction)
+        if (_press is not { } press)
             return;
         Hold(null);
-        _receiver.Now?.VirtualMoveAbort(direction);
-        Game.Own<Listeners>().TellEnd(direction);
+        _receiver.Now?.HeldPress.Abort(press);
+        TellEnd(press.Way);
     }
 
     /// <summary>Tells those who wait for the player to steer that he has sent the hero that way by a click.</summary>
@@ -116,6 +89,48 @@ public sealed class VirtualController : Component
             _ => null,
         };
 
+    /// <inheritdoc cref="BeginDirectionalInput"/>
+    internal void Begin(Press press)
+    {
+        if (Game.Of<Input>().PointersDown > 1)
+        {
+            DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
+            return;
+        }
+        AbortDirectionalInput();
+        DevTopicUnlockController.NotifyVirtualMoveStart(press.Way);
+        _receiver = GameManager.Instance.ActivePlayer?.thisController;
+        Hold(press);
+        _receiver.Now?.HeldPress.Begin(press);
+        Game.Own<Listeners>().TellStart(press.Way);
+    }
+
+    /// <summary>Call it while the finger still moves: the press counts as held only once it rests.</summary>
+    internal void GoOn()
+    {
+        if (_receiver.Now is { isCharging: false })
+            _press?.BeginAnew();
+    }
+
+    /// <summary>Does nothing for a press that another has ended.</summary>
+    internal void End(Press press)
+    {
+        if (press != _press)
+            return;
+        Hold(null);
+        _receiver.Now?.HeldPress.End(press);
+        TellEnd(press.Way);
+    }
+
+    /// <summary>
+    /// Turns what is held without letting it go. That is no new press, so nobody is told of one.
+    /// </summary>
+    internal void Turn(Press press, Direction to)
+    {
+        if (press == _press && _receiver.Now?.HeldPress.TryTurn(press, to) == true)
+            Hold(press);
+    }
+
     protected override void Created()
     {
         foreach (Direction direction in (Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
@@ -144,13 +159,17 @@ public sealed class VirtualController : Component
         AbortDirectionalInput();
     }
 
-    void Hold(Direction? direction)
+    void Hold(Press? press)
     {
-        if (Held is { } before && KeyOf(before) is { } old)
-            old.light.Object.IsOn = false;
-        Held = direction;
-        if (direction is { } now && KeyOf(now) is { } key)
-            key.light.Object.IsOn = true;
+        _press = press;
+        foreach (PadKey key in _faces.Keys)
+            key.light.Object.IsOn = press is not null && key == KeyOf(press.Way);
+    }
+
+    static void TellEnd(Direction way)
+    {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(way);
+        Game.Own<Listeners>().TellEnd(way);
     }
 
     sealed class Listeners

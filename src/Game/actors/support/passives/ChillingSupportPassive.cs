@@ -8,14 +8,12 @@ public sealed class ChillingSupportPassive : ActingSupportPassive
 public sealed class NivSupportPassiveEffect : ISupportPassiveRuntimeEffect
 {
     readonly AttributeSystem _stats;
-    readonly float _damageBonus;
 
     public NivSupportPassiveEffect(Player owner, float damageBonus)
     {
         _stats = owner.AttributeSystem;
-        _damageBonus = damageBonus;
-        _stats.DebuffDamageMultiplier += damageBonus;
+        _stats.Tune(this, tuning => tuning.DebuffDamageMultiplier += damageBonus);
     }
 
-    public void CleanUp() => _stats.DebuffDamageMultiplier -= _damageBonus;
+    public void CleanUp() => _stats.RemoveAllModifiersFromSource(this);
 }

@@ -7,8 +7,6 @@ using Engine;
 /// </summary>
 public sealed class ExecuteEffectController : Component
 {
-    const int Enough = 999_999;
-
     public required Figure figure;
 
     Ref<IDamageable> _targetToKill;
@@ -50,7 +48,7 @@ public sealed class ExecuteEffectController : Component
         if (_targetToKill.Now is not { IsHittable: true } target)
             return;
         EventManager.Instance.BroadcastBlessingEffect(_blessingIcon);
-        target.TakeDamage(new() { DamageAmount = Enough, IsCritical = true });
+        target.TakeDamage(new() { DamageAmount = DamageInfo.Deadly, IsCritical = true });
     }
 
     void AutoReturnToPool() => Pool.Return(Object);

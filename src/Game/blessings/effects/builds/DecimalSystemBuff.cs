@@ -34,7 +34,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
 
     void Step()
     {
-        _currentSteps += Rolls(Hero.AttributeSystem.StackDoubleGainChance) ? 2 : 1;
+        _currentSteps += Rolls(Hero.AttributeSystem.Tuning.StackDoubleGainChance) ? 2 : 1;
         if (_currentSteps >= Buff.stepsPerStack)
             Gain();
         Save();
@@ -49,7 +49,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
             _currentSteps = 0;
             return;
         }
-        bool isDouble = _currentStacks < 1 && Rolls(Hero.AttributeSystem.StackStartFromOneChance);
+        bool isDouble = _currentStacks < 1 && Rolls(Hero.AttributeSystem.Tuning.StackStartFromOneChance);
         _currentStacks = Math.Min(_currentStacks + (isDouble ? 2 : 1), _mostStacks);
         Apply();
         TellGain(_currentStacks);
@@ -58,7 +58,7 @@ public sealed class ActiveDecimalSystemEffect(Player player, BlessInstance insta
     void BeginAnew()
     {
         _currentSteps = 0;
-        if (_currentStacks > 0 && !Rolls(Hero.AttributeSystem.StackRetentionChance))
+        if (_currentStacks > 0 && !Rolls(Hero.AttributeSystem.Tuning.StackRetentionChance))
         {
             _currentStacks = 0;
             Apply();

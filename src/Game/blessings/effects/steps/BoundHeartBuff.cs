@@ -51,7 +51,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
     /// <summary>Rolls once for a second heart, as soon as there is any chance of one.</summary>
     void MaybeAddSecond()
     {
-        if (_isSecondDecided || Hero.AttributeSystem is not { SummonDuplicateChance: > 0 } stats)
+        if (_isSecondDecided || Hero.AttributeSystem is not { Tuning.SummonDuplicateChance: > 0 } stats)
             return;
         _isSecondDecided = true;
         if (SummonKarmaPerformance.ShouldSpawnDuplicate(stats))
@@ -71,7 +71,7 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     void Refresh()
     {
-        if (Hero.AttributeSystem.SummonOutcomeRollEnabled)
+        if (Hero.AttributeSystem.Tuning.SummonOutcomeRollEnabled)
             DrawOutcomeOnce();
         foreach (BoundHeartController heart in _hearts)
         {
@@ -88,11 +88,11 @@ public sealed class ActiveBoundHeartEffect(Player player, BlessInstance instance
 
     float StrengthOf(bool isDuplicate)
     {
-        AttributeSystem stats = Hero.AttributeSystem;
-        float usual = 1 + stats.SummonPerformanceBonus;
+        HeroTuning tuning = Hero.AttributeSystem.Tuning;
+        float usual = 1 + tuning.SummonPerformanceBonus;
         if (isDuplicate)
-            return usual * stats.SummonDuplicatePerformance;
-        return stats.SummonOutcomeRollEnabled ? usual * Instance.customStateValue : usual;
+            return usual * tuning.SummonDuplicatePerformance;
+        return tuning.SummonOutcomeRollEnabled ? usual * Instance.customStateValue : usual;
     }
 
     /// <summary>The drawn outcome is saved with the blessing, and isn't drawn again.</summary>

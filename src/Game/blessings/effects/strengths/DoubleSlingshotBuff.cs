@@ -8,17 +8,11 @@ public sealed class DoubleSlingshotBuff : BlessBuff
 public sealed class ActiveDoubleSlingShotEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
-    float _appliedChance;
+    protected override void Begin() { }
 
-    protected override void Begin() => AtEnd(() => Apply(0));
-
-    protected override void RecalculateStats() => Apply(ValueOf(BlessTag.Chance));
-
-    /// <summary>Changes only this blessing's part of the chance, since others add theirs.</summary>
-    void Apply(float chance)
+    protected override void RecalculateStats()
     {
-        Hero.AttributeSystem.ProjectileDuplicateChance =
-            Hero.AttributeSystem.ProjectileDuplicateChance - _appliedChance + chance;
-        _appliedChance = chance;
+        float chance = ValueOf(BlessTag.Chance);
+        Hero.AttributeSystem.Tune(this, tuning => tuning.ProjectileDuplicateChance += chance);
     }
 }

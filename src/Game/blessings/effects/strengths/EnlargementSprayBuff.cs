@@ -8,20 +8,11 @@ public sealed class EnlargementSprayBuff : BlessBuff
 public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance instance)
     : BlessingEffect(player, instance)
 {
-    float _scaleBonus;
-
-    protected override void Begin() => AtEnd(TakeBack);
+    protected override void Begin() { }
 
     protected override void RecalculateStats()
     {
-        _scaleBonus = ValueOf(BlessTag.Scale);
-        Hero.AttributeSystem.ProjectileScaleBonus = _scaleBonus;
-    }
-
-    /// <summary>Leaves the value alone if something else has changed it since.</summary>
-    void TakeBack()
-    {
-        if (Hero.AttributeSystem.ProjectileScaleBonus == _scaleBonus)
-            Hero.AttributeSystem.ProjectileScaleBonus = 0;
+        float bonus = ValueOf(BlessTag.Scale);
+        Hero.AttributeSystem.Tune(this, tuning => tuning.ProjectileScaleBonus += bonus);
     }
 }

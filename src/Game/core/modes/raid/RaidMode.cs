@@ -97,21 +97,12 @@ sealed class RaidMode : SpecialMode
         }
         Raid.ClearPendingRun();
         PopupCanvasManager.Instance.HideBorderBlockadeRaidRecord();
-        if (score is not null)
-            result.ShowOwn = onConfirm => Show(score, coins, onConfirm);
-        else
+        if (score is null)
+        {
             Log.Warning("[BorderBlockade] there is no score, so the fight ends as any other mode does");
-    }
-
-    /// <param name="coins">What the server has paid for the fight.</param>
-    static void Show(BorderBlockadeService.ScoreResult score, int coins, Action onConfirm)
-    {
+            yield break;
+        }
         PopupCanvasManager.Instance.modes.RestoreRaid();
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        covers.ShowBorderBlockadeResultWithTransition(
-            score,
-            postAction: () => covers.resultPanel.ShowRaidCoins(coins),
-            onConfirm: onConfirm
-        );
+        result.Own = new RaidResult(score, coins);
     }
 }

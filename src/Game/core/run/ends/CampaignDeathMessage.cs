@@ -3,7 +3,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
 
 /// <summary>Tells the server that a run in a stage of the campaign was lost, which pays by its order there.</summary>
-[Message(QueueItemType.CampaignRecordDeath)]
 sealed class CampaignDeathMessage : MessageWith<CampaignRecordDeathPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) => (UntoldChanges.Seeds, 0);

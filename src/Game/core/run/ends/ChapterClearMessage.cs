@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Lets the server count a chapter whose last stage was cleared.</summary>
-[Message(QueueItemType.ProgressRecordChapterClear)]
 sealed class ChapterClearMessage : MessageWith<ProgressChapterClearPayload>
 {
     public override string? RunOf(QueueItem item) => item.Payload<ProgressChapterClearPayload>()?.runId;

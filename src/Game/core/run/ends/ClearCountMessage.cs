@@ -2,7 +2,6 @@ using OutGame.Backend;
 using static OutGame.Backend.DurableOutboundQueue;
 
 /// <summary>Lets the server count a run that was won.</summary>
-[Message(QueueItemType.RunRecordClear)]
 sealed class ClearCountMessage : MessageWith<RunRecordClearPayload>
 {
     public override string? RunOf(QueueItem item) => item.Payload<RunRecordClearPayload>()?.runId;

@@ -4,7 +4,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
 
 /// <summary>Tells the server that a stage was cleared. That opens the next one.</summary>
-[Message(QueueItemType.RunConfirmClear)]
 sealed class ClearMessage : MessageWith<RunConfirmClearPayload>
 {
     public override bool OpensStage => true;

@@ -3,7 +3,6 @@ using static OutGame.Backend.DurableOutboundQueue;
 using static RunEndAnswers;
 
 /// <summary>Tells the server that a run was lost.</summary>
-[Message(QueueItemType.RunRecordDeath)]
 sealed class DeathMessage : MessageWith<RunRecordDeathPayload>
 {
     public override (string What, int Amount)? ChangeOf(QueueItem item) =>

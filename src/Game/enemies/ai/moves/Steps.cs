@@ -22,40 +22,15 @@ static class Steps
     /// <param name="remembered">Where it last saw its target. It forgets about that once it has arrived.</param>
     public static void Go(StateMachine machine, Grid next, float restFactor, Grid? remembered)
     {
-        Character owner = machine.Owner;
-        AIBlackboard known = machine.blackBoard;
-        Move(machine, next, () =>
-        {
-            if (--known.remainMoveCount <= 0)
-            {
-                known.remainMoveCount = machine.aiStats.moveCount;
-                machine.SetWaitTimer(machine.GetMoveDelayTime() * restFactor);
-            }
-            if (remembered is not null && owner.ThisGrid == remembered)
-                known.ClearLastSeenEnemy();
-        });
+        if (MayTake(machine, next))
+            Take(machine, next, CountStep(machine, restFactor, remembered));
     }
 
     /// <summary>
     /// Takes one step, unless that would close a hero's way out. The enemy makes no decisions until it has arrived.
     /// </summary>
-    public static bool Move(StateMachine machine, Grid next, Action? arrived = null)
-    {
-        if (WayOut.IsClosedByStep(machine.Owner, next))
-        {
-            machine.SetWaitTimer(RefusedSeconds);
-            return false;
-        }
-        return machine.Owner.PerformMoveAction(
-            next,
-            () => machine.SetActionInProgress(true),
-            () =>
-            {
-                arrived?.Invoke();
-                machine.SetActionInProgress(false);
-            }
-        );
-    }
+    public static bool Move(StateMachine machine, Grid next, Action? arrived = null) =>
+        MayTake(machine, next) && Take(machine, next, arrived);
 
     /// <summary>Whether an enemy may teleport there. It leaves a hero his way out, as one that walks does.</summary>
     public static bool MayAppear(Character owner, Grid cell) =>
@@ -80,4 +55,37 @@ static class Steps
             }
         return false;
     }
+
+    /// <summary>Asked apart from the step, since many who stand around a hero are refused, again and again.</summary>
+    static bool MayTake(StateMachine machine, Grid next)
+    {
+        if (!WayOut.IsClosedByStep(machine.Owner, next))
+            return true;
+        machine.SetWaitTimer(RefusedSeconds);
+        return false;
+    }
+
+    static bool Take(StateMachine machine, Grid next, Action? arrived) =>
+        machine.Owner.PerformMoveAction(
+            next,
+            () => machine.SetActionInProgress(true),
+            () =>
+            {
+                arrived?.Invoke();
+                machine.SetActionInProgress(false);
+            }
+        );
+
+    static Action CountStep(StateMachine machine, float restFactor, Grid? remembered) =>
+        () =>
+        {
+            AIBlackboard known = machine.blackBoard;
+            if (--known.remainMoveCount <= 0)
+            {
+                known.remainMoveCount = machine.aiStats.moveCount;
+                machine.SetWaitTimer(machine.GetMoveDelayTime() * restFactor);
+            }
+            if (remembered is not null && machine.Owner.ThisGrid == remembered)
+                known.ClearLastSeenEnemy();
+        };
 }

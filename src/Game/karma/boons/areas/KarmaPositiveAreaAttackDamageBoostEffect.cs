@@ -1,15 +1,4 @@
-public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveTuningEffect
+public sealed class KarmaPositiveAreaAttackDamageBoostEffect : KarmaPositiveMetaMultiplierEffect
 {
-    public required float bonusFraction;
-
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.AreaAttackDamageMultiplier += sign * bonusFraction;
-
-    public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
-
-    public override void Check(ContentCheck check)
-    {
-        base.Check(check);
-        check.That(bonusFraction >= 0, bonusFraction);
-    }
+    protected override void Tune(HeroTuning tuning) => tuning.AreaAttackDamageMultiplier += bonusFraction;
 }

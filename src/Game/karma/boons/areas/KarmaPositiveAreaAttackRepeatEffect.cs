@@ -4,12 +4,6 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     public required float areaDamageBonusFraction;
     public required int extraRepeatCount;
 
-    protected override void Tune(AttributeSystem stats, int sign)
-    {
-        stats.AreaAttackDamageMultiplier += sign * areaDamageBonusFraction;
-        stats.AreaAttackExtraRepeatCount = Math.Max(0, stats.AreaAttackExtraRepeatCount + sign * extraRepeatCount);
-    }
-
     public override object[] GetDescriptionArguments() =>
         [Percent(Math.Abs(areaDamageBonusFraction)), extraRepeatCount + 1];
 
@@ -17,5 +11,11 @@ public sealed class KarmaPositiveAreaAttackRepeatEffect : KarmaPositiveTuningEff
     {
         base.Check(check);
         check.That(extraRepeatCount >= 0, extraRepeatCount);
+    }
+
+    protected override void Tune(HeroTuning tuning)
+    {
+        tuning.AreaAttackDamageMultiplier += areaDamageBonusFraction;
+        tuning.AreaAttackExtraRepeatCount += extraRepeatCount;
     }
 }

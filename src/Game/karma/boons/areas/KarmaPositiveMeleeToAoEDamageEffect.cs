@@ -1,77 +1,87 @@
-/// <summary>
-/// The hero's normal attack strikes an area. The hero keeps his own attack beside it, so that it can come back, and so
-/// that another attack that he gets can be changed too.
-/// </summary>
+/// <summary>The hero's normal attack strikes an area.</summary>
 public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
 {
     /// <summary>Only its area and its look count. All else comes from the hero's own attack.</summary>
     public required AttackData areaNormalAttack;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
-        if (!stats.KarmaMeleeToAoEActive)
+        KarmaManager karma = KarmaManager.Instance;
+        var blows = new WideBlows(card.Hero, areaNormalAttack);
+        card.Listen(
+            () => karma.OnNormalAttackRebound += blows.Follow,
+            () => karma.OnNormalAttackRebound -= blows.Follow
+        );
+        card.AtEnd(blows.End);
+    }
+
+    /// <inheritdoc cref="KarmaManager.RefreshMergeAfterNormalAttackRebound"/>
+    public static void RefreshMergeAfterNormalAttackRebound(Player player) =>
+        KarmaManager.Instance.RefreshMergeAfterNormalAttackRebound(player);
+
+    /// <summary>
+    /// The attacks that the hero has now, and beside them his own, so that these can come back, and so that another
+    /// attack that he gets can be changed too.
+    /// </summary>
+    sealed class WideBlows
+    {
+        readonly Player _hero;
+        readonly AttackData _area;
+        readonly AttackData? _ownClaws;
+        AttackData? _ownBlow,
+            _wideBlow,
+            _wideClaws;
+
+        public WideBlows(Player hero, AttackData area)
         {
-            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
-            stats.KarmaMeleeToAoESavedWolfAttack = (player as PlayerWolf)?.wolfAttack;
+            (_hero, _area) = (hero, area);
+            (_ownBlow, _ownClaws) = (hero.normalAttack, (hero as PlayerWolf)?.wolfAttack);
+            Widen();
         }
-        stats.KarmaMeleeToAoEActive = true;
-        Merge(player, stats);
-        KarmaManager.Instance.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
-    }
 
-    public override void CleanUp(Player player)
-    {
-        KarmaManager.Instance.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
-        if (player.AttributeSystem is { KarmaMeleeToAoEActive: true } stats)
+        /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
+        public void Follow(Player whose)
         {
-            Dispose(player, stats);
-            player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
-            if (player is PlayerWolf wolf)
-                wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
-            // If the hero was created again in the meantime, only the merged attacks are registered.
-            foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack })
-                player.AttackSystem.RegisterAttack(AttackType.Action, own);
-            stats.KarmaMeleeToAoEActive = false;
-            stats.KarmaMeleeToAoENormalAttackData = null;
-            stats.KarmaMeleeToAoESavedNormalAttack = null;
-            stats.KarmaMeleeToAoESavedWolfAttack = null;
+            if (whose != _hero)
+                return;
+            // After being created again the hero still has the wide attack, which isn't his own.
+            if (_hero.normalAttack != _wideBlow)
+                _ownBlow = _hero.normalAttack;
+            Widen();
         }
-        base.CleanUp(player);
-    }
 
-    /// <summary>Lets another normal attack that the hero has got strike the same area.</summary>
-    public static void RefreshMergeAfterNormalAttackRebound(Player player)
-    {
-        if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats)
-            return;
-        // After being created again the hero still has the merged attack, which isn't his own.
-        if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack)
-            stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
-        Merge(player, stats);
-    }
+        public void End()
+        {
+            Forget();
+            _hero.normalAttack = _ownBlow ?? _hero.normalAttack;
+            if (_hero is PlayerWolf wolf)
+                wolf.wolfAttack = _ownClaws ?? wolf.wolfAttack;
+            // If the hero was created again in the meantime, only the wide attacks are registered.
+            foreach (AttackData? own in new[] { _hero.normalAttack, _ownClaws })
+                _hero.AttackSystem.RegisterAttack(AttackType.Action, own);
+        }
 
-    static void Merge(Player player, AttributeSystem stats)
-    {
-        Dispose(player, stats);
-        if (Register(player, stats, stats.KarmaMeleeToAoESavedNormalAttack) is { } normal)
-            player.normalAttack = stats.KarmaMeleeToAoEMergedNormalAttack = normal;
-        if (player is PlayerWolf wolf && Register(player, stats, stats.KarmaMeleeToAoESavedWolfAttack) is { } claws)
-            wolf.wolfAttack = stats.KarmaMeleeToAoEMergedWolfAttack = claws;
-    }
+        void Widen()
+        {
+            Forget();
+            if (Register(_ownBlow) is { } blow)
+                _hero.normalAttack = _wideBlow = blow;
+            if (_hero is PlayerWolf wolf && Register(_ownClaws) is { } claws)
+                wolf.wolfAttack = _wideClaws = claws;
+        }
 
-    static AttackData? Register(Player player, AttributeSystem stats, AttackData? own)
-    {
-        AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
-        player.AttackSystem.RegisterAttack(AttackType.Action, merged);
-        return merged;
-    }
+        AttackData? Register(AttackData? own)
+        {
+            AttackData? wide = AttackData.CreateKarmaMeleeAoEMerge(own, _area);
+            _hero.AttackSystem.RegisterAttack(AttackType.Action, wide);
+            return wide;
+        }
 
-    static void Dispose(Player player, AttributeSystem stats)
-    {
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedNormalAttack);
-        player.AttackSystem.UnRegisterAttack(AttackType.Action, stats.KarmaMeleeToAoEMergedWolfAttack);
-        (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
+        void Forget()
+        {
+            _hero.AttackSystem.UnRegisterAttack(AttackType.Action, _wideBlow);
+            _hero.AttackSystem.UnRegisterAttack(AttackType.Action, _wideClaws);
+            (_wideBlow, _wideClaws) = (null, null);
+        }
     }
 }

@@ -1,48 +1,29 @@
-using Engine;
-
 /// <summary>Each blessing that the hero loses makes him stronger, for the rest of the run.</summary>
 public sealed class KarmaPositiveAttackOnBlessingDestroyedEffect : KarmaPositiveEffect
 {
-    const float Least = 0.0001f;
-
     public required float attackPercentPerRemoval;
 
-    Ref<Player> _boundPlayer;
-
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        _boundPlayer = player;
-        KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(
-            SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks
+        card.Listen(
+            () => KarmaRuntimeModifiers.OnBlessingRemoved += Count,
+            () => KarmaRuntimeModifiers.OnBlessingRemoved -= Count
         );
-        KarmaRuntimeModifiers.OnBlessingRemoved += Count;
-        Strengthen(player);
-    }
+        Strengthen();
 
-    public override void CleanUp(Player player)
-    {
-        KarmaRuntimeModifiers.OnBlessingRemoved -= Count;
-        _boundPlayer = default;
-        base.CleanUp(player);
+        void Count(BlessInstance lost)
+        {
+            SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks++;
+            Strengthen();
+        }
+
+        void Strengthen()
+        {
+            int lost = SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks;
+            card.SetStat(StatType.Attack, ModifierType.Percent, lost * attackPercentPerRemoval);
+            card.TuneRun(run => run.BlessingDestroyedAttackStacks = lost);
+        }
     }
 
     public override object[] GetDescriptionArguments() => [Percent(attackPercentPerRemoval)];
-
-    void Count(BlessInstance lost)
-    {
-        if (_boundPlayer.Now is not { } hero)
-            return;
-        KarmaRuntimeModifiers.SetBlessingDestroyedAttackStacks(KarmaRuntimeModifiers.BlessingDestroyedAttackStacks + 1);
-        SaveLoadDataManager.Instance.Runtime.karmaBlessingDestroyedAttackStacks =
-            KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
-        Strengthen(hero);
-    }
-
-    void Strengthen(Player hero)
-    {
-        hero.AttributeSystem.RemoveAllModifiersFromSource(this, emitDirty: false);
-        float bonus = attackPercentPerRemoval * KarmaRuntimeModifiers.BlessingDestroyedAttackStacks;
-        if (bonus > Least)
-            ApplyStatModifier(hero, StatType.Attack, bonus, ModifierType.Percent);
-    }
 }

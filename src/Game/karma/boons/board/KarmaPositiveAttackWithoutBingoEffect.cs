@@ -3,22 +3,13 @@ public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
 {
     public required float flatAttackPercent;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        KarmaRuntimeModifiers.BingoEffectsDisabled = true;
-        player.AttributeSystem.AddModifier(
-            StatType.Attack,
-            new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc)
-        );
-        player.AttributeSystem.SetDirty();
-        BingoManager.Instance.RefreshBingoGradesAndNotify();
-    }
-
-    public override void CleanUp(Player player)
-    {
-        KarmaRuntimeModifiers.BingoEffectsDisabled = false;
-        base.CleanUp(player);
-        BingoManager.Instance.RefreshBingoGradesAndNotify();
+        card.SetStat(StatType.Attack, ModifierType.Percent, flatAttackPercent, StatModifierLayer.Etc);
+        card.TuneRun(static run => run.BingoEffectsDisabled = true);
+        BingoManager board = BingoManager.Instance;
+        board.RefreshBingoGradesAndNotify();
+        card.AtEnd(board.RefreshBingoGradesAndNotify);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(flatAttackPercent)];

@@ -5,19 +5,17 @@ public abstract class KarmaPositiveBingoTagEfficiencyEffectBase : KarmaPositiveE
 
     public abstract BlessTag TargetTag { get; }
 
-    public override void Apply(Player player) => Add(EfficiencyDelta);
-
-    public override void CleanUp(Player player)
+    public override void Begin(WorkingCard card)
     {
-        Add(-EfficiencyDelta);
-        base.CleanUp(player);
+        card.TuneRun(run =>
+        {
+            Dictionary<BlessTag, int> bonuses = run.BingoTagEfficiencyBonuses;
+            bonuses[TargetTag] = bonuses.GetValueOrDefault(TargetTag) + EfficiencyDelta;
+        });
+        BingoManager board = BingoManager.Instance;
+        board.RefreshBingoGradesAndNotify();
+        card.AtEnd(board.RefreshBingoGradesAndNotify);
     }
 
     public override object[] GetDescriptionArguments() => [EfficiencyDelta];
-
-    void Add(int grades)
-    {
-        KarmaRuntimeModifiers.AddBingoTagEfficiencyBonus(TargetTag, grades);
-        BingoManager.Instance.RefreshBingoGradesAndNotify();
-    }
 }

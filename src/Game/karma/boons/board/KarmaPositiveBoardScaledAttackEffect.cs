@@ -3,11 +3,11 @@ public abstract class KarmaPositiveBoardScaledAttackEffect : KarmaPositiveBoardE
 {
     protected abstract float GetTotalAttackPercentBonus(BingoManager bingo, BlessInstance?[,] board);
 
-    protected sealed override IEnumerable<(StatType, StatModifier)> ChangesFor(
-        BingoManager bingo,
-        BlessInstance?[,] board
-    ) =>
-        GetTotalAttackPercentBonus(bingo, board) is > Least and var bonus
-            ? [(StatType.Attack, new(bonus, ModifierType.Percent, this, StatModifierLayer.Etc))]
-            : [];
+    protected sealed override void Follow(WorkingCard card, BingoManager bingo, BlessInstance?[,] board) =>
+        card.SetStat(
+            StatType.Attack,
+            ModifierType.Percent,
+            GetTotalAttackPercentBonus(bingo, board),
+            StatModifierLayer.Etc
+        );
 }

@@ -1,10 +1,10 @@
-public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveGiftEffect
 {
     public required int count;
 
-    public override bool ReapplyOnRespawn => false;
+    public override object[] GetDescriptionArguments() => [count];
 
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         BingoManager bingo = BingoManager.Instance;
         bool[] isCursed = bingo.GetCursedSlots();
@@ -12,6 +12,4 @@ public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
         foreach (int slot in Draws.PickSome(cursed, count))
             bingo.Curses.CleanseSlot(slot);
     }
-
-    public override object[] GetDescriptionArguments() => [count];
 }

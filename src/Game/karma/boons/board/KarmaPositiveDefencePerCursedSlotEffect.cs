@@ -4,8 +4,10 @@ public sealed class KarmaPositiveDefencePerCursedSlotEffect : KarmaPositiveBoard
 
     public override object[] GetDescriptionArguments() => [Percent(percentPerCursedSlot)];
 
-    protected override IEnumerable<(StatType, StatModifier)> ChangesFor(BingoManager bingo, BlessInstance?[,] board) =>
-        bingo.GetCursedSlots().Count(static isCursed => isCursed) * percentPerCursedSlot is > 0 and var bonus
-            ? [(StatType.DefenceRate, new(bonus, ModifierType.Const, this, StatModifierLayer.Run))]
-            : [];
+    protected override void Follow(WorkingCard card, BingoManager bingo, BlessInstance?[,] board) =>
+        card.SetStat(
+            StatType.DefenceRate,
+            ModifierType.Const,
+            bingo.GetCursedSlots().Count(static isCursed => isCursed) * percentPerCursedSlot
+        );
 }

@@ -1,13 +1,8 @@
 public sealed class KarmaPositiveHealOnBlessingAcquiredEffect : KarmaPositiveHealEffect
 {
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        player.currentPlayerBlesses.onGetBlessingEvent += Heal;
-    }
-
-    public override void CleanUp(Player player)
-    {
-        player.currentPlayerBlesses.onGetBlessingEvent -= Heal;
-        base.CleanUp(player);
+        PlayerBlesses owned = card.Hero.currentPlayerBlesses;
+        card.Listen(() => owned.onGetBlessingEvent += Heal, () => owned.onGetBlessingEvent -= Heal);
     }
 }

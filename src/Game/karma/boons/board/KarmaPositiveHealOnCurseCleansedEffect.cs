@@ -1,24 +1,14 @@
-using Engine;
-
 public sealed class KarmaPositiveHealOnCurseCleansedEffect : KarmaPositiveHealEffect
 {
-    Ref<Player> _boundPlayer;
-
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        _boundPlayer = player;
-        EventManager.Instance.OnCursedSlotCleansed += Hear;
-    }
+        EventManager events = EventManager.Instance;
+        card.Listen(() => events.OnCursedSlotCleansed += Hear, () => events.OnCursedSlotCleansed -= Hear);
 
-    public override void CleanUp(Player player)
-    {
-        EventManager.Instance.OnCursedSlotCleansed -= Hear;
-        base.CleanUp(player);
-    }
-
-    void Hear(Player whose, int slot)
-    {
-        if (whose == _boundPlayer.Now)
-            Heal(whose);
+        void Hear(Player whose, int slot)
+        {
+            if (whose == card.Hero)
+                Heal(whose);
+        }
     }
 }

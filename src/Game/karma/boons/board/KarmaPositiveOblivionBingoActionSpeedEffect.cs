@@ -3,25 +3,15 @@ public sealed class KarmaPositiveOblivionBingoActionSpeedEffect : KarmaPositiveB
 {
     public required float speedBonus;
 
-    public override void CleanUp(Player player)
-    {
-        base.CleanUp(player);
-        KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent = 0;
-    }
-
     public override object[] GetDescriptionArguments() => [Percent(speedBonus)];
 
-    protected override IEnumerable<(StatType, StatModifier)> ChangesFor(BingoManager bingo, BlessInstance?[,] board)
+    protected override void Follow(WorkingCard card, BingoManager bingo, BlessInstance?[,] board)
     {
         bool hasLine = bingo.FindAllCompletedLines(board).Exists(line => MatchesEverything(line, board));
-        KarmaRuntimeModifiers.OblivionBingoActionSpeedBonusPercent = hasLine ? speedBonus : 0;
-        return hasLine
-            ?
-            [
-                (StatType.MoveSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run)),
-                (StatType.AttackSpeed, new(speedBonus, ModifierType.Percent, this, StatModifierLayer.Run)),
-            ]
-            : [];
+        float bonus = hasLine ? speedBonus : 0;
+        card.SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
+        card.SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
+        card.TuneRun(run => run.OblivionBingoActionSpeedBonusPercent = bonus);
     }
 
     static bool MatchesEverything(BingoLine line, BlessInstance?[,] board) =>

@@ -5,25 +5,9 @@ using Engine;
 /// Gives a blessing. Usually that was drawn together with the offer, and <see cref="CardBlessings"/> hands it out. A
 /// card that doesn't come from an offer draws it when it is taken.
 /// </summary>
-public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveGiftEffect
 {
     public required int count;
-
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
-    {
-        KarmaManager karma = KarmaManager.Instance;
-        if (karma.Blessings.IsAnyOwed)
-        {
-            karma.Blessings.Resume();
-            return;
-        }
-        // All draws share one generator. With one for each, they would all give the same blessing.
-        IChance draws = Draws;
-        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
-            player.currentPlayerBlesses.AddBless(drawn.itemID);
-    }
 
     public override object[] GetDescriptionArguments() => [count];
 
@@ -51,6 +35,20 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
         }
         (blessItemId, tags) = (drawn.itemID, DrawTags(drawn, draws));
         return true;
+    }
+
+    protected override void Give(Player hero)
+    {
+        KarmaManager karma = KarmaManager.Instance;
+        if (karma.Blessings.IsAnyOwed)
+        {
+            karma.Blessings.Resume();
+            return;
+        }
+        // All draws share one generator. With one for each, they would all give the same blessing.
+        IChance draws = Draws;
+        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++)
+            hero.currentPlayerBlesses.AddBless(drawn.itemID);
     }
 
     /// <summary>An Oblivion blessing has all its tags, any other has one of them, and a joker none.</summary>

@@ -1,11 +1,7 @@
 /// <summary>Some blessings of the board match everything from now on.</summary>
-public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveGiftEffect
 {
     public required int count;
-
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player) => Convert(player, unlike => Draws.PickSome(unlike, count));
 
     public override object[] GetDescriptionArguments() => [count];
 
@@ -30,4 +26,6 @@ public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveE
         bingo.UpdateBoardState(board);
         SaveLoadDataManager.Instance.SyncBlessingsFromPlayer(player);
     }
+
+    protected override void Give(Player hero) => Convert(hero, unlike => Draws.PickSome(unlike, count));
 }

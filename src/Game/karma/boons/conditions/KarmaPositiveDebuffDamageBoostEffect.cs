@@ -1,8 +1,4 @@
 public sealed class KarmaPositiveDebuffDamageBoostEffect : KarmaPositiveMetaMultiplierEffect
 {
-    protected override void ApplyMultiplier(AttributeSystem stats, float factor) =>
-        stats.DebuffDamageMultiplier += factor - 1;
-
-    protected override void RevertMultiplier(AttributeSystem stats, float factor) =>
-        stats.DebuffDamageMultiplier -= factor - 1;
+    protected override void Tune(HeroTuning tuning) => tuning.DebuffDamageMultiplier += bonusFraction;
 }

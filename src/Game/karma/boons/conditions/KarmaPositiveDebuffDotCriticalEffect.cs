@@ -3,7 +3,7 @@ public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEf
     /// <summary>Changes nothing but the description.</summary>
     public required int displayPercent;
 
-    protected override void Tune(AttributeSystem stats, int sign) => stats.DebuffPossibleCritical = sign > 0;
-
     public override object[] GetDescriptionArguments() => [displayPercent];
+
+    protected override void Tune(HeroTuning tuning) => tuning.DebuffPossibleCritical = true;
 }

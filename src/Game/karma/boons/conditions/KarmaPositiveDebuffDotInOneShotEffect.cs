@@ -3,6 +3,5 @@ public sealed class KarmaPositiveDebuffDotInOneShotEffect : KarmaPositiveTuningE
 {
     public required float chance;
 
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.DebuffDotInOneShotChance = Math.Clamp(stats.DebuffDotInOneShotChance + sign * chance, 0, 1);
+    protected override void Tune(HeroTuning tuning) => tuning.DebuffDotInOneShotChance += chance;
 }

@@ -1,8 +1,4 @@
 public sealed class KarmaPositiveDebuffDurationBoostEffect : KarmaPositiveMetaMultiplierEffect
 {
-    protected override void ApplyMultiplier(AttributeSystem stats, float factor) =>
-        stats.DebuffDurationMultiplier *= factor;
-
-    protected override void RevertMultiplier(AttributeSystem stats, float factor) =>
-        stats.DebuffDurationMultiplier /= factor;
+    protected override void Tune(HeroTuning tuning) => tuning.DebuffDurationMultiplier *= 1 + bonusFraction;
 }

@@ -4,15 +4,4 @@ public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuni
     public required float chance;
 
     public override object[] GetDescriptionArguments() => [Percent(chance)];
-
-    protected abstract void AddChance(AttributeSystem stats, float delta);
-    protected abstract void RemoveChance(AttributeSystem stats, float delta);
-
-    protected sealed override void Tune(AttributeSystem stats, int sign)
-    {
-        if (sign > 0)
-            AddChance(stats, chance);
-        else
-            RemoveChance(stats, chance);
-    }
 }

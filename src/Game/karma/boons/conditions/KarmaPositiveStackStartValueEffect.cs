@@ -5,7 +5,5 @@ public sealed class KarmaPositiveStackStartValueEffect : KarmaPositiveStackMetaC
 
     public override object[] GetDescriptionArguments() => [displayStartStacks - 1];
 
-    protected override void AddChance(AttributeSystem stats, float delta) => stats.StackStartFromOneChance += delta;
-
-    protected override void RemoveChance(AttributeSystem stats, float delta) => stats.StackStartFromOneChance -= delta;
+    protected override void Tune(HeroTuning tuning) => tuning.StackStartFromOneChance += chance;
 }

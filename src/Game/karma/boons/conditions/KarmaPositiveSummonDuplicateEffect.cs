@@ -3,11 +3,11 @@ public sealed class KarmaPositiveSummonDuplicateEffect : KarmaPositiveTuningEffe
     public required float duplicateChance,
         duplicatePerformance;
 
-    protected override void Tune(AttributeSystem stats, int sign)
-    {
-        stats.SummonDuplicateChance += sign * duplicateChance;
-        stats.SummonDuplicatePerformance += sign * duplicatePerformance;
-    }
-
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
+
+    protected override void Tune(HeroTuning tuning)
+    {
+        tuning.SummonDuplicateChance += duplicateChance;
+        tuning.SummonDuplicatePerformance += duplicatePerformance;
+    }
 }

@@ -2,8 +2,7 @@ public sealed class KarmaPositiveSummonPerformanceBonusEffect : KarmaPositiveTun
 {
     public required float performanceBonus;
 
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.SummonPerformanceBonus += sign * performanceBonus;
-
     public override object[] GetDescriptionArguments() => [Percent(performanceBonus)];
+
+    protected override void Tune(HeroTuning tuning) => tuning.SummonPerformanceBonus += performanceBonus;
 }

@@ -4,7 +4,7 @@ public sealed class KarmaPositiveEnemyAttackReductionEffect : KarmaPositiveEffec
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
 
-    public override void Apply(Player player) => ChangeEnemies(attack: -reductionPercent);
+    public override void Begin(WorkingCard card) => card.ChangeEnemies(attack: -reductionPercent);
 
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

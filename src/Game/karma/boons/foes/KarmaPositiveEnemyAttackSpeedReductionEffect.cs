@@ -5,8 +5,8 @@ public sealed class KarmaPositiveEnemyAttackSpeedReductionEffect : KarmaPositive
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
 
-    public override void Apply(Player player) =>
-        ChangeEnemies(attackSpeed: -reductionPercent, moveSpeed: -reductionPercent);
+    public override void Begin(WorkingCard card) =>
+        card.ChangeEnemies(attackSpeed: -reductionPercent, moveSpeed: -reductionPercent);
 
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

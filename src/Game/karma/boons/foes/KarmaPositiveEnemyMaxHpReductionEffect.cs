@@ -4,7 +4,7 @@ public sealed class KarmaPositiveEnemyMaxHpReductionEffect : KarmaPositiveEffect
 
     public override bool IncludeInTutorialKarmaOfferPool() => true;
 
-    public override void Apply(Player player) => ChangeEnemies(health: -reductionPercent);
+    public override void Begin(WorkingCard card) => card.ChangeEnemies(health: -reductionPercent);
 
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

@@ -2,8 +2,7 @@ public sealed class KarmaPositiveAttackBoostEffect : KarmaPositiveStatBoostEffec
 {
     public required float bonusAttack;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.Attack, bonusAttack, ModifierType.Const);
+    public override void Begin(WorkingCard card) => card.SetStat(StatType.Attack, ModifierType.Const, bonusAttack);
 
     public override object[] GetDescriptionArguments() => [bonusAttack];
 }

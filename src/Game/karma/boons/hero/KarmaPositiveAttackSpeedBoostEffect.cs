@@ -2,10 +2,10 @@ public sealed class KarmaPositiveAttackSpeedBoostEffect : KarmaPositiveStatBoost
 {
     public required float bonusAttackSpeed;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        ApplyStatModifier(player, StatType.AttackSpeed, bonusAttackSpeed, ModifierType.Percent);
-        ApplyStatModifier(player, StatType.MoveSpeed, bonusAttackSpeed, ModifierType.Percent);
+        card.SetStat(StatType.AttackSpeed, ModifierType.Percent, bonusAttackSpeed);
+        card.SetStat(StatType.MoveSpeed, ModifierType.Percent, bonusAttackSpeed);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(bonusAttackSpeed)];

@@ -3,20 +3,16 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
 {
     public required float timeAccelerationPercent;
 
-    /// <summary>Adds to the clocks that run already, or a weaker one would slow them down.</summary>
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        float others = KarmaManager
+        // Only the newest scale counts, so it contains the clocks that run already.
+        float all = KarmaManager
             .Instance.Cards.Working<KarmaPositiveCosmicClockEffect>()
-            .Where(clock => clock != this)
             .Sum(clock => clock.timeAccelerationPercent);
-        BlessingTimeHelper.SetTimeScale(this, 1 + others + timeAccelerationPercent);
-    }
-
-    public override void CleanUp(Player player)
-    {
-        BlessingTimeHelper.ReleaseTimeScale(this);
-        base.CleanUp(player);
+        card.Listen(
+            () => BlessingTimeHelper.SetTimeScale(card, 1 + all),
+            () => BlessingTimeHelper.ReleaseTimeScale(card)
+        );
     }
 
     public override object[] GetDescriptionArguments() => [Percent(timeAccelerationPercent)];

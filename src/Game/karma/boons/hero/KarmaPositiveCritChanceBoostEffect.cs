@@ -2,8 +2,8 @@ public sealed class KarmaPositiveCritChanceBoostEffect : KarmaPositiveStatBoostE
 {
     public required float bonusCriticalChance;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.CriticalRate, bonusCriticalChance * 100, ModifierType.Const);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.CriticalRate, ModifierType.Const, bonusCriticalChance * 100);
 
     public override object[] GetDescriptionArguments() => [Percent(bonusCriticalChance)];
 }

@@ -2,8 +2,8 @@ public sealed class KarmaPositiveDefenceRateBoostEffect : KarmaPositiveStatBoost
 {
     public required float bonusDefenceRate;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.DefenceRate, bonusDefenceRate, ModifierType.Const);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.DefenceRate, ModifierType.Const, bonusDefenceRate);
 
     public override object[] GetDescriptionArguments() => [Percent(bonusDefenceRate)];
 }

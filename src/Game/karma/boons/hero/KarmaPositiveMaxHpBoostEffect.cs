@@ -5,8 +5,7 @@ public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
     /// <summary>In the tutorial every card costs health.</summary>
     public override bool IncludeInTutorialKarmaOfferPool() => false;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.Hp, bonusMaxHp, ModifierType.Percent);
+    public override void Begin(WorkingCard card) => card.SetStat(StatType.Hp, ModifierType.Percent, bonusMaxHp);
 
     public override object[] GetDescriptionArguments() => [Percent(bonusMaxHp)];
 }

@@ -1,9 +1,7 @@
 /// <summary>Takes all pickaxes at once, and gives something else for them.</summary>
-public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffect
+public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         int pickaxes = items.Pickaxes;

@@ -1,12 +1,10 @@
-public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveDoubleKeyGainEffect : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
+    public override object[] GetDescriptionArguments() => [2];
 
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddKeys(items.Keys);
     }
-
-    public override object[] GetDescriptionArguments() => [2];
 }

@@ -1,12 +1,10 @@
-public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
+    public override object[] GetDescriptionArguments() => [2];
 
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         items.AddPickaxes(items.Pickaxes);
     }
-
-    public override object[] GetDescriptionArguments() => [2];
 }

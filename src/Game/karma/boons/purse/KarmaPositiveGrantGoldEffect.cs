@@ -1,10 +1,8 @@
-public sealed class KarmaPositiveGrantGoldEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveGrantGoldEffect : KarmaPositiveGiftEffect
 {
     public required int amount;
 
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player) => ItemManager.Instance.AddGold(amount);
-
     public override object[] GetDescriptionArguments() => [amount];
+
+    protected override void Give(Player hero) => ItemManager.Instance.AddGold(amount);
 }

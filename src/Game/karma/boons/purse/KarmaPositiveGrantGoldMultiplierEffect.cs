@@ -1,16 +1,14 @@
-public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveGiftEffect
 {
     public required float multiplier;
 
-    public override bool ReapplyOnRespawn => false;
+    public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];
 
-    public override void Apply(Player player)
+    protected override void Give(Player hero)
     {
         ItemManager items = ItemManager.Instance;
         int extra = (int)MathF.Round((multiplier - 1) * items.Gold);
         if (extra > 0)
             items.AddGold(extra);
     }
-
-    public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];
 }

@@ -1,10 +1,8 @@
-public sealed class KarmaPositiveGrantKeyEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveGrantKeyEffect : KarmaPositiveGiftEffect
 {
     public required int amount;
 
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player) => ItemManager.Instance.AddKeys(amount);
-
     public override object[] GetDescriptionArguments() => [amount];
+
+    protected override void Give(Player hero) => ItemManager.Instance.AddKeys(amount);
 }

@@ -1,10 +1,8 @@
-public sealed class KarmaPositiveGrantPickaxeEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveGrantPickaxeEffect : KarmaPositiveGiftEffect
 {
     public required int amount;
 
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player) => ItemManager.Instance.AddPickaxes(amount);
-
     public override object[] GetDescriptionArguments() => [amount];
+
+    protected override void Give(Player hero) => ItemManager.Instance.AddPickaxes(amount);
 }

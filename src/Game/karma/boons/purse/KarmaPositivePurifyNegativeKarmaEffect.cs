@@ -1,7 +1,6 @@
-public sealed class KarmaPositivePurifyNegativeKarmaEffect : KarmaPositiveEffect
+public sealed class KarmaPositivePurifyNegativeKarmaEffect : KarmaPositiveGiftEffect
 {
-    public override bool ReapplyOnRespawn => false;
     public override bool LiftsCurses => true;
 
-    public override void Apply(Player player) => KarmaManager.Instance.Cards.Purify(player);
+    protected override void Give(Player hero) => KarmaManager.Instance.Cards.Purify(hero);
 }

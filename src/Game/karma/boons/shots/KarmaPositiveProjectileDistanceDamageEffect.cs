@@ -2,8 +2,8 @@ public sealed class KarmaPositiveProjectileDistanceDamageEffect : KarmaPositiveT
 {
     public required float damageBonusPerCell;
 
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.ProjectileDistanceDamageBonusPerCell += sign * damageBonusPerCell;
-
     public override object[] GetDescriptionArguments() => [Percent(damageBonusPerCell)];
+
+    protected override void Tune(HeroTuning tuning) =>
+        tuning.ProjectileDistanceDamageBonusPerCell += damageBonusPerCell;
 }

@@ -2,8 +2,7 @@ public sealed class KarmaPositiveProjectileDuplicateChanceEffect : KarmaPositive
 {
     public required float duplicateChance;
 
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.ProjectileDuplicateChance += sign * duplicateChance;
-
     public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
+
+    protected override void Tune(HeroTuning tuning) => tuning.ProjectileDuplicateChance += duplicateChance;
 }

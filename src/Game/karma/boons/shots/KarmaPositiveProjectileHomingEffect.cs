@@ -11,17 +11,16 @@ public sealed class KarmaPositiveProjectileHomingEffect : KarmaPositiveTuningEff
         homingSearchRadius,
         homingRetargetInterval;
 
-    protected override void Tune(AttributeSystem stats, int sign)
+    protected override void Tune(HeroTuning tuning)
     {
-        bool isOn = sign > 0;
-        stats.ProjectileAimNearestEnemy = isOn;
-        stats.ProjectileHomingStartDelay = isOn ? homingStartDelay : 0;
-        stats.ProjectileHomingDuration = isOn ? homingDuration : 0;
-        stats.ProjectileHomingTurnSpeedDegrees = isOn ? homingTurnSpeedDegrees : 0;
-        stats.ProjectileImpactHomingDelay = isOn ? impactHomingDelay : 0;
-        stats.ProjectileImpactHomingDuration = isOn ? impactHomingDuration : 0;
-        stats.ProjectileImpactHomingTurnSpeedDegrees = isOn ? impactHomingTurnSpeedDegrees : 0;
-        stats.ProjectileHomingSearchRadius = isOn ? homingSearchRadius : 0;
-        stats.ProjectileHomingRetargetInterval = isOn ? homingRetargetInterval : 0;
+        tuning.ProjectileAimNearestEnemy = true;
+        tuning.ProjectileHomingStartDelay = homingStartDelay;
+        tuning.ProjectileHomingDuration = homingDuration;
+        tuning.ProjectileHomingTurnSpeedDegrees = homingTurnSpeedDegrees;
+        tuning.ProjectileImpactHomingDelay = impactHomingDelay;
+        tuning.ProjectileImpactHomingDuration = impactHomingDuration;
+        tuning.ProjectileImpactHomingTurnSpeedDegrees = impactHomingTurnSpeedDegrees;
+        tuning.ProjectileHomingSearchRadius = homingSearchRadius;
+        tuning.ProjectileHomingRetargetInterval = homingRetargetInterval;
     }
 }

@@ -1,4 +1,4 @@
 public sealed class KarmaPositiveProjectilePierceEffect : KarmaPositiveTuningEffect
 {
-    protected override void Tune(AttributeSystem stats, int sign) => stats.ProjectilePierceEnabled = sign > 0;
+    protected override void Tune(HeroTuning tuning) => tuning.ProjectilePierceEnabled = true;
 }

@@ -3,11 +3,11 @@ public sealed class KarmaPositiveProjectileSizeDamageEffect : KarmaPositiveTunin
     public required float scaleBonus,
         damageBonus;
 
-    protected override void Tune(AttributeSystem stats, int sign)
-    {
-        stats.ProjectileScaleBonus += sign * scaleBonus;
-        stats.ProjectileScaleDamageBonus += sign * damageBonus;
-    }
-
     public override object[] GetDescriptionArguments() => [Percent(scaleBonus), Percent(damageBonus)];
+
+    protected override void Tune(HeroTuning tuning)
+    {
+        tuning.ProjectileScaleBonus += scaleBonus;
+        tuning.ProjectileScaleDamageBonus += damageBonus;
+    }
 }

@@ -4,20 +4,14 @@ public sealed class KarmaPositiveChargeFixedSkillDamageEffect : KarmaPositiveEff
     public required float fixedChargeSeconds,
         skillDamageBonus;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        player.AttributeSystem.ChargeSkillDamageFromTimeRatio = false;
-        player.AttributeSystem.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
-        if (skillDamageBonus > 0)
-            ApplyStatModifier(player, StatType.SkillDamage, skillDamageBonus, ModifierType.Const);
-    }
-
-    public override void CleanUp(Player player)
-    {
-        AttributeSystem stats = player.AttributeSystem;
-        stats.ChargeSkillDamageFromTimeRatio = false;
-        stats.ChargeFixedUnitTimeSeconds = TakeBack(stats.ChargeFixedUnitTimeSeconds, fixedChargeSeconds);
-        base.CleanUp(player);
+        card.TuneHero(tuning =>
+        {
+            tuning.ChargeSkillDamageFromTimeRatio = false;
+            tuning.ChargeFixedUnitTimeSeconds = fixedChargeSeconds;
+        });
+        card.SetStat(StatType.SkillDamage, ModifierType.Const, skillDamageBonus);
     }
 
     public override object[] GetDescriptionArguments() =>

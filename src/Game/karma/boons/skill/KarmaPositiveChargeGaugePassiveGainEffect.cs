@@ -5,8 +5,7 @@ public sealed class KarmaPositiveChargeGaugePassiveGainEffect : KarmaPositiveTun
 
     public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
-    protected override void Tune(AttributeSystem stats, int sign) =>
-        stats.ChargeGaugePassiveGainSeconds = Math.Max(0, stats.ChargeGaugePassiveGainSeconds + sign * gainSeconds);
-
     public override object[] GetDescriptionArguments() => [gainSeconds];
+
+    protected override void Tune(HeroTuning tuning) => tuning.ChargeGaugePassiveGainSeconds += gainSeconds;
 }

@@ -3,11 +3,11 @@ public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEff
     public required int extraStageCount;
     public required float damageBonusPerStage;
 
-    protected override void Tune(AttributeSystem stats, int sign)
-    {
-        stats.ChargeStageExtraCount += sign * extraStageCount;
-        stats.ChargeStageDamageBonusPerStage += sign * damageBonusPerStage;
-    }
-
     public override object[] GetDescriptionArguments() => [extraStageCount, Percent(damageBonusPerStage)];
+
+    protected override void Tune(HeroTuning tuning)
+    {
+        tuning.ChargeStageExtraCount += extraStageCount;
+        tuning.ChargeStageDamageBonusPerStage += damageBonusPerStage;
+    }
 }

@@ -4,12 +4,10 @@ public sealed class KarmaPositiveChargeTimeDownSkillDamageDownEffect : KarmaPosi
     public required float chargeTimeReduction,
         skillDamageReduction;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        if (chargeTimeReduction > 0)
-            ApplyStatModifier(player, StatType.ChargeTime, -chargeTimeReduction, ModifierType.Percent);
-        if (skillDamageReduction > 0)
-            ApplyStatModifier(player, StatType.SkillDamage, -skillDamageReduction, ModifierType.Const);
+        card.SetStat(StatType.ChargeTime, ModifierType.Percent, -chargeTimeReduction);
+        card.SetStat(StatType.SkillDamage, ModifierType.Const, -skillDamageReduction);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(chargeTimeReduction), Percent(skillDamageReduction)];

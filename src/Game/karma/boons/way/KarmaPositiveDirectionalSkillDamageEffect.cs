@@ -4,24 +4,12 @@ public sealed class KarmaPositiveDirectionalSkillDamageEffect : KarmaPositiveEff
     public required float bonusUpright,
         penaltyToSides;
 
-    public override void Apply(Player player)
-    {
-        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = bonusUpright;
-        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = -penaltyToSides;
-    }
-
-    public override void CleanUp(Player player)
-    {
-        KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent = TakeBack(
-            KarmaRuntimeModifiers.DirectionalSkillDamageUpPercent,
-            bonusUpright
-        );
-        KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent = TakeBack(
-            KarmaRuntimeModifiers.DirectionalSkillDamageDownPercent,
-            -penaltyToSides
-        );
-        base.CleanUp(player);
-    }
+    public override void Begin(WorkingCard card) =>
+        card.TuneRun(run =>
+        {
+            run.DirectionalSkillDamageUpPercent = bonusUpright;
+            run.DirectionalSkillDamageDownPercent = -penaltyToSides;
+        });
 
     public override object[] GetDescriptionArguments() => [Percent(bonusUpright), Percent(penaltyToSides)];
 }

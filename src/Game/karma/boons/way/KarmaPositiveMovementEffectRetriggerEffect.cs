@@ -3,16 +3,7 @@ public sealed class KarmaPositiveMovementEffectRetriggerEffect : KarmaPositiveEf
 {
     public required float chance;
 
-    public override void Apply(Player player) => KarmaRuntimeModifiers.MovementEffectRetriggerChance = chance;
-
-    public override void CleanUp(Player player)
-    {
-        KarmaRuntimeModifiers.MovementEffectRetriggerChance = TakeBack(
-            KarmaRuntimeModifiers.MovementEffectRetriggerChance,
-            chance
-        );
-        base.CleanUp(player);
-    }
+    public override void Begin(WorkingCard card) => card.TuneRun(run => run.MovementEffectRetriggerChance = chance);
 
     public override object[] GetDescriptionArguments() => [Percent(chance)];
 }

@@ -4,13 +4,11 @@ public sealed class KarmaPositiveRotatingDirectionalAttackEnforceEffect : KarmaP
     /// <summary>The pictures by which the pad shows the direction.</summary>
     public required KarmaDirectionalEnforceSpriteSet enforceSprites;
 
-    public override void Apply(Player player) => KarmaDirectionalEnforceRunner.StartEnforcement(enforceSprites);
-
-    public override void CleanUp(Player player)
-    {
-        KarmaDirectionalEnforceRunner.StopEnforcement();
-        base.CleanUp(player);
-    }
+    public override void Begin(WorkingCard card) =>
+        card.Listen(
+            () => KarmaDirectionalEnforceRunner.StartEnforcement(enforceSprites),
+            KarmaDirectionalEnforceRunner.StopEnforcement
+        );
 
     public override object[] GetDescriptionArguments() =>
         [

@@ -2,7 +2,7 @@ public sealed class KarmaNegativeEnemyAttackBoostEffect : KarmaNegativeStatEffec
 {
     public required float boostPercent;
 
-    public override void Apply(Player player) => ChangeEnemies(attack: boostPercent);
+    public override void Begin(WorkingCard card) => card.ChangeEnemies(attack: boostPercent);
 
     public override object[] GetDescriptionArguments() => [Percent(boostPercent)];
 }

@@ -3,8 +3,11 @@ public sealed class KarmaNegativeEnemyAttackSpeedEffect : KarmaNegativeStatEffec
     public required float attackSpeedBonusPercent;
     public bool includeMoveSpeed;
 
-    public override void Apply(Player player) =>
-        ChangeEnemies(attackSpeed: attackSpeedBonusPercent, moveSpeed: includeMoveSpeed ? attackSpeedBonusPercent : 0);
+    public override void Begin(WorkingCard card) =>
+        card.ChangeEnemies(
+            attackSpeed: attackSpeedBonusPercent,
+            moveSpeed: includeMoveSpeed ? attackSpeedBonusPercent : 0
+        );
 
     public override object[] GetDescriptionArguments() => [Percent(attackSpeedBonusPercent)];
 }

@@ -2,8 +2,8 @@ public sealed class KarmaNegativeAttackReductionEffect : KarmaNegativeStatEffect
 {
     public required float reductionAmount;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.Attack, -MathF.Abs(reductionAmount), ModifierType.Const);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.Attack, ModifierType.Const, -MathF.Abs(reductionAmount));
 
     public override object[] GetDescriptionArguments() => [reductionAmount];
 }

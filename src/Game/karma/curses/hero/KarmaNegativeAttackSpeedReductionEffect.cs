@@ -2,10 +2,10 @@ public sealed class KarmaNegativeAttackSpeedReductionEffect : KarmaNegativeStatE
 {
     public required float reductionRate;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        ApplyStatModifier(player, StatType.AttackSpeed, -MathF.Abs(reductionRate), ModifierType.Percent);
-        ApplyStatModifier(player, StatType.MoveSpeed, -MathF.Abs(reductionRate), ModifierType.Percent);
+        card.SetStat(StatType.AttackSpeed, ModifierType.Percent, -MathF.Abs(reductionRate));
+        card.SetStat(StatType.MoveSpeed, ModifierType.Percent, -MathF.Abs(reductionRate));
     }
 
     public override object[] GetDescriptionArguments() => [Percent(reductionRate)];

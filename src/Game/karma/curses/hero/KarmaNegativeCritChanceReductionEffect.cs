@@ -2,8 +2,8 @@ public sealed class KarmaNegativeCritChanceReductionEffect : KarmaNegativeStatEf
 {
     public required float reductionRate;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.CriticalRate, -MathF.Abs(reductionRate * 100), ModifierType.Const);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.CriticalRate, ModifierType.Const, -MathF.Abs(reductionRate * 100));
 
     public override object[] GetDescriptionArguments() => [Percent(reductionRate)];
 }

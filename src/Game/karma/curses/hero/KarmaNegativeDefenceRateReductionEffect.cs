@@ -2,8 +2,8 @@ public sealed class KarmaNegativeDefenceRateReductionEffect : KarmaNegativeStatE
 {
     public required float reductionRate;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.DefenceRate, -MathF.Abs(reductionRate), ModifierType.Const);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.DefenceRate, ModifierType.Const, -MathF.Abs(reductionRate));
 
     public override object[] GetDescriptionArguments() => [Percent(reductionRate)];
 }

@@ -2,8 +2,8 @@ public sealed class KarmaNegativeMaxHpReductionEffect : KarmaNegativeStatEffect
 {
     public required float reductionAmount;
 
-    public override void Apply(Player player) =>
-        ApplyStatModifier(player, StatType.Hp, -MathF.Abs(reductionAmount), ModifierType.Percent);
+    public override void Begin(WorkingCard card) =>
+        card.SetStat(StatType.Hp, ModifierType.Percent, -MathF.Abs(reductionAmount));
 
     public override object[] GetDescriptionArguments() => [Percent(reductionAmount)];
 }

@@ -7,16 +7,7 @@ public sealed class KarmaNegativeProjectileSpeedEffect : KarmaNegativeStatEffect
 
     float Factor => Math.Clamp(1 - reductionPercent, 0, 1) is > 0 and var left ? left : Slowest;
 
-    public override void Apply(Player player)
-    {
-        KarmaManager.Instance.PlayerProjectileSpeedMultiplier *= Factor;
-    }
-
-    public override void CleanUp(Player player)
-    {
-        KarmaManager.Instance.PlayerProjectileSpeedMultiplier /= Factor;
-        base.CleanUp(player);
-    }
+    public override void Begin(WorkingCard card) => card.TuneRun(run => run.PlayerProjectileSpeedMultiplier *= Factor);
 
     public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
 }

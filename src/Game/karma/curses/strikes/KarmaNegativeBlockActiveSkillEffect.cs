@@ -4,23 +4,15 @@ public sealed class KarmaNegativeBlockActiveSkillEffect : KarmaNegativeEffect
     public override bool IsAvailableForPlayerType(PlayerType playerType) =>
         !KarmaManager.ShouldSuppressActiveSkillBlockFor(playerType);
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        if (!IsAvailableForPlayerType(player.playerType))
+        if (!IsAvailableForPlayerType(card.Hero.playerType))
             return;
+        card.TuneRun(static run => run.IsActiveSkillBlocked = true);
         KarmaManager karma = KarmaManager.Instance;
-        karma.RegisterActiveSkillUseBlock();
-        karma.OnActiveSkillRefused += ShowNowAndThen;
-    }
-
-    public override void CleanUp(Player player)
-    {
-        KarmaManager karma = KarmaManager.Instance;
-        if (IsAvailableForPlayerType(player.playerType))
-        {
-            karma.UnregisterActiveSkillUseBlock();
-            karma.OnActiveSkillRefused -= ShowNowAndThen;
-        }
-        base.CleanUp(player);
+        card.Listen(
+            () => karma.OnActiveSkillRefused += card.ShowNowAndThen,
+            () => karma.OnActiveSkillRefused -= card.ShowNowAndThen
+        );
     }
 }

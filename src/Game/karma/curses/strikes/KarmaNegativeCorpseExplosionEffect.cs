@@ -15,15 +15,19 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
     public required int explosionRangeTiles;
     public required BlessEffectType explosionEffectType;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        EventManager.Instance.OnEnemyDied += BurstSoon;
-    }
+        EventManager events = EventManager.Instance;
+        card.Listen(() => events.OnEnemyDied += BurstSoon, () => events.OnEnemyDied -= BurstSoon);
 
-    public override void CleanUp(Player player)
-    {
-        EventManager.Instance.OnEnemyDied -= BurstSoon;
-        base.CleanUp(player);
+        void BurstSoon(Enemy fallen)
+        {
+            if (GridRepository.Instance.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell)
+                return;
+            // It bursts even if the curse ends meanwhile, since the cells glow already.
+            KarmaManager karma = KarmaManager.Instance;
+            karma.Run(Co_Burst(card, karma.Clock, cell, Game.Of<IChance>().Between(minDelaySeconds, maxDelaySeconds)));
+        }
     }
 
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(maxHpPercent)];
@@ -36,15 +40,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         check.That(explosionRangeTiles >= 0, explosionRangeTiles);
     }
 
-    void BurstSoon(Enemy fallen)
-    {
-        if (GridRepository.Instance.GetGridAt(new Vector3(fallen.Object.Position, 0)) is not { } cell)
-            return;
-        KarmaManager karma = KarmaManager.Instance;
-        karma.Run(Co_Burst(karma.Clock, cell, Game.Of<IChance>().Between(minDelaySeconds, maxDelaySeconds)));
-    }
-
-    IEnumerator Co_Burst(Clock clock, Grid cell, float seconds)
+    IEnumerator Co_Burst(WorkingCard card, Clock clock, Grid cell, float seconds)
     {
         RoomController? room = GameManager.Instance.CurrentRoom;
         List<Ref<SceneObject>> glowing = Glow(cell, seconds);
@@ -64,10 +60,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
             foreach (Ref<SceneObject> one in glowing)
                 Pool.Return(one.Now);
         }
-        Burst(cell);
+        Burst(card, cell);
     }
 
-    void Burst(Grid cell)
+    void Burst(WorkingCard card, Grid cell)
     {
         var place = new Vector2(cell.x, cell.y);
         ObjectPoolManager.Instance.Get<Effect>((int)explosionEffectType, place, category: EffectCategory.Bless);
@@ -84,7 +80,7 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
                 IsFromTrap = true,
             };
             if (health.TakeDamage(hit) != default)
-                ShowOn(hero);
+                card.ShowOn(hero);
         }
     }
 

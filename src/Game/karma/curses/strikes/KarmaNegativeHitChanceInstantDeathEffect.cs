@@ -7,11 +7,11 @@ public sealed class KarmaNegativeHitChanceInstantDeathEffect : KarmaNegativeHitE
 
     public override object[] GetDescriptionArguments() => [Percent(instantDeathChance)];
 
-    protected override void Worsen(Player hero, HealthSystem health)
+    protected override void Worsen(WorkingCard card, HealthSystem health)
     {
         if (Game.Of<IChance>().Part() >= instantDeathChance)
             return;
-        ShowOn(hero);
+        card.ShowOn(card.Hero);
         health.MarkLethalDuringDamage();
     }
 }

@@ -11,11 +11,11 @@ public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
 
     public override object[] GetDescriptionArguments() => [Percent(fraction)];
 
-    protected override void Worsen(Player hero, HealthSystem health)
+    protected override void Worsen(WorkingCard card, HealthSystem health)
     {
         int before = health.CurrentHp;
         health.LoseHealthFromKarmaDuringDamage(health.GetAmountFromMaxHpPercent(fraction));
-        ShowOn(hero);
+        card.ShowOn(card.Hero);
         DamageNumberManager.Instance.ShowNumber(
             new(
                 new Vector3(health.DamageNumberAnchor.Position, 0) + _beside,

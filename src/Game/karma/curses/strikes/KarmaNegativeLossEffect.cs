@@ -1,12 +1,12 @@
 /// <summary>Takes something from the hero once, and does nothing afterwards.</summary>
 public abstract class KarmaNegativeLossEffect : KarmaNegativeEffect
 {
-    public override bool ReapplyOnRespawn => false;
+    public sealed override bool ReapplyOnRespawn => false;
 
-    public sealed override void Apply(Player player)
+    public sealed override void Begin(WorkingCard card)
     {
-        Take(player);
-        ShowOn(player);
+        Take(card.Hero);
+        card.ShowOn(card.Hero);
     }
 
     protected abstract void Take(Player player);

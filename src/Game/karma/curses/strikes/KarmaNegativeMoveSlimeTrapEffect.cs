@@ -11,29 +11,25 @@ public sealed class KarmaNegativeMoveSlimeTrapEffect : KarmaNegativeEffect
     /// </summary>
     public bool additiveChance;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
         if (additiveChance)
-            KarmaNegativeRuntimeState.For(player).AddSlime(this, spawnChance, slimeTrapPrefab);
-        else
-            KarmaManager.Instance.OnPlayerAboutToMove += Leave;
-    }
+        {
+            KarmaNegativeRuntimeState curses = KarmaNegativeRuntimeState.For(card.Hero);
+            card.Listen(() => curses.AddSlime(card, spawnChance, slimeTrapPrefab), () => curses.RemoveSlime(card));
+            return;
+        }
+        KarmaManager karma = KarmaManager.Instance;
+        card.Listen(() => karma.OnPlayerAboutToMove += Leave, () => karma.OnPlayerAboutToMove -= Leave);
 
-    public override void CleanUp(Player player)
-    {
-        KarmaManager.Instance.OnPlayerAboutToMove -= Leave;
-        player.Object.Get<KarmaNegativeRuntimeState>()?.RemoveSlime(this);
-        base.CleanUp(player);
+        void Leave(Grid from, Grid to)
+        {
+            if (Game.Of<IChance>().Part() > spawnChance || from.HasCovers)
+                return;
+            if (CursedTraps.Lay(slimeTrapPrefab, from, GameManager.Instance.CurrentRoom) is not null)
+                card.ShowOn(card.Hero);
+        }
     }
 
     public override object[] GetDescriptionArguments() => [Percent(spawnChance)];
-
-    void Leave(Grid from, Grid to)
-    {
-        GameManager game = GameManager.Instance;
-        if (Game.Of<IChance>().Part() > spawnChance || from.HasCovers || game.ActivePlayer is not { } hero)
-            return;
-        if (CursedTraps.Lay(slimeTrapPrefab, from, game.CurrentRoom) is not null)
-            ShowOn(hero);
-    }
 }

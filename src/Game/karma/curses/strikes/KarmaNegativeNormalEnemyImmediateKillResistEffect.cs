@@ -11,15 +11,12 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         surviveDurationSeconds;
     public required int hpAfterResist;
 
-    readonly HashSet<Ref<Enemy>> _hasGotUp = [];
-
-    public override void Apply(Player player) => HealthSystem.OnAnyDamageApplied += Watch;
-
-    public override void CleanUp(Player player)
+    public override void Begin(WorkingCard card)
     {
-        HealthSystem.OnAnyDamageApplied -= Watch;
-        _hasGotUp.Clear();
-        base.CleanUp(player);
+        HashSet<Ref<Enemy>> hasGotUp = [];
+        card.Listen(() => HealthSystem.OnAnyDamageApplied += Hear, () => HealthSystem.OnAnyDamageApplied -= Hear);
+
+        void Hear(HealthSystem struck, DamageInfo hit) => Watch(card, hasGotUp, struck);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(resistChance)];
@@ -27,7 +24,7 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
     /// <summary>
     /// Listens only to a hit that beats a foe, and acts after all that the foe itself can do against it.
     /// </summary>
-    void Watch(HealthSystem struck, DamageInfo hit)
+    void Watch(WorkingCard card, HashSet<Ref<Enemy>> hasGotUp, HealthSystem struck)
     {
         if (
             struck is not { CurrentHp: < 1, Faction: Faction.Enemy }
@@ -41,24 +38,19 @@ public sealed class KarmaNegativeNormalEnemyImmediateKillResistEffect : KarmaNeg
         {
             struck.OnFatalDamage -= Resist;
             // The foe still has a last blow, or only feigns its death.
-            if (
-                foe.IsDying
-                || struck.IsImmortal
-                || _hasGotUp.Contains(foe)
-                || Game.Of<IChance>().Part() >= resistChance
-            )
+            if (foe.IsDying || struck.IsImmortal || hasGotUp.Contains(foe) || Game.Of<IChance>().Part() >= resistChance)
                 return false;
-            _hasGotUp.Add(foe);
-            GetUp(foe);
+            hasGotUp.Add(foe);
+            GetUp(card, foe);
             return true;
         }
     }
 
-    void GetUp(Enemy foe)
+    void GetUp(WorkingCard card, Enemy foe)
     {
         float seconds = Math.Max(LeastSeconds, surviveDurationSeconds);
         foe.GetUp(Math.Max(1, hpAfterResist), seconds);
-        ShowOn(foe);
+        card.ShowOn(foe);
         Ref<Enemy> meant = foe;
         KarmaManager.Instance.After(seconds, () =>
         {

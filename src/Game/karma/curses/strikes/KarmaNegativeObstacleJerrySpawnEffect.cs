@@ -8,24 +8,22 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
     /// <summary>The damage, in percent of the hero's highest health.</summary>
     public required float maxHpPercent;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        KarmaManager.Instance.OnDestructibleBroken += LayBomb;
-    }
+        KarmaManager karma = KarmaManager.Instance;
+        card.Listen(() => karma.OnDestructibleBroken += LayBomb, () => karma.OnDestructibleBroken -= LayBomb);
 
-    public override void CleanUp(Player player)
-    {
-        KarmaManager.Instance.OnDestructibleBroken -= LayBomb;
-        base.CleanUp(player);
+        void LayBomb(GridFeature broken)
+        {
+            if (
+                broken.ThisGrid is not { } cell
+                || CursedTraps.Lay(jerryTrapPrefab, cell, broken.OwnRoom) is not { } trap
+            )
+                return;
+            trap.Object.Need<TrapJerry>().SetMaxHpFraction(maxHpPercent / 100);
+            card.ShowOn(trap);
+        }
     }
 
     public override object[] GetDescriptionArguments() => [(int)MathF.Round(maxHpPercent)];
-
-    void LayBomb(GridFeature broken)
-    {
-        if (broken.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, broken.OwnRoom) is not { } trap)
-            return;
-        trap.Object.Need<TrapJerry>().SetMaxHpFraction(maxHpPercent / 100);
-        ShowOn(trap);
-    }
 }

@@ -3,24 +3,12 @@ public sealed class KarmaNegativePickaxeDoubleCostEffect : KarmaNegativeEffect
 {
     public required int extraCost;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
+        card.TuneRun(run => run.PickaxeExtraCost += extraCost);
         ItemManager bag = ItemManager.Instance;
-        bag.PickaxeExtraCost += extraCost;
-        bag.OnExtraPickaxesAsked += Show;
-    }
+        card.Listen(() => bag.OnExtraPickaxesAsked += Show, () => bag.OnExtraPickaxesAsked -= Show);
 
-    public override void CleanUp(Player player)
-    {
-        ItemManager bag = ItemManager.Instance;
-        bag.PickaxeExtraCost -= extraCost;
-        bag.OnExtraPickaxesAsked -= Show;
-        base.CleanUp(player);
-    }
-
-    void Show()
-    {
-        if (GameManager.Instance.ActivePlayer is { } hero)
-            ShowNowAndThen(hero);
+        void Show() => card.ShowNowAndThen(card.Hero);
     }
 }

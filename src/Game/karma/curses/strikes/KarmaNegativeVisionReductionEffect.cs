@@ -2,18 +2,12 @@ public sealed class KarmaNegativeVisionReductionEffect : KarmaNegativeEffect
 {
     public required float reduction;
 
-    public override void Apply(Player player)
+    public override void Begin(WorkingCard card)
     {
-        Reapply(player);
-        ShowOn(player);
-    }
-
-    public override void Reapply(Player player) => PlayerVisionModifiers.For(player).Set(this, -reduction);
-
-    public override void CleanUp(Player player)
-    {
-        PlayerVisionModifiers.For(player).Remove(this);
-        base.CleanUp(player);
+        PlayerVisionModifiers sight = PlayerVisionModifiers.For(card.Hero);
+        card.Listen(() => sight.Set(card, -reduction), () => sight.Remove(card));
+        if (card.IsNew)
+            card.ShowOn(card.Hero);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(reduction)];

@@ -25,7 +25,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         {
             GameManager game = GameManager.Instance;
             TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-            if (covers.IsResultPanelVisible())
+            if (covers.Results.IsShown)
                 return false;
             if (game.Floors.IsUnderWay)
                 return true;

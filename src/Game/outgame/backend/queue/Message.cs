@@ -2,8 +2,8 @@ namespace OutGame.Backend;
 
 /// <summary>
 /// One kind of message that waits for the server: how it is sent, which count it changes, and what becomes of that
-/// change if the server never takes it. Each kind has a class beside its subject, which a
-/// <see cref="MessageAttribute"/> names.
+/// change if the server never takes it. Each kind has a class beside its subject, which its value in
+/// <see cref="QueueItemType"/> names.
 /// </summary>
 public abstract class Message
 {

@@ -1,8 +1,14 @@
 namespace OutGame.Backend;
 
-/// <summary>Says which kinds of messages this class stands for.</summary>
-[AttributeUsage(AttributeTargets.Class, Inherited = false)]
-public sealed class MessageAttribute(params QueueItemType[] kinds) : Attribute
+/// <summary>Says which class a kind of message has.</summary>
+public sealed class MessageAttribute<T> : MessageAttribute
+    where T : Message, new()
 {
-    public IReadOnlyList<QueueItemType> Kinds => kinds;
+    internal override Message Make() => new T();
+}
+
+[AttributeUsage(AttributeTargets.Field)]
+public abstract class MessageAttribute : Attribute
+{
+    internal abstract Message Make();
 }

@@ -167,24 +167,22 @@ public sealed partial class MoonFestivalPlayController
             return true;
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
         _hud?.FadeFullComboForTransition();
-        covers.resultPanel.SetSongLost(!run.Completed);
         bool isSeen = false;
-        _showingResult = covers.ShowMoonEventResultWithTransition(
-            run.Score,
-            session.ResultPerfectCount,
-            session.ResultGoodCount,
-            session.ResultMissCount,
-            () =>
+        _showingResult = covers.Results.Show(
+            new SongResult(run.Score, session.ResultPerfectCount, session.ResultGoodCount, session.ResultMissCount)
+            {
+                IsLost = !run.Completed,
+                Reward = (_resources.currencyItem, reward),
+            },
+            onConfirm: LeaveResult,
+            before: () =>
             {
                 isSeen = true;
                 if (_hud is not { } hud)
                     return;
                 session.PlayResultMusic();
                 hud.Object.IsOn = false;
-            },
-            LeaveResult,
-            _resources.currencyItem,
-            reward
+            }
         );
         if (!_showingResult)
         {
@@ -196,7 +194,7 @@ public sealed partial class MoonFestivalPlayController
                 () => isSeen,
                 () =>
                 {
-                    covers.JustHideResultUI();
+                    covers.Results.HideAlone();
                     Log.Warning("[MoonFestival] settle deferred: the result was never covered");
                     _showingResult = false;
                     _request = Request.Failed;
@@ -208,7 +206,7 @@ public sealed partial class MoonFestivalPlayController
 
     void LeaveResult()
     {
-        TransitionCanvasManager.Instance.ExitMoonEventResult(LeaveNow);
+        TransitionCanvasManager.Instance.Results.Hide(LeaveNow);
         Run(Co_Unless(() => IsOver, LeaveNow));
 
         void LeaveNow()

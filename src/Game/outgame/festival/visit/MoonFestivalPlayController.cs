@@ -178,7 +178,7 @@ public sealed partial class MoonFestivalPlayController : Component
         HideServerLoading();
         EndBreak();
         if (_showingResult)
-            TransitionCanvasManager.InstanceOrNone?.HideResultWithTransition();
+            TransitionCanvasManager.InstanceOrNone?.Results.Hide();
         _hud?.Close();
         _session?.Dispose();
         _hud = null;

@@ -6,7 +6,6 @@ using OutGame.Backend;
 /// Makes an exchange that the player sees as done. The answer replaces that by what the server says:
 /// <see cref="ExchangePendingOverlay"/>.
 /// </summary>
-[Message(QueueItemType.ShopExecuteExchange)]
 sealed class ExchangeMessage : MessageWith<ShopExecuteExchangePayload>
 {
     public override IEnumerable<ItemIDType> ShownOf(QueueItem item) => ExchangePendingOverlay.ShownOf(item);

@@ -30,7 +30,7 @@ public sealed class FlightTests
     [InlineData(Busy.No, 0.3, Key.S, 0.35f, false, "archer")]
     // Too late, held to charge, into the same blow, and at the foe.
     [InlineData(Busy.No, -0.02, Key.S, 0.09f, true)]
-    [InlineData(Busy.No, 0.38, Key.S, 0.6f, true)]
+    [InlineData(Busy.No, 0.45, Key.S, 0.6f, true)]
     [InlineData(Busy.Striking, 0.05, Key.A, 0.09f, true)]
     [InlineData(Busy.No, 0.05, Key.W, 0.09f, true)]
     public void Whoever_has_pressed_in_time_is_not_hit(
@@ -356,6 +356,23 @@ public sealed class FlightTests
         ground.StepUntil(() => hero.ThisGrid == left, maxSeconds: 0.3f);
         ground.Run(0.2f);
         Assert.Equal(health, hero.CurrentHp);
+    }
+
+    /// <summary>He decides on both during a skill. On the left the red has gone, but its blow is still landing.</summary>
+    [Fact]
+    public void A_step_out_of_the_red_gives_way_to_none_into_a_blow_that_is_landing()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = PutBare(ground);
+        DangerArea.Show(ground[4, 4], 3);
+        DangerArea.Show(ground[3, 4], 0.8f);
+        ground.Run(0.5f);
+        Keep(ground, hero, Busy.UsingSkill);
+        ground.Press(Key.S, 0.09f);
+        ground.StepUntil(() => !Red.LiesOn(ground[3, 4]), maxSeconds: 0.5f);
+        ground.Press(Key.A, 0.01f);
+        ground.StepUntil(() => hero.ThisGrid != ground[4, 4], maxSeconds: 0.5f);
+        Assert.Equal(ground[4, 3], hero.ThisGrid);
     }
 
     /// <summary>He has nothing to flee from any more.</summary>

@@ -45,6 +45,16 @@ public sealed class HitBlessingTests : BlowFight
     }
 
     [Fact]
+    public void Black_light_shows_what_its_victim_has_lost()
+    {
+        _foe.HealthSystem.SetCurrentHealth(10, 0);
+        Board.Give("black-light", (Chance, 1));
+        Strike();
+        Driver.Run(0.4f);
+        Assert.Equal("10", Assert.Single(Driver.FindAll<DamageNumberView>()).Value);
+    }
+
+    [Fact]
     public void Black_light_spares_the_next_one_with_the_same_body()
     {
         _foe.HealthSystem.SetCurrentHealth(10, 0);

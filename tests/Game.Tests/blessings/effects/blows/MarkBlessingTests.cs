@@ -127,7 +127,7 @@ public sealed class MarkBlessingTests() : BlowFight(isLucky: true)
     public void Kept_stacks_go_off_again_with_each_further_hit()
     {
         Enemy foe = Foe(6, 4);
-        Hero.AttributeSystem.StackRetentionChance = 1;
+        Hero.AttributeSystem.Tune(this, tuning => tuning.StackRetentionChance = 1);
         Own("impact-bomb");
         for (int i = 0; i < 8; i++)
             Strike(foe);

@@ -82,7 +82,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Assert.True(quick > usual);
         _game.Driver.Run(1.8f);
         Assert.Equal(quick, _game.Stat(StatType.MoveSpeed));
-        Stats.StackRetentionChance = 1;
+        Stats.Tune(this, tuning => tuning.StackRetentionChance = 1);
         _game.Driver.Run(1.2f);
         float waiting = coil.customStateValue;
         Assert.Equal((usual, true), (_game.Stat(StatType.MoveSpeed), waiting > 0));

@@ -66,7 +66,9 @@ public sealed class CompanionBlessingTests : CompanionFight
     {
         Board.Give("star-cloud", (Chance, 1), (Scale, 3));
         Foe(6, 5);
-        (Hero.AttributeSystem.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        Hero.AttributeSystem.Tune(this, tuning =>
+            (tuning.SummonDuplicateChance, tuning.SummonDuplicatePerformance) = (1, 0.5f)
+        );
         Hero.PerformMoveAction(Driver[5, 4]);
         Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
         Driver.StepUntil(() => Hero.PerformMoveAction(Driver[4, 4]), 0.1f);

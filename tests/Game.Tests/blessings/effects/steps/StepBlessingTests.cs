@@ -293,7 +293,9 @@ public sealed class StepBlessingTests : IDisposable
     public void A_second_heart_comes_with_the_karma_that_a_saved_run_gets_back_later()
     {
         _game.Give("bound-heart", (Power, 0.5f), (Scale, 1));
-        (Hero.AttributeSystem.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        Hero.AttributeSystem.Tune(this, tuning =>
+            (tuning.SummonDuplicateChance, tuning.SummonDuplicatePerformance) = (1, 0.5f)
+        );
         for (int room = 0; room < 3; room++)
             Driver.Manager<EventManager>().ResumeRoom(Enter);
         Driver.Step();

@@ -32,14 +32,16 @@ public sealed class StrengthBlessingTests : IDisposable
     [Fact]
     public void What_is_thrown_is_doubled_and_enlarged_beside_what_others_do()
     {
-        Stats.ProjectileDuplicateChance = 0.1f;
+        Stats.Tune(this, tuning => (tuning.ProjectileDuplicateChance, tuning.ProjectileScaleBonus) = (0.1f, 0.1f));
         BlessInstance slingshot = _game.Give(new DoubleSlingshotBuff(), (Chance, 0.2f)),
             spray = _game.Give(new EnlargementSprayBuff(), (Scale, 0.2f));
-        Assert.Equal((0.3f, 0.2f), (MathF.Round(Stats.ProjectileDuplicateChance, 3), Stats.ProjectileScaleBonus));
-        Stats.ProjectileScaleBonus = 0.4f;
+        Assert.Equal((0.3f, 0.3f), Thrown());
         _game.Owned.RemoveBlessing(slingshot.InstanceID);
         _game.Owned.RemoveBlessing(spray.InstanceID);
-        Assert.Equal((0.1f, 0.4f), (MathF.Round(Stats.ProjectileDuplicateChance, 3), Stats.ProjectileScaleBonus));
+        Assert.Equal((0.1f, 0.1f), Thrown());
+
+        (float, float) Thrown() =>
+            (MathF.Round(Stats.ProjectileDuplicateChance, 3), MathF.Round(Stats.ProjectileScaleBonus, 3));
     }
 
     [Fact]

@@ -96,7 +96,7 @@ public sealed class MoverTests : IDisposable
         GridFeature pot = isWall ? new Rampart() : new GridFeature();
         pot.breakType = BreakType.AttackBreakable;
         Duel.Ground.Put(pot, 2, 4, new BoxShape { size = new(0.8f) }).Object.Position = new(2, 4);
-        Duel.Stats.ProjectilePierceEnabled = heroPierces;
+        Duel.Stats.Tune(this, tuning => tuning.ProjectilePierceEnabled = heroPierces);
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
         _range.TimeOf(_range.Throw(shot, _above));
         Duel.Ground.Run(0.05f);
@@ -107,8 +107,11 @@ public sealed class MoverTests : IDisposable
     public void A_homing_arrow_turns_to_the_nearest_enemy_until_it_has_hit()
     {
         Duel.Enemy.Object.Position = new(5, 4);
-        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectilePierceEnabled) = (true, true);
-        (Duel.Stats.ProjectileHomingSearchRadius, Duel.Stats.ProjectileHomingTurnSpeedDegrees) = (9, 360);
+        Duel.Stats.Tune(this, tuning =>
+        {
+            (tuning.ProjectileAimNearestEnemy, tuning.ProjectilePierceEnabled) = (true, true);
+            (tuning.ProjectileHomingSearchRadius, tuning.ProjectileHomingTurnSpeedDegrees) = (9, 360);
+        });
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule(), seconds: 2);
         ModuleExecutor flight = _range.Throw(shot, _far);
         while (Duel.Hits.Count == 0 && flight.IsActive)
@@ -125,9 +128,12 @@ public sealed class MoverTests : IDisposable
     public void A_homing_arrow_that_loses_its_enemy_finds_the_next_at_once()
     {
         Enemy next = Duel.AddEnemy(4, 0);
-        Duel.Stats.ProjectileAimNearestEnemy = true;
-        Duel.Stats.ProjectileHomingSearchRadius = 9;
-        Duel.Stats.ProjectileHomingRetargetInterval = 60;
+        Duel.Stats.Tune(this, tuning =>
+        {
+            tuning.ProjectileAimNearestEnemy = true;
+            tuning.ProjectileHomingSearchRadius = 9;
+            tuning.ProjectileHomingRetargetInterval = 60;
+        });
         AttackData shot = ShootingRange.Arrow(new ProjectileBehaviorModule(), speed: 0.1f);
         ModuleExecutor flight = _range.Throw(shot, _far);
         Duel.Ground.Run(0.1f);
@@ -158,7 +164,9 @@ public sealed class MoverTests : IDisposable
     [Fact]
     public void What_flies_leaves_no_garbage()
     {
-        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius) = (true, 9);
+        Duel.Stats.Tune(this, tuning =>
+            (tuning.ProjectileAimNearestEnemy, tuning.ProjectileHomingSearchRadius) = (true, 9)
+        );
         BaseBehaviorModule[] all = AllThatFly();
         foreach (BaseBehaviorModule module in all)
             _range.Throw(ShootingRange.Arrow(module, seconds: 99, speed: 0.001f), _far, Duel.Enemy.Object);

@@ -80,6 +80,7 @@ public sealed class MoonFestivalPlayTests
         night.Driver.StepUntil(() => night.Server.Asked.Count > 1, 30);
         night.Driver.Run(0.5f);
         night.Covers.StopRoutines();
+        night.Covers.Results.StopRoutines();
         night.Driver.Run(13);
         night.Covers.Uncover(TransitionType.Circle);
         night.Driver.Run(1.5f);
@@ -227,8 +228,8 @@ public sealed class MoonFestivalPlayTests
         ResultPanel result = night.Covers.resultPanel;
         night.Driver.StepUntil(() => result.moonEventConfirmButton is { IsInReach: true }, 40);
         // Nobody celebrates a song that was lost.
-        Assert.False(result.moonEventRays.Object.IsOn);
-        Assert.Equal(Game.Of<Texts>().Get("result.defeat"), result.moonEventTitle.Value);
+        Assert.False(result.song.rays.Object.IsOn);
+        Assert.Equal(Game.Of<Texts>().Get("result.defeat"), result.song.title.Value);
         night.Driver.Click(result.moonEventConfirmButton);
     }
 

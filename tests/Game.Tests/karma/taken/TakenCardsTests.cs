@@ -110,6 +110,42 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal(before, Numbers);
     }
 
+    /// <summary>A blessing enlarges what the hero throws, too.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Card_and_blessing_add_up_also_after_a_load(bool isCardFirst)
+    {
+        const string Larger = "KarmaPositiveProjectileSizeDamageEffect_G2";
+        if (isCardFirst)
+            Take(Larger, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        var spray = new BlessInstance(_driver.Content.Get<Bless>("enlargement-spray"), 1);
+        spray.ForceSetTag(BlessTag.Scale);
+        _driver.Lay(0, spray);
+        float byBlessing = spray.BaseData.buffEffect.possibleConditions[0].ValueAt(0).Value,
+            byCard = Card<KarmaPositiveProjectileSizeDamageEffect>(grade: 2).scaleBonus;
+        if (!isCardFirst)
+            Take(Larger, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        Assert.Equal(byBlessing + byCard, Hero.AttributeSystem.ProjectileScaleBonus, 0.001f);
+        _save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _save.LoadSaveIntoRuntime();
+        GameManager.Instance.StartSavedRoom();
+        _driver.Run(0.6f);
+        Assert.Equal(byBlessing + byCard, Hero.AttributeSystem.ProjectileScaleBonus, 0.001f);
+    }
+
+    [Fact]
+    public void What_a_limit_has_cut_is_not_taken_from_the_others()
+    {
+        KarmaPositiveStackDoubleGainEffect first = new() { chance = 0.6f },
+            second = new() { chance = 0.7f };
+        first.Apply(Hero);
+        second.Apply(Hero);
+        second.CleanUp(Hero);
+        Assert.Equal(0.6f, Hero.AttributeSystem.StackDoubleGainChance, 0.001f);
+        first.CleanUp(Hero);
+    }
+
     [Fact]
     public void Purifying_takes_the_curses_and_leaves_the_gains()
     {
@@ -210,18 +246,11 @@ public sealed class TakenCardsTests : IDisposable
         int Draw(string offer)
         {
             _karma.Chance.OfferKey = offer;
-            Assert.True(
-                _karma.Cards.Take(
-                    new DrawingGain { effectId = "gain" },
-                    new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f },
-                    1,
-                    3
-                )
-            );
+            var gain = new DrawingGain { effectId = "gain" };
+            Assert.True(_karma.Cards.Take(gain, new KarmaNegativeEnemyAttackBoostEffect { boostPercent = 0.1f }, 1, 3));
             _karma.Chance.OfferKey = "";
-            int drawn = _karma.Cards.Working<DrawingGain>().Single().Drawn;
             _save.ClearAcquiredKarmaCards();
-            return drawn;
+            return gain.Drawn;
         }
 
         Assert.Equal((Draw("a"), Draw("b")), (Draw("a"), Draw("b")));
@@ -244,32 +273,36 @@ public sealed class TakenCardsTests : IDisposable
 
     public sealed class BrokenGain : KarmaPositiveEffect
     {
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
-            ApplyStatModifier(player, StatType.Attack, 50, ModifierType.Const);
+            card.SetStat(StatType.Attack, ModifierType.Const, 50);
             throw new InvalidOperationException("broken");
         }
     }
 
     public sealed class BrokenPrice : KarmaNegativeEffect
     {
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
-            ChangeEnemies(attack: 1);
+            card.ChangeEnemies(attack: 1);
             throw new InvalidOperationException("broken");
         }
     }
 
     public sealed class ForgottenPrice : KarmaNegativeEffect
     {
-        public override void Reapply(Player player) => throw new InvalidOperationException("broken");
+        public override void Begin(WorkingCard card)
+        {
+            if (!card.IsNew)
+                throw new InvalidOperationException("broken");
+        }
     }
 
     public sealed class DrawingGain : KarmaPositiveEffect
     {
         public int Drawn { get; private set; }
 
-        public override void Apply(Player player)
+        public override void Begin(WorkingCard card)
         {
             Assert.False(KarmaManager.Instance.TryCreateDeterministicEffectRandom("other", out _));
             Assert.True(KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? chance));

@@ -2,20 +2,17 @@ using Engine;
 
 /// <summary>
 /// The karma cards that work on the hero of this run. The gain of a card and its curse work apart from each other, each
-/// through a copy of its record, and that copy knows what to take back at the end.
+/// as a <see cref="WorkingCard"/>.
 /// </summary>
 public sealed class TakenCards(KarmaManager karma)
 {
-    readonly List<CardHalf> _working = [];
+    readonly List<WorkingCard> _working = [];
 
     /// <summary>Tells the player which curses have ended.</summary>
     Routine? _relief;
 
-    /// <summary>How many curses forbid the hero his skill.</summary>
-    public int SkillBlocks { get; set; }
-
     /// <summary>How much more karma the hero earns for his cards: 0.1 for a tenth more.</summary>
-    public float KarmaBonus => _working.Sum(static half => half.Effect.GetKarmaAcquisitionBonusFraction());
+    public float KarmaBonus => _working.Sum(static card => card.Record.GetKarmaAcquisitionBonusFraction());
 
     /// <summary>Cards work only in runs: not in the camp, nor in the karma shop on the way there.</summary>
     public static bool AreAllowed =>
@@ -32,9 +29,9 @@ public sealed class TakenCards(KarmaManager karma)
     public HashSet<string> Curses =>
         [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
 
-    /// <summary>The cards of one kind that work now.</summary>
+    /// <summary>The records of one kind that work now.</summary>
     public IEnumerable<T> Working<T>()
-        where T : KarmaCardEffect => _working.Select(half => half.Effect).OfType<T>();
+        where T : KarmaCardEffect => _working.Select(card => card.Record).OfType<T>();
 
     /// <summary>Gives the gain for the run, and the curse for some floors. False when nothing has changed.</summary>
     /// <param name="durationFloors">0 for a curse that lasts for the whole run.</param>
@@ -93,9 +90,9 @@ public sealed class TakenCards(KarmaManager karma)
             return false;
         ChangeAsOne(hero, () =>
         {
-            foreach (CardHalf known in _working.FindAll(half => half.Effect.EffectId == effect.EffectId))
+            foreach (WorkingCard known in _working.FindAll(card => card.Record.EffectId == effect.EffectId))
                 End(known);
-            Begin(effect.Copy(), hero, isNew: false);
+            Begin(new(effect, hero, isNew: false));
         });
         return true;
     }
@@ -132,16 +129,33 @@ public sealed class TakenCards(KarmaManager karma)
             }
         });
 
+    /// <summary>Lets one half of a card work. One that fails takes back what it has changed, and throws.</summary>
+    public void Begin(WorkingCard card)
+    {
+        _working.Add(card);
+        try
+        {
+            card.Record.Begin(card);
+        }
+        catch
+        {
+            End(card);
+            throw;
+        }
+    }
+
+    public void End(KarmaCardEffect record, Player hero) =>
+        _working.FindAll(card => card.Record == record && card.Hero == hero).ForEach(End);
+
     /// <summary>Ends all cards, with the run or with the hero who had them.</summary>
     public void CleanUp() =>
         karma.Enemies.ChangeAsOne(() =>
         {
-            foreach (CardHalf half in _working.ToArray())
-                End(half);
-            karma.Enemies.Clear();
+            foreach (WorkingCard card in _working.ToArray())
+                End(card);
             karma.Chance.Reset();
-            (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
-            KarmaDirectionalEnforceRunner.StopEnforcement();
+            // Others who build on the game may have changed something without a card.
+            karma.Enemies.Clear();
             KarmaRuntimeModifiers.Reset();
         });
 
@@ -180,23 +194,21 @@ public sealed class TakenCards(KarmaManager karma)
     bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
     {
         bool isDone = false;
-        KarmaCardEffect? ownGain = gain?.Copy(),
-            ownPrice = price?.Copy();
         ChangeAsOne(hero, () =>
         {
             try
             {
-                if (ownPrice is not null && card.HasActiveNegative)
-                    Begin(ownPrice, hero, isNew: true, curseOf: card);
-                if (ownGain is not null)
-                    Begin(ownGain, hero, isNew: true);
+                if (price is not null && card.HasActiveNegative)
+                    BeginNew(new(price, hero, isNew: true) { CurseOf = card });
+                if (gain is not null)
+                    BeginNew(new(gain, hero, isNew: true));
                 Saved.Add(card);
                 SaveLoadDataManager.Instance.Player1.acquiredKarmaCards.Add(card);
                 isDone = true;
             }
             catch (Exception problem)
             {
-                foreach (CardHalf curse in _working.FindAll(half => half.CurseOf == card))
+                foreach (WorkingCard curse in _working.FindAll(one => one.CurseOf == card))
                     End(curse);
                 Log.Error($"[karma] {gain} for {price} could not be taken", problem);
             }
@@ -213,7 +225,7 @@ public sealed class TakenCards(KarmaManager karma)
             return;
         try
         {
-            Begin(effect.Copy(), hero, isNew: false, curseOf);
+            Begin(new(effect, hero, isNew: false) { CurseOf = curseOf });
         }
         catch (Exception problem)
         {
@@ -221,36 +233,17 @@ public sealed class TakenCards(KarmaManager karma)
         }
     }
 
-    /// <summary>Lets one half of a card work. One that fails takes back what it has changed, and throws.</summary>
-    /// <param name="own">A copy for this hero alone.</param>
-    /// <param name="isNew">False for a half that the run has had before.</param>
-    /// <param name="curseOf">The card whose curse this is; null for a gain.</param>
-    void Begin(KarmaCardEffect own, Player hero, bool isNew, KarmaCardSaveData? curseOf = null)
-    {
-        var half = new CardHalf(own, hero, curseOf);
-        _working.Add(half);
-        try
-        {
-            if (isNew)
-                karma.Chance.During(own, () => own.Apply(hero));
-            else
-                own.Reapply(hero);
-        }
-        catch
-        {
-            End(half);
-            throw;
-        }
-    }
+    /// <summary>A card that is taken has random numbers of its own.</summary>
+    void BeginNew(WorkingCard card) => karma.Chance.During(card.Record, () => Begin(card));
 
     void LiftWhatIsOver(Player? hero)
     {
-        List<CardHalf> over = _working.FindAll(static half => half.CurseOf is { HasActiveNegative: false });
+        List<WorkingCard> over = _working.FindAll(static card => card.CurseOf is { HasActiveNegative: false });
         ChangeAsOne(hero, () => over.ForEach(End));
         // A curse that only took something once gives nothing back, so the player needn't hear of its end.
         KarmaNegativeEffect[] felt =
         [
-            .. over.Select(static half => half.Effect)
+            .. over.Select(static card => card.Record)
                 .OfType<KarmaNegativeEffect>()
                 .Where(curse => curse.ReapplyOnRespawn),
         ];
@@ -259,20 +252,16 @@ public sealed class TakenCards(KarmaManager karma)
         karma.NotifyNegativeProgressChanged();
     }
 
-    void End(CardHalf half)
+    void End(WorkingCard card)
     {
         try
         {
-            half.Effect.CleanUp(half.Hero);
+            card.End();
         }
         catch (Exception problem)
         {
-            Log.Error($"[karma] {half.Effect} did not end as it should", problem);
+            Log.Error($"[karma] {card.Record} did not end as it should", problem);
         }
-        _working.Remove(half);
+        _working.Remove(card);
     }
-
-    /// <summary>The gain or the curse of a card, while it works.</summary>
-    /// <param name="CurseOf">The card whose curse this is; null for a gain.</param>
-    sealed record CardHalf(KarmaCardEffect Effect, Player Hero, KarmaCardSaveData? CurseOf);
 }

@@ -16,7 +16,12 @@ public sealed class KarmaNegativeRuntimeState : Component
         get
         {
             foreach (object source in _flags.Keys)
-                if (source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture })
+                if (
+                    source is WorkingCard
+                    {
+                        Record: KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }
+                    }
+                )
                     return picture;
             return Has(KarmaNegativeFlag.HideUnplacedBlessings) ? null : _lastHiding;
         }
@@ -48,8 +53,9 @@ public sealed class KarmaNegativeRuntimeState : Component
             || !curses.Has(KarmaNegativeFlag.BlockHealing)
         )
             return false;
-        foreach (object source in curses._flags.Keys)
-            (source as KarmaNegativeBlockHealingEffect)?.ShowNowAndThen(player);
+        foreach ((object source, KarmaNegativeFlag flag) in curses._flags)
+            if (flag == KarmaNegativeFlag.BlockHealing)
+                (source as WorkingCard)?.ShowNowAndThen(player);
         return true;
     }
 
@@ -58,7 +64,7 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     public void Remove(object source)
     {
-        if (source is KarmaNegativeHideBlessingEffect)
+        if (source is WorkingCard { Record: KarmaNegativeHideBlessingEffect })
             _lastHiding = HiddenBlessingSprite ?? _lastHiding;
         _flags.Remove(source);
     }
@@ -97,7 +103,7 @@ public sealed class KarmaNegativeRuntimeState : Component
             return;
         (object source, (_, Template trap)) = _slime.First();
         if (CursedTraps.Lay(trap, from, GameManager.Instance.CurrentRoom) is not null)
-            (source as KarmaNegativeEffect)?.ShowOn(hero);
+            (source as WorkingCard)?.ShowOn(hero);
     }
 }
 

@@ -1,7 +1,9 @@
 /// <summary>
-/// Numbers that blessings and karma cards tune during a run. Attacks, modules, charging and conditions read them.
+/// Numbers of a hero that karma cards, blessings and other heroes change during a run. Attacks, modules, charging,
+/// conditions and summons read them in <see cref="AttributeSystem.Tuning"/>, and sources change them by
+/// <see cref="AttributeSystem.Tune"/>.
 /// </summary>
-public sealed partial class AttributeSystem
+public sealed class HeroTuning
 {
     // Stacks of blessings.
     public float StackDoubleGainChance { get; set; }
@@ -36,14 +38,6 @@ public sealed partial class AttributeSystem
     public float AreaAttackDamageMultiplier { get; set; } = 1;
     public float AreaAttackCenterDamageMultiplier { get; set; } = 1;
     public int AreaAttackExtraRepeatCount { get; set; }
-
-    // The attacks that a karma card has replaced, to restore them later.
-    public AttackData? KarmaMeleeToAoENormalAttackData { get; set; }
-    public AttackData? KarmaMeleeToAoESavedNormalAttack { get; set; }
-    public AttackData? KarmaMeleeToAoEMergedNormalAttack { get; set; }
-    public AttackData? KarmaMeleeToAoESavedWolfAttack { get; set; }
-    public AttackData? KarmaMeleeToAoEMergedWolfAttack { get; set; }
-    public bool KarmaMeleeToAoEActive { get; set; }
 
     // Charging a skill.
     public int ChargeStageExtraCount { get; set; }

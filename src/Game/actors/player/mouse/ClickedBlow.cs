@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Finds out whom a click is to strike. One more click with a mouse that hasn't moved is one more blow, and a hand is
-/// slower than a foe who steps aside or falls. Such a click leads nowhere: nobody means to run into the gap, or after
-/// the foe into his next blow.
+/// slower than a foe who steps aside or falls. Such a click is a blow at nobody: the player doesn't mean to run into
+/// the gap, or after the foe into his next blow.
 /// </summary>
 static class ClickedBlow
 {
@@ -19,10 +19,10 @@ static class ClickedBlow
             {
                 foe = StillMeant(gone, click);
                 if (foe is null && !MayBeStep(gone.Cell, click))
-                    return Nowhere(gone.Cell, click);
+                    return TooLate(gone.Cell, click);
             }
             else if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
-                return Nowhere(gap, click);
+                return TooLate(gap, click);
         }
         Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
         return struck is null
@@ -34,8 +34,8 @@ static class ClickedBlow
     public static Enemy? StruckAgain(RoomClick click) =>
         click.Last?.Foe?.Now is { IsDie: false } foe && Errand.SideOf(foe, click.Own) is not null ? foe : null;
 
-    static ClickMeaning Nowhere(Grid gap, RoomClick click) =>
-        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), IsTooLate: true);
+    static ClickMeaning TooLate(Grid gap, RoomClick click) =>
+        new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), HasGone: true);
 
     /// <summary>
     /// The foe whom the player has just seen on the clicked cell, or beside the hero, and who has gone since.
@@ -45,7 +45,6 @@ static class ClickedBlow
     {
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is { IsAtFoe: true, Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
-        bool hasGoneWithFoe = seen?.ThisGrid == click.Cell;
         return Glance.Now.FindClickedFoe(WasMeant, isMouseResting: click.Last is not null);
 
         bool WasMeant(GoneFoe one)
@@ -53,6 +52,7 @@ static class ClickedBlow
             // Whoever has come there instead is meant.
             if (one.Cell.GridEntity is Enemy other && other != one.Foe.Now)
                 return false;
+            bool hasGoneWithFoe = seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one);
             // A foe is taller than his cell, so the click may have been on one beside it.
             return one.Cell == cell
                 || (
@@ -71,11 +71,11 @@ static class ClickedBlow
             : null;
 
     /// <summary>
-    /// Whether a click on the gap may be a step: out of the red, and where no foe is left. But nobody means to go into
-    /// lava, or to where the fallen foe is about to burst.
+    /// Whether a click on the gap may be a step: out of the red, and where no foe is left, unless the mouse still rests
+    /// on one who stood beside the hero.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && !gap.IsTrapped && !Red.LiesOn(gap);
+        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && (click.Last is null || !click.IsBeside(gap));
 
     /// <summary>
     /// The cell of the wall that the last click meant, or else of the one of which the player was told that it bars the

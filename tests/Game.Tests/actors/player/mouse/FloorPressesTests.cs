@@ -611,15 +611,18 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 4), Cell);
     }
 
-    [Fact]
-    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it()
+    /// <summary>No hand is quick enough to go with him at once. Then it is a blow at where he stood.</summary>
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(0.6f, true)]
+    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it(float since, bool isStruck)
     {
         Enemy foe = Stand(5, 4);
         int health = foe.CurrentHp;
         foe.PerformMoveAction(_driver[5, 5]);
-        _driver.Run(0.3f);
+        _driver.Run(since);
         Click(5, 5.2f, 1);
-        Assert.True(foe.CurrentHp < health);
+        Assert.Equal(isStruck, foe.CurrentHp < health);
     }
 
     /// <summary>The foe whom he strikes goes round him, or another one takes the free place.</summary>
@@ -978,25 +981,40 @@ public sealed class FloorPressesTests : IDisposable
         Assert.Equal(new Vector2Int(4, 6), Cell);
     }
 
-    /// <summary>
-    /// Where no foe is left, a click can only have meant a step. But some foes burst, and the hero stands in their red.
-    /// </summary>
+    /// <summary>By keys and by mouse alike, and whoever else is left.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_click_where_the_last_foe_has_just_fallen_leads_there_unless_it_bursts(bool bursts)
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void One_press_too_many_strikes_the_air(bool byMouse, bool isLast)
     {
         RoomController room = _driver.MakeRoom(RoomType.Combat);
         Enemy foe = Stand(5, 4);
         room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        if (!isLast)
+            room.RegisterSpawnedEnemy(Stand(8, 8), countTowardsClear: true);
         _driver.Find<GameManager>().EnterRoom(room);
         foe.HealthSystem.SetCurrentHealth(1, 0);
-        Click(5, 4, 0.3f);
-        if (bursts)
-            foreach (Grid cell in new CellSquare(_driver[5, 4], 1))
-                DangerArea.Show(cell, 2);
-        Click(5, 4);
-        Assert.Equal(new Vector2Int(bursts ? 4 : 5, 4), Cell);
+        Press();
+        _driver.Run(0.3f);
+        Assert.True(foe.IsDie);
+        Press();
+        _driver.Run(0.02f);
+        Assert.Equal((CharacterState.Attacking, new Vector2Int(4, 4)), (_hero.CurrentState, Cell));
+        // By now he has seen it.
+        _driver.Run(1.2f);
+        Press();
+        _driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+
+        void Press()
+        {
+            if (byMouse)
+                _driver.Tap(PlaceOf(5, 4), 0.09f, InputEvent.Mouse);
+            else
+                _driver.Press(Key.D, 0.09f);
+        }
     }
 
     /// <summary>The player can't have meant what words hide, and using it may cost him something.</summary>

@@ -91,7 +91,7 @@ sealed class ClickReader
         {
             // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
             Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
-            return new(refuge, null, ChargeAim.ToCell(charged ?? refuge, click.Seen, click.Hero, click.Own));
+            return new(refuge, ChargeAim: ChargeAim.ToCell(charged ?? refuge, click.Seen, click.Hero, click.Own));
         }
         if (ClickedBlow.Find(click) is { } blow)
             return blow;
@@ -101,7 +101,7 @@ sealed class ClickReader
         if (thing is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
         return (thing ?? GroundAt(click)) is { } goal
-            ? new(goal, null, ChargeAim.ToMouse(click.Seen, click.Hero))
+            ? new(goal, ChargeAim: ChargeAim.ToMouse(click.Seen, click.Hero))
             : null;
     }
 
@@ -109,7 +109,7 @@ sealed class ClickReader
     /// The cell onto which the click leads the hero out of the red, whatever picture covers that cell; null if it is no
     /// flight. A flight that wasn't meant costs a blow, but a blow that wasn't meant costs health.
     /// </summary>
-    static Grid? FlightOf(RoomClick click) => Red.LiesOn(click.Own) && !IsAtFace(click) ? RefugeAt(click) : null;
+    static Grid? FlightOf(RoomClick click) => Red.Endangers(click.Own) && !IsAtFace(click) ? RefugeAt(click) : null;
 
     /// <summary>
     /// Whether the click is further away than beside the hero, where the face of a foe beside him may be, and means
@@ -120,16 +120,14 @@ sealed class ClickReader
         && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
 
     static Grid? RefugeAt(RoomClick click) =>
-        click.Cell is { IsFree: true } refuge && !Red.LiesOn(refuge) && Flight.IsNear(refuge, click.Own)
-            ? refuge
-            : null;
+        click.Cell is { } refuge && Flight.IsWayOut(refuge, click.Own, Glance.Now) ? refuge : null;
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count
     /// while something is about to land on him.
     /// </summary>
     static bool IsOnHeroAlone(RoomClick click) =>
-        click.Cell == click.Own && (Red.LiesOn(click.Own) || SeenFoes.At(click.Seen) is null);
+        click.Cell == click.Own && (Red.Endangers(click.Own) || SeenFoes.At(click.Seen) is null);
 
     /// <summary>
     /// Whether the click is on free floor into which only the head of an altar or a person reaches. In a fight the

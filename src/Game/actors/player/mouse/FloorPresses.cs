@@ -13,8 +13,8 @@ public sealed class FloorPresses : Component
     readonly ClickReader _reader = new();
     readonly MouseCharge _charge;
 
-    /// <summary>The press that is held; null for none.</summary>
-    MousePress? _press;
+    /// <summary>Null for none.</summary>
+    Press? _press;
 
     public FloorPresses() => _charge = new(_reader);
 
@@ -57,9 +57,8 @@ public sealed class FloorPresses : Component
             _press is { } press
             && GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
             && _charge.Turn(press, camera, hero, cell) is { } way
-            && virtualController.TryTurn(press.Way, way)
         )
-            _press = press with { Way = way };
+            virtualController.Turn(press, way);
     }
 
     void Press(int pointer, Vector2 place)
@@ -92,9 +91,9 @@ public sealed class FloorPresses : Component
             : hero.thisController.Intents.Goal is { IsFree: true } next && click.Foe?.Now?.ThisGrid is { } foe
                 ? PlayerController.WayTo(next, foe)
             : PlayerController.ConvertInputToDirection(click.ChargeAim);
-        _press = new(way, click, place, Glance.Now);
+        _press = new(way, click);
         _charge.Begin(place);
-        virtualController.BeginDirectionalInput(way, on: click.IsAtFoe ? null : click.Goal);
+        virtualController.Begin(_press);
     }
 
     /// <summary>Closes a speech bubble that was clicked on. False when there was none.</summary>
@@ -113,16 +112,18 @@ public sealed class FloorPresses : Component
     {
         if (pointer != InputEvent.Mouse || _press is not { } press)
             return;
+        if (!MaySteer)
+        {
+            Abort();
+            return;
+        }
         _press = null;
-        MousePress? click =
-            GameManager.Instance.ActivePlayer is not { ThisGrid: { } cell } hero
-            || Game.Drawing.Camera is not { } camera
-                ? null
-            : hero.thisController.isCharging ? _charge.ClickAtEnd(press, place, camera, hero, cell)
-            : press;
-        virtualController.ReleaseDirectionalInput(press.Way, isClick: click is not null);
-        if (click is { Click: var meant, Glance: var glance } && MaySteer)
-            GameManager.Instance.ActivePlayer?.thisController.Errands.Follow(meant, glance);
+        if (
+            GameManager.Instance.ActivePlayer is { thisController.isCharging: true, ThisGrid: { } cell } hero
+            && Game.Drawing.Camera is { } camera
+        )
+            _charge.End(press, place, camera, hero, cell);
+        virtualController.End(press);
     }
 
     /// <summary>The clicked cell lies in the room that the hero has left.</summary>

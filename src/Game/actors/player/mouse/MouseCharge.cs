@@ -1,0 +1,60 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// The mouse while the hero charges by it: he turns with it, and when it is let go, that may have been a click all the
+/// same. Slow hands charge for a moment before each click, and whoever has to get away doesn't wait for his skill.
+/// </summary>
+sealed class MouseCharge(ClickReader reader)
+{
+    /// <summary>A mouse that has moved so far was moved on purpose, in canvas units. Hands tremble.</summary>
+    const float Moved = 24;
+
+    /// <summary>Where the press began, and where the mouse was when the hero was turned last, on the canvas.</summary>
+    Vector2 _from,
+        _aimedFrom;
+
+    public void Begin(Vector2 place) => _from = _aimedFrom = place;
+
+    /// <summary>
+    /// The way in which the hero has to turn: to the foe who is under the mouse by now, or else to where the mouse has
+    /// moved. Null if it rests, since the view may move under it, and that turns nobody.
+    /// </summary>
+    public Direction? Turn(Press press, Camera camera, Player hero, Grid cell)
+    {
+        Vector2 place = Game.Of<Input>().MousePlace,
+            seen = camera.ToWorld(place);
+        Grid? foe = SeenFoes.StandingAt(seen)?.ThisGrid;
+        // A slow click out of the red may be on a face, and isn't over yet.
+        bool isAimed = foe is not null && !hero.thisController.HeldPress.IsTap(press);
+        if (!isAimed && Vector2.Distance(place, _aimedFrom) <= Moved)
+            return null;
+        _aimedFrom = place;
+        return PlayerController.ConvertInputToDirection(ChargeAim.At(foe, seen, hero, cell));
+    }
+
+    /// <summary>Call it before the press ends there. What the mouse has moved to counts for more.</summary>
+    public void End(Press press, Vector2 place, Camera camera, Player hero, Grid cell)
+    {
+        bool hasMoved = Vector2.Distance(place, _from) > Moved;
+        if (reader.FindRefuge(place, camera, hero, cell) is { } refuge && IsMeant(refuge))
+        {
+            // A click of its own, however long the hero has charged before.
+            press.BeginAnew();
+            press.Click = new(refuge);
+        }
+        else if (hasMoved && hero.thisController.HeldPress.IsTap(press))
+            // The player has gone on to something else, maybe to a button before the room.
+            press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, camera, hero, cell))
+                ?? new(cell);
+
+        // A charge that would hit somebody now counts for more, unless the player has moved the mouse out of the red.
+        // Two steps away a mouse that rests may be on the face of a foe.
+        bool IsMeant(Grid refuge) =>
+            hasMoved && refuge != press.Click?.Goal
+            || refuge.StepsTo(cell) == 1
+                && !(
+                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe
+                );
+    }
+}
