@@ -32,8 +32,8 @@ public sealed class MouseChargeTests : MouseGround
     }
 
     /// <summary>
-    /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to. Then
-    /// the mouse goes to his right, and is let go there once he is in danger again.
+    /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to.
+    /// Then the mouse goes to his right, and is let go there once he is in danger again.
     /// </summary>
     [Fact]
     public void A_press_that_has_led_out_of_the_red_still_turns_him_and_leads_out_once_more()
