@@ -84,7 +84,11 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         _underWay++;
         try
         {
-            await line.InTurn(() => stones.Unconfirmed.Settle(change, ask));
+            if (!await line.InTurn(() => stones.Unconfirmed.Settle(change, ask)))
+                PopupCanvasManager.Instance.ShowSystemMessageType2(
+                    SystemMessages.Unreachable,
+                    SystemMessages.UsualSeconds
+                );
         }
         finally
         {
