@@ -9,9 +9,6 @@ using static EquipmentService;
 /// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
-    /// <summary>The newest change of a protection.</summary>
-    Task _protecting = Task.CompletedTask;
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
@@ -81,7 +78,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         if (piece is null || piece.IsProtected)
             return;
-        await Protecting();
+        await bag.Unconfirmed.Finish();
         if (bag.Find(piece.InstanceID) is not { IsProtected: true })
             await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
     }
@@ -109,9 +106,10 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             return Task.FromResult(false);
         if (own.IsProtected == isProtected)
             return Task.FromResult(true);
-        object mark = bag.Unconfirmed.Make(() => bag.Find(id)?.SetProtected(isProtected));
-        Task<bool> saving = SaveProtection(mark, id, isProtected);
-        _protecting = saving;
+        Task<bool> saving = bag.Unconfirmed.Send(
+            () => bag.Find(id)?.SetProtected(isProtected),
+            () => SetProtectedAsync(id, isProtected)
+        );
         bag.Tell();
         return saving;
     }
@@ -167,7 +165,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <param name="ask">Returns null when the merge isn't allowed.</param>
     async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
-        await Protecting();
+        await bag.Unconfirmed.Finish();
         await PurseCalls.TellEarned("PhantasmStone");
         if (ask() is not { } asked)
             return false;
@@ -181,21 +179,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
     }
-
-    async Task<bool> SaveProtection(object mark, string id, bool isProtected)
-    {
-        // Lets the caller show the new mark first.
-        await Task.Yield();
-        bool isDone = await bag.Unconfirmed.Settle(mark, () => SetProtectedAsync(id, isProtected));
-        if (!isDone)
-            Tell(SystemMessages.Unreachable);
-        return isDone;
-    }
-
-    /// <summary>
-    /// Awaited before pieces are used up. One that has failed is never awaited, or it would fail for everybody after.
-    /// </summary>
-    Task Protecting() => bag.Unconfirmed.IsEmpty ? Task.CompletedTask : _protecting;
 
     /// <summary>False when the server refuses or doesn't answer.</summary>
     /// <param name="failure">The message for the player in that case; null for none.</param>
