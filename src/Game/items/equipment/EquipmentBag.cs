@@ -64,16 +64,9 @@ public sealed class EquipmentBag(Action settle)
         _worn.Clear();
         foreach (EquipmentSaveData kept in Save.Runtime.inventory.equipment)
         {
-            if (ItemOf(kept.itemId) is not { } item)
+            if (EquipmentEntries.FromSave(kept) is not { } piece)
                 continue;
-            var piece = new EquipmentInstance(
-                item,
-                RarityOf(item, kept.rarity),
-                kept.enhancementLevel,
-                kept.instanceId
-            );
-            piece.SetProtected(kept.isProtected);
-            if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
+            if (!kept.isEquipped || !_worn.TryAdd(piece.Data.equipmentType, piece))
                 _unworn.Add(piece);
         }
         ChangeAsWished();
@@ -102,7 +95,9 @@ public sealed class EquipmentBag(Action settle)
         [
             .. (told ?? [])
                 .Select(static piece =>
-                    RarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity ? ToSave(piece, rarity) : null
+                    EquipmentEntries.RarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
+                        ? EquipmentEntries.ToSave(piece, rarity)
+                        : null
                 )
                 .OfType<EquipmentSaveData>(),
         ];
@@ -125,7 +120,7 @@ public sealed class EquipmentBag(Action settle)
         List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
             Save.Server.equipment,
             made,
-            RarityOf,
+            EquipmentEntries.RarityOf,
             out List<string> added
         );
         if (added.Count == 0)
@@ -157,30 +152,11 @@ public sealed class EquipmentBag(Action settle)
                 && rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
             )
             {
-                all.Add(ToSave(piece, rarity));
+                all.Add(EquipmentEntries.ToSave(piece, rarity));
                 ids.Add(piece.InstanceId);
                 added.Add(piece.InstanceId);
             }
         return all;
-    }
-
-    /// <summary>Keeps the pieces as they are here, after a change without the server.</summary>
-    public void Keep()
-    {
-        Save.Runtime.inventory.equipment =
-        [
-            .. Unworn.Select(piece => ToSave(piece, false)),
-            .. _worn.Values.Select(piece => ToSave(piece, true)),
-        ];
-        Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
-    }
-
-    public void Empty()
-    {
-        LoadOnce()._unworn.Clear();
-        _worn.Clear();
-        Keep();
-        Tell();
     }
 
     /// <summary>Reads the pieces from the save when somebody first asks for them.</summary>
@@ -208,37 +184,4 @@ public sealed class EquipmentBag(Action settle)
                 Wear(piece, slot);
         }
     }
-
-    static bool IsKeptProtected(string id) =>
-        Save.Runtime.inventory.equipment.Exists(kept => kept.instanceId == id && kept.isProtected);
-
-    static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;
-
-    /// <summary>Null for a piece that this game doesn't know.</summary>
-    static int? RarityOf(int id, int rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null;
-
-    static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
-
-    static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) =>
-        new()
-        {
-            instanceId = piece.InstanceId,
-            itemId = piece.ItemId,
-            rarity = rarity,
-            enhancementLevel = piece.EnhancementLevel,
-            isProtected = piece.IsProtected,
-            isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
-        };
-
-    EquipmentSaveData ToSave(EquipmentInstance piece, bool isWorn) =>
-        new()
-        {
-            instanceId = piece.InstanceID,
-            itemId = piece.Data.itemID,
-            rarity = (int)piece.CurrentRarity,
-            enhancementLevel = piece.EnhancementLevel,
-            // A protection that the server hasn't confirmed isn't saved.
-            isProtected = Unconfirmed.IsEmpty ? piece.IsProtected : IsKeptProtected(piece.InstanceID),
-            isEquipped = isWorn,
-        };
 }

@@ -16,12 +16,27 @@ public sealed partial class EquipmentManager
 
     public void LoadAndShowInventory() => _bag.Load();
 
-    public void ResetAllEquipment() => _bag.Empty();
+    public void ResetAllEquipment()
+    {
+        Keep([]);
+        _bag.Load();
+    }
 
+    /// <summary>Keeps the pieces as they are here, after a change without the server.</summary>
     public void ForceSaveAndRefresh()
     {
         _bag.TellInventory();
-        _bag.Keep();
+        List<EquipmentSaveData> before = SaveLoadDataManager.Instance.Runtime.inventory.equipment;
+        List<EquipmentSaveData> now =
+        [
+            .. Inventory.Select(static piece => EquipmentEntries.ToSave(piece, isWorn: false)),
+            .. EquippedItems.Values.Select(static piece => EquipmentEntries.ToSave(piece, isWorn: true)),
+        ];
+        // A protection that the server hasn't confirmed isn't saved.
+        if (IsProtectionChangePending)
+            foreach (EquipmentSaveData piece in now)
+                piece.isProtected = before.Exists(kept => kept.instanceId == piece.instanceId && kept.isProtected);
+        Keep(now);
     }
 
     /// <param name="silent">The player isn't told when the server refuses.</param>
@@ -45,4 +60,11 @@ public sealed partial class EquipmentManager
 
     public static float ComputeFinalEquipmentBaseStatLine(EquipmentInstance piece, float value) =>
         piece.FinalValue(value);
+
+    static void Keep(List<EquipmentSaveData> pieces)
+    {
+        SaveLoadDataManager save = SaveLoadDataManager.Instance;
+        save.Runtime.inventory.equipment = pieces;
+        save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+    }
 }

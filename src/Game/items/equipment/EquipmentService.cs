@@ -168,18 +168,9 @@ public static partial class EquipmentService
     public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
         Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
 
+    /// <inheritdoc cref="EquipmentEntries.FromServer"/>
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
-        [
-            .. (source ?? []).Select(static entry => new EquipmentEntryDto
-            {
-                InstanceId = entry.instanceId,
-                ItemId = entry.itemId,
-                CurrentRarity = entry.currentRarity,
-                EnhancementLevel = entry.enhancementLevel,
-                EquippedSlot = entry.equippedSlot,
-                IsProtected = entry.isProtected,
-            }),
-        ];
+        EquipmentEntries.FromServer(source);
 
     /// <summary>Takes over a list that came with another answer.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
