@@ -50,39 +50,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     public void SendWorn() =>
         UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll().Watch("sending what is worn");
 
-    public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
-        Change(
-            () => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel),
-            silent ? null : "equip_add_failed",
-            Save.MarkPendingEquipmentInventoryPins
-        );
-
-    public Task Add(IEnumerable<EquipmentItem?> items)
-    {
-        List<AddEquipmentBatchEntryDto> entries =
-        [
-            .. items
-                .OfType<EquipmentItem>()
-                .Select(static item => new AddEquipmentBatchEntryDto
-                {
-                    ItemId = item.itemID,
-                    CurrentRarity = (int)item.baseRarity,
-                }),
-        ];
-        return entries.Count == 0
-            ? Task.CompletedTask
-            : Change(() => AddEquipmentBatchAsync(entries), failure: null, Save.MarkPendingEquipmentInventoryPins);
-    }
-
-    public async Task Remove(EquipmentInstance? piece, bool silent)
-    {
-        if (piece is null || piece.IsProtected)
-            return;
-        await bag.Unconfirmed.Finish();
-        if (bag.Find(piece.InstanceID) is not { IsProtected: true })
-            await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
-    }
-
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
         SendMerge(() =>
             used is null || used.Exists(id => id != mainId && IsProtected(id))
@@ -112,14 +79,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         );
         bag.Tell();
         return saving;
-    }
-
-    public async Task<bool> Reset()
-    {
-        if (await ResetAllEquipmentAsync() is not { } left)
-            return false;
-        bag.Replace(left);
-        return true;
     }
 
     public async Task<bool> Raise(EquipmentType slot, int delta, int? combatPowerBefore)
@@ -178,22 +137,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         bag.Replace(left, Save.MarkPendingEquipmentMergePins);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
-    }
-
-    /// <summary>False when the server refuses or doesn't answer.</summary>
-    /// <param name="failure">The message for the player in that case; null for none.</param>
-    async Task<bool> Change(
-        Func<Task<List<EquipmentEntryDto>?>> ask,
-        string? failure,
-        Action<IEnumerable<string>>? markNew = null
-    )
-    {
-        List<EquipmentEntryDto>? told = await ask();
-        if (told is not null)
-            bag.Replace(told, markNew);
-        else if (failure is not null)
-            Tell(failure);
-        return told is not null;
     }
 
     static void Tell(string message) =>

@@ -39,63 +39,6 @@ public static partial class EquipmentService
         };
     }
 
-    public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
-    {
-        var request = new EquipmentAddRequest
-        {
-            itemId = itemId,
-            currentRarity = currentRarity,
-            enhancementLevel = enhancementLevel,
-            idempotencyKey = PurseCalls.NewKey,
-        };
-        int? before = Known.Count;
-        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
-    }
-
-    /// <summary>Adds all pieces together, or one by one if that fails.</summary>
-    public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
-    {
-        if (entries is not { Count: > 0 })
-            return [];
-        var request = new EquipmentAddBatchRequest
-        {
-            entries =
-            [
-                .. entries.Select(static entry => new EquipmentAddBatchEntry
-                {
-                    itemId = entry.ItemId,
-                    currentRarity = entry.CurrentRarity,
-                    enhancementLevel = entry.EnhancementLevel,
-                }),
-            ],
-            idempotencyKey = PurseCalls.NewKey,
-        };
-        int? before = Known.Count;
-        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
-        if (reply.Pieces is not null)
-            return reply.Pieces;
-        if (reply.IsSilent)
-        {
-            // The server may have added them all the same, and a second request would add them twice.
-            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || HasGrown(now, before))
-                return now;
-        }
-        List<EquipmentEntryDto>? last = null;
-        foreach (AddEquipmentBatchEntryDto entry in entries)
-            last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
-        return last;
-    }
-
-    public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
-    {
-        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.DeleteAsync(request, CancellationToken.None),
-            pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
-        );
-    }
-
     public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
     {
         var request = new EquipmentSetProtectedRequest
@@ -107,15 +50,6 @@ public static partial class EquipmentService
         return ChangeOrLook(
             () => Client.SetProtectedAsync(request, CancellationToken.None),
             pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected)
-        );
-    }
-
-    public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
-    {
-        var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.ResetAsync(request, CancellationToken.None),
-            static pieces => pieces.Count == 0
         );
     }
 
@@ -161,12 +95,6 @@ public static partial class EquipmentService
                     }
                 )
             );
-
-    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
-
-    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
 
     /// <inheritdoc cref="EquipmentEntries.FromServer"/>
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
@@ -232,12 +160,6 @@ public static partial class EquipmentService
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
     }
-
-    /// <summary>
-    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
-    /// give them twice.
-    /// </summary>
-    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
 
     /// <param name="send">Sends the same request each time, so that it counts once.</param>
     static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>
