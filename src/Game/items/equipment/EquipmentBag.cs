@@ -1,4 +1,3 @@
-using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>
@@ -173,7 +172,7 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>Puts on and takes off what the server hasn't heard of yet.</summary>
     void ChangeAsWished()
     {
-        foreach (EquipOperation waiting in GetPendingEquipmentOperations(ItemMutationJournal.Capture()))
+        foreach (EquipmentMutationRecovery.EquipOperation waiting in UntoldEquipment.Now?.Worn ?? [])
         {
             if (Find(waiting.instanceId) is not { } piece)
                 continue;

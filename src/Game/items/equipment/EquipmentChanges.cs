@@ -19,7 +19,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
-        await (UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll() ?? Task.CompletedTask);
+        await (UntoldEquipment.Now?.SendAll() ?? Task.CompletedTask);
     }
 
     /// <summary>Does nothing for a piece that isn't in the bag.</summary>
@@ -47,8 +47,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     }
 
     /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
-    public void SendWorn() =>
-        UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll().Watch("sending what is worn");
+    public void SendWorn() => UntoldEquipment.Now?.SendAll().Watch("sending what is worn");
 
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
         SendMerge(() =>
@@ -109,7 +108,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         var slot = $"{piece.Data.equipmentType}";
         RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, slot.ToLowerInvariant());
-        if (UntoldEquipment.Of(ItemMutationJournal.Capture())?.TryWear(piece.InstanceID, slot, unequip) == true)
+        if (UntoldEquipment.Now?.TryWear(piece.InstanceID, slot, unequip) == true)
         {
             RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
             return true;

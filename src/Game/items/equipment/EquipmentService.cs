@@ -5,7 +5,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// Asks the server about the account's equipment. Wearing and merging go through
-/// <see cref="EquipmentMutationRecovery"/>, since they must not be lost; everything else is sent from here. Null always
+/// <see cref="UntoldEquipment"/>, since they must not be lost; everything else is sent from here. Null always
 /// means that the request has failed or was refused.
 /// </summary>
 public static partial class EquipmentService
@@ -53,47 +53,38 @@ public static partial class EquipmentService
         );
     }
 
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(
+    public static Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(
         List<string>? instanceIdsToRemove,
         int newItemId,
         int currentRarity,
         string baseInstanceId
     ) =>
-        Listed(
-            await EquipmentMutationRecovery.MergeAsync(
-                new()
-                {
-                    instanceIdsToRemove = instanceIdsToRemove ?? [],
-                    newItemId = newItemId,
-                    currentRarity = currentRarity,
-                    baseInstanceId = baseInstanceId,
-                    settleCostOnServer = true,
-                },
-                batch: null
-            )
+        Merge(
+            new()
+            {
+                instanceIdsToRemove = instanceIdsToRemove ?? [],
+                newItemId = newItemId,
+                currentRarity = currentRarity,
+                baseInstanceId = baseInstanceId,
+                settleCostOnServer = true,
+            },
+            batch: null
         );
 
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
-        List<MergeEquipmentBatchEntryDto>? merges
-    ) =>
+    public static Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) =>
         merges is not { Count: > 0 }
-            ? []
-            : Listed(
-                await EquipmentMutationRecovery.MergeAsync(
-                    single: null,
-                    new()
+            ? Task.FromResult<List<EquipmentEntryDto>?>([])
+            : Merge(
+                single: null,
+                new()
+                {
+                    merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
                     {
-                        merges =
-                        [
-                            .. merges.Select(static merge => new EquipmentMergeBatchEntry
-                            {
-                                instanceIdsToRemove = merge.InstanceIdsToRemove,
-                                newItemId = merge.NewItemId,
-                                currentRarity = merge.CurrentRarity,
-                            }),
-                        ],
-                    }
-                )
+                        instanceIdsToRemove = merge.InstanceIdsToRemove,
+                        newItemId = merge.NewItemId,
+                        currentRarity = merge.CurrentRarity,
+                    }),
+                }
             );
 
     /// <inheritdoc cref="EquipmentEntries.FromServer"/>
@@ -147,6 +138,11 @@ public static partial class EquipmentService
 
     /// <inheritdoc cref="RequestTurns.Take"/>
     internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Order>().Turns.Take(change);
+
+    static async Task<List<EquipmentEntryDto>?> Merge(
+        EquipmentMergeRequest? single,
+        EquipmentMergeBatchRequest? batch
+    ) => UntoldEquipment.Now is { } untold ? Listed(await untold.Merge(single, batch)) : null;
 
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
