@@ -1,7 +1,10 @@
 using Engine;
 using static EquipmentService;
 
-/// <summary>The levels of the slots. The server decides them, but a raise is shown at once.</summary>
+/// <summary>
+/// The levels of the slots. The server decides them, but a raise is shown at once. If it fails, only the server's levels
+/// count: a shown level says nothing of the raises that led to it, so none of them could be made again by itself.
+/// </summary>
 public sealed class EquipmentSlots(Action changed)
 {
     readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],
