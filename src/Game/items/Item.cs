@@ -14,6 +14,11 @@ public class Item : ContentRecord, IPoolableData, IChecked
 
     /// <summary>Says where the player can spend the item; null for equipment.</summary>
     public ItemUse? use;
+
+    /// <summary>
+    /// The sentence for a player who has too few of it. Without one he reads "You need more", with the item's picture.
+    /// </summary>
+    public TextRecord? shortage;
     public ItemRarity displayRarity;
     public int basePrice;
 
@@ -30,6 +35,10 @@ public class Item : ContentRecord, IPoolableData, IChecked
 
     public int PoolID => itemID;
     public Template PoolPrefab => worldPrefab ?? DataManager.Instance.ItemDB.commonItemObjectPrefab;
+
+    /// <inheritdoc cref="shortage"/>
+    /// <returns>The sentence or its key.</returns>
+    public string Shortage => shortage?.Name ?? Game.Of<Texts>().Format("exchange.short", $"<sprite={itemIcon.Name}>");
 
     /// <summary>Called when a hero has taken the item.</summary>
     /// <inheritdoc cref="Pickup"/>

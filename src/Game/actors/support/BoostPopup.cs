@@ -1,6 +1,5 @@
 using Engine;
 using OutGame.Ads;
-using OutGame.Backend;
 
 /// <summary>
 /// Makes the hero faster for some minutes: a few times a day for nothing or an advertisement, and for gems.
@@ -13,7 +12,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
     /// <summary>Something is being watched or paid. Meanwhile no other boost can be taken.</summary>
     bool _isBusy;
 
-    static int Price => UserCurrencyManager.Rules.speedBoostPrice;
+    static Price Price => new(ItemIDType.StarGem, UserCurrencyManager.Rules.speedBoostPrice);
 
     protected override void Created()
     {
@@ -49,7 +48,7 @@ public sealed class BoostPopup : SatietyChargePopupUI
         AdChargeButton.isPressable = canWatch;
         AdFreeChargeButton.isPressable = canWatch;
         GemChargeButton.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
-        GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
+        GemPriceLabel.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price.Amount));
         if (ActionSpeedBoostManager.IsBoostActive())
             about.Show("boost.lasts", ActionSpeedBoostManager.GetRemainingTimeText());
         else
@@ -131,22 +130,13 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     async Task PayAndBegin()
     {
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
-        // Gems that the player has just been given may still be on their way.
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            "StarGem",
-            Price,
-            () => purse.StarGem,
-            () => IsAlive
-        );
-        if (gate == RewardSettlement.SpendGate.Shortage)
-        {
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
+        if (!await Price.CanBePaid(() => IsAlive))
             return;
-        }
         // Another boost may have begun meanwhile.
-        bool mayPay = gate == RewardSettlement.SpendGate.Proceed && ActionSpeedBoostManager.CanPurchaseGemBoost();
-        if (!mayPay || !await purse.RequestSpendStarGemAsync(Price, "ActionSpeedBoost"))
+        if (
+            !ActionSpeedBoostManager.CanPurchaseGemBoost()
+            || !await UserCurrencyManager.Instance.RequestSpendStarGemAsync(Price.Amount, "ActionSpeedBoost")
+        )
         {
             Tell("boost_gem_purchase_failed_retry");
             return;

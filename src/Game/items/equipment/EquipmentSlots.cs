@@ -24,15 +24,17 @@ public sealed class EquipmentSlots(Action changed)
 
     public int Lowest => _levels.Min();
 
-    /// <summary>How many grindstones it costs to raise a slot from that level.</summary>
-    public static int PriceAfter(int level) =>
-        Game.Of<Content>()
-            .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
-            .GetCostForStep(level);
+    /// <summary>What it costs to raise a slot from that level.</summary>
+    public static Price PriceAfter(int level) =>
+        new(
+            ItemIDType.Grindstone,
+            Game.Of<Content>()
+                .Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName)
+                .GetCostForStep(level)
+        );
 
     public bool CanRaise(EquipmentType slot) =>
-        this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel
-        && PriceAfter(this[slot]) <= UserCurrencyManager.Instance.Grindstone;
+        this[slot] < EquipmentSlotUpgradeCostConfig.MaxLevel && PriceAfter(this[slot]).IsPayable;
 
     /// <summary>Asks the server for the levels, unless they are known.</summary>
     public Task Ensure()

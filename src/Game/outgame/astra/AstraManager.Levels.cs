@@ -18,7 +18,7 @@ public sealed partial class AstraManager
     /// <summary>
     /// Whether the player could pay for the first level of all. The lesson about the star plant waits for that.
     /// </summary>
-    public static bool CanPayFirstStar => GetCurrentStarSeed() >= GetUpgradeCostForStatLevel(1);
+    public static bool CanPayFirstStar => PriceOf(GetUpgradeCostForStatLevel(1)).IsPayable;
 
     /// <summary>What a stat costs to rise to this level.</summary>
     public static int GetUpgradeCostForStatLevel(int reachedStatLevel) =>
@@ -31,7 +31,7 @@ public sealed partial class AstraManager
     public bool CanLevelUp(AstraStatType stat) => Find(stat) == Block.None;
 
     public bool CanAffordUpgrade(AstraStatType stat) =>
-        GetUpgradeCost(stat) is >= 1 and var price && GetCurrentStarSeed() >= price;
+        GetUpgradeCost(stat) is >= 1 and var seeds && PriceOf(seeds).IsPayable;
 
     public bool CanExecuteUpgrade(AstraStatType stat) => CanAffordUpgrade(stat);
 
@@ -55,7 +55,7 @@ public sealed partial class AstraManager
     public string GetUpgradeUnavailableReason(AstraStatType stat) =>
         GetBlockedReason(stat) is { Length: > 0 } reason ? reason
         : CanAffordUpgrade(stat) ? ""
-        : Game.Of<Texts>().Get("astra_starseed_insufficient");
+        : Game.Of<Texts>().Get(Price.ShortageOf(ItemIDType.StarSeed));
 
     /// <summary>
     /// Whether the player has to look at a gift before he can buy more levels. This is only so on exactly the level of
@@ -94,6 +94,8 @@ public sealed partial class AstraManager
 
     /// <summary>The gift of <see cref="GetNextGoalDisplayLevel"/>; null after the last one.</summary>
     public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
+
+    internal static Price PriceOf(int seeds) => new(ItemIDType.StarSeed, seeds);
 
     int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
     bool IsAtGift => TotalLevel > 0 && TotalLevel % AstraLevels.ForGift == 0;

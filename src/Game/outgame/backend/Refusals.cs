@@ -17,7 +17,13 @@ public static class Refusals
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 
-    /// <summary>The key of the text for that reason; null if there is none.</summary>
+    /// <summary>Whether the player has too little to pay with. Each subject of the server names that differently.</summary>
+    public static bool IsShortage(string? reason) =>
+        reason is not null && (reason.Contains("NOT_ENOUGH") || reason.Contains("INSUFFICIENT"));
+
+    /// <summary>
+    /// The key of the text for that reason. Shortages share one, unless they have their own. Null if there is none.
+    /// </summary>
     public static string? Find(string reason)
     {
         if (reason.Length == 0)
@@ -25,6 +31,8 @@ public static class Refusals
         string key = "refused." + reason;
         if (Game.Of<Texts>().Find(key) is not null)
             return key;
+        if (IsShortage(reason))
+            return "refused.short";
         Log.Warning($"[server] there is no text \"{key}\"");
         return null;
     }

@@ -9,8 +9,9 @@ using OutGame.Backend;
 /// </summary>
 sealed class RaidStart
 {
-    /// <summary>How many keys a fight costs. Practice costs none.</summary>
-    public static int KeyCost => EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost;
+    /// <summary>What a fight costs. Practice costs nothing.</summary>
+    public static Price Price =>
+        new(ItemIDType.DimensionKey, EventModeData.GetCostForMode(GameModeType.BorderBlockade).keyCost);
 
     public bool IsUnderWay { get; private set; }
 
@@ -157,12 +158,7 @@ sealed class RaidStart
     static void RefuseForKeys(Wish wish)
     {
         Log.Warning("[BorderBlockade] not entered: there is no key");
-        BorderBlockadeEntryTelemetry.ReportKeyShortage(
-            wish.Op,
-            wish.IsPractice,
-            KeyCost,
-            BorderBlockadePopupController.OwnedKeys
-        );
+        BorderBlockadeEntryTelemetry.ReportKeyShortage(wish.Op, wish.IsPractice, Price.Amount, Price.Owned);
         RaidWords.ShowEntryFailureMessage(RaidRuns.NoKey);
     }
 

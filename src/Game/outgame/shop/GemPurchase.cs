@@ -47,24 +47,12 @@ static class GemPurchase
     {
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         // The wish is given up when the player closes the question or chooses another number.
-        SpendGate gate = await EnsureSpendableAsync(
-            "StarGem",
-            price * quantity,
-            () => UserCurrencyManager.Instance.StarGem,
-            () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity
+        bool canPay = await new Price(ItemIDType.StarGem, price * quantity).CanBePaid(
+            () => question is { IsAlive: true, IsOpen: true } && question.Quantity == quantity,
+            leave: question.Close
         );
-        switch (gate)
-        {
-            case SpendGate.Abandoned:
-                return false;
-            case SpendGate.RetryLater:
-                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
-                return false;
-            case SpendGate.Shortage:
-                question.Close();
-                Hub.OpenShopWithCurrencyTab();
-                return false;
-        }
+        if (!canPay)
+            return false;
         bool isBought = await Buy($"{item}", quantity);
         if (!isBought)
         {

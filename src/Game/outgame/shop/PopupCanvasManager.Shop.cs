@@ -13,7 +13,7 @@ public sealed partial class PopupCanvasManager
     {
         if (!IAPManager.SellsStarGems)
         {
-            ShowSystemMessage("popup.no_gems", SystemMessages.ShortSeconds);
+            Price.TellShortage(ItemIDType.StarGem);
             return;
         }
         Sfx.Play(SfxId.UI_PopupSmallOpen);

@@ -48,7 +48,7 @@ public partial class ShopManager
     public static void HandleExchangeQueueRejected(string error, ItemIDType costItemType)
     {
         if (error is "ERR_INSUFFICIENT_CURRENCY" or "FAILED_PRECONDITION")
-            ExchangeOrders.TellShortage(costItemType);
+            Price.TellShortage(costItemType);
         else
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
                 Refusals.Find(error) ?? "UI_PurchaseFailed_Info",

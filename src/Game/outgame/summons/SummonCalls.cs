@@ -10,6 +10,9 @@ sealed class SummonCalls(GachaManager manager)
 
     public static SummonOdds Odds => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName);
 
+    /// <summary>What so many draws cost, of equipment or of heroes.</summary>
+    public static Price PriceOf(int count) => new(ItemIDType.CrystalStone, Odds.price * count);
+
     /// <summary>
     /// Asks the server to draw. Null without an answer; the same wish, sent again, then has the same key and tells what
     /// was drawn.

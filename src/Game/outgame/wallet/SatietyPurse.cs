@@ -53,6 +53,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         cost > 0 && Save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
 
     /// <summary>
+    /// The key of what a player reads who has too little, where he isn't offered a meal instead. Null if it is enough.
+    /// </summary>
+    public static string? ShortageFor(int cost) => Save.Server.satiety < cost ? "UI_NotEnoughSatiety_Name" : null;
+
+    /// <summary>
     /// Pays for a run, which can begin at once. False if that isn't possible; <see cref="LastError"/> then says why.
     /// </summary>
     /// <param name="amount">If it is negative, the payment is refused without an error.</param>

@@ -7,7 +7,6 @@ sealed class RefiningVisit(StoneInstance stone)
 {
     const string NothingToRoll = "리롤할 슬롯이 없습니다.",
         TooManyLocks = "현재 잠금 수로는 세공할 수 없습니다.",
-        TooFewShards = "스톤 조각이 부족합니다.",
         NotRolled = "세공에 실패했습니다.",
         NotPaid = "세공 비용 차감에 실패했습니다.",
         NotTaken = "세공 확정에 실패했습니다.";
@@ -41,9 +40,7 @@ sealed class RefiningVisit(StoneInstance stone)
         if (locks.Take(Stone.SubOptions.Count).All(static isLocked => isLocked))
             return NothingToRoll;
         int cost = CostOf(locks);
-        if (cost < 1)
-            return TooManyLocks;
-        return Owned < cost ? TooFewShards : null;
+        return cost < 1 ? TooManyLocks : new Price(ItemIDType.StoneShard, cost).Shortage;
     }
 
     /// <summary>Rolls new options in place of those that aren't locked, and pays for them.</summary>

@@ -114,6 +114,10 @@ public static partial class RetentionTelemetry
             );
     }
 
+    /// <summary>The game has refused an action, since the player can't pay for it.</summary>
+    public static void ReportShortage(RtOp? op, Price price) =>
+        ReportLocalBlocked(op, RtReason.Insufficient, $"{price.Thing}", price.Amount, price.Owned);
+
     /// <summary>The game itself has refused an action. Also tells what was missing.</summary>
     /// <param name="restriction">One of <see cref="RtRestriction"/>, or null.</param>
     public static void ReportLocalBlocked(

@@ -29,13 +29,15 @@ public sealed class PayButton : Component
     /// <param name="granted">
     /// Takes over what has changed. Called even if the screen has closed, since it is paid.
     /// </param>
-    /// <param name="refused">
-    /// Gets the reason. Returns true when it has told the player itself, such as by opening a shop.
+    /// <param name="price">
+    /// Lets a player who has too few read of what, or leads him to where he can buy it. Null for what costs nothing.
     /// </param>
+    /// <param name="refused">Gets the reason. Returns true when it has told the player itself.</param>
     public void WhenPressed<TRequest, TAnswer>(
         Func<TRequest> wish,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
         Action<TAnswer> granted,
+        Price? price = null,
         Func<string, bool>? refused = null
     )
         where TRequest : class
@@ -43,7 +45,7 @@ public sealed class PayButton : Component
     {
         // The button may lie in a cell of a list that shows another offer now.
         _payment = null;
-        _pay = () => Pay(wish(), call, granted, refused);
+        _pay = () => Pay(wish(), call, granted, price, refused);
     }
 
     /// <summary>
@@ -90,6 +92,7 @@ public sealed class PayButton : Component
         TRequest request,
         Func<TRequest, CancellationToken, Task<TAnswer>> call,
         Action<TAnswer> granted,
+        Price? price,
         Func<string, bool>? refused
     )
         where TRequest : class
@@ -115,8 +118,11 @@ public sealed class PayButton : Component
             granted(news);
             return;
         }
-        bool isAnswered = answer.Refused is { } reason && refused?.Invoke(reason) == true;
-        if (!isAnswered)
+        if (answer.Refused is { } reason && refused?.Invoke(reason) == true)
+            return;
+        if (price is not null && Refusals.IsShortage(answer.Refused))
+            price.OfferMissing();
+        else
             Tell(answer.Sentence);
     }
 

@@ -2,7 +2,6 @@ using System.Collections;
 using Engine;
 using OutGame.Ads;
 using OutGame.Analytics;
-using OutGame.Backend;
 
 /// <summary>
 /// Lets the player choose what becomes of a fallen hero: he rises for free, rises for gems, or the run is given up.
@@ -106,36 +105,34 @@ public sealed class ResurrectPopupController : Component
     {
         if (_isReviveFlowInProgress || Fallen is null)
             return;
-        if (!_isPaid && Purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
-        {
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-            return;
-        }
         int choice = BeginChoice();
         if (!_isPaid)
-            await Pay(choice);
+        {
+            bool canPay = await new Price(ItemIDType.StarGem, GEM_REVIVE_COST).CanBePaid();
+            if (!IsStill(choice))
+                return;
+            if (!canPay)
+            {
+                EndChoice();
+                UpdateUI();
+                return;
+            }
+            await Pay();
+        }
         if (!IsStill(choice))
             return;
         if (!_isPaid || !Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC, "gem"))
             Fail("revive_failed_retry");
     }
 
-    async Task Pay(int choice)
+    async Task Pay()
     {
         view.Close();
         _reviveLoadingHandle = PopupCanvasManager.Instance.loading.ShowIfSlow(0);
         _isSpending = true;
         try
         {
-            // Gems that the player has just won may not have been paid yet.
-            _isPaid =
-                await RewardSettlement.EnsureSpendableAsync(
-                    "StarGem",
-                    GEM_REVIVE_COST,
-                    () => Purse.StarGem,
-                    () => IsStill(choice)
-                ) == RewardSettlement.SpendGate.Proceed
-                && await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
+            _isPaid = await Purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
         }
         catch (Exception problem) when (problem is not OperationCanceledException)
         {

@@ -93,13 +93,7 @@ public sealed class BoostPopupTests : IDisposable
     public void Whoever_waits_for_gems_that_never_come_is_led_to_the_shop()
     {
         Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(_gemsAtFirst - 1, "test")));
-        _driver.Server.Instead = new Dictionary<string, string>
-        {
-            ["walletGetBalances"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
-        };
-        _driver.Ask(static _ => RewardSettlement.RequestRefresh(RewardSettlement.Domain.Wallet));
-        Assert.True(RewardSettlement.HasPendingSettlement("StarGem"));
-        _driver.Server.Instead = null;
+        _driver.ForgetBalances();
         _driver.Click(_popup.GemChargeButton);
         _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
         Assert.Equal(("You don't have enough star gems.", "0/4"), (_driver.Message, BoughtToday));

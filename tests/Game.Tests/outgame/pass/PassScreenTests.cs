@@ -305,7 +305,7 @@ public sealed class PassScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_too_few_gems_is_told_so()
+    public void Whoever_has_too_few_gems_is_led_to_where_they_are_sold()
     {
         BuyPoints(5);
         Spend(_gemsAtFirst - 9);
@@ -313,8 +313,8 @@ public sealed class PassScreenTests : IDisposable
         _driver.Click(question.confirmButton);
         _driver.Run(0.5f);
         Assert.Equal(
-            ("5", true, "You don't have enough star gems."),
-            (question.totalPriceText.Value, question.Object.IsActive, _driver.Message)
+            ("5", true, ShopTab.Currency),
+            (question.totalPriceText.Value, Popups.Get<ShopUI>().IsOpen, Popups.Get<ShopUI>().CurrentTab)
         );
     }
 

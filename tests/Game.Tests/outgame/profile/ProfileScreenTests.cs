@@ -117,6 +117,18 @@ public sealed class ProfileScreenTests : IDisposable
     }
 
     [Fact]
+    public void Gems_that_are_not_counted_yet_pay_for_a_name()
+    {
+        Write("Arin");
+        _driver.ForgetBalances();
+        _driver.Find<SaveLoadDataManager>().Server.starGem = NamePrice - 1;
+        Write("Bo");
+        _driver.Click(Popups.Get<NameEditConfirmPopup>().confirmButton);
+        _driver.Run(1);
+        Assert.Equal(("Bo", _gemsAtFirst - NamePrice), (Mine.displayName, Gems));
+    }
+
+    [Fact]
     public void A_name_whose_answer_was_lost_is_paid_once()
     {
         Write("Arin");

@@ -66,7 +66,7 @@ public sealed class RaidBoardTests : IDisposable
         Content dear = SteadyContent.Read();
         dear.Get<Economy>(Economy.ResourceName)
             .modeEntries.Single(static entry => entry.mode == GameModeType.BorderBlockade)
-            .keys = BorderBlockadePopupController.OwnedKeys + 1;
+            .keys = ItemManager.Instance.GetItemCount(ItemIDType.DimensionKey) + 1;
         _game.Driver.Game.Add(dear);
         wall.loadout.Show(wall);
         Assert.Equal(

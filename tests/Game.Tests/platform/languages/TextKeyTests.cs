@@ -38,7 +38,7 @@ public sealed partial class TextKeyTests
             .FindAll(literal =>
                 SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json")
             );
-        Assert.Contains("popup.no_gems", wanted);
+        Assert.Contains("refill.gems", wanted);
         Assert.Equal(
             [],
             wanted.Where(literal =>

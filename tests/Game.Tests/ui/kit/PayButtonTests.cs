@@ -77,7 +77,8 @@ public sealed class PayButtonTests : IDisposable
         // The first offer costs fragments, and a new account has none.
         _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
         _driver.Run(0.5f);
-        Assert.Equal("You don't have enough for that.", _driver.Message);
+        Assert.Equal("You need more universal fragments!", _driver.Message);
+        _driver.StepUntil(() => _driver.Message.Length == 0, maxSeconds: 5);
         _driver.Server.IsRefusing = true;
         _driver.Click(Pay);
         _driver.Run(0.5f);

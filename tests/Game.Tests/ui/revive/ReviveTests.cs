@@ -312,6 +312,25 @@ public sealed class ReviveTests : IDisposable
         Assert.Equal(10, _save.Server.starGem);
     }
 
+    /// <summary>Another try would bring nothing.</summary>
+    [Fact]
+    public void Whoever_waits_for_gems_that_never_come_reads_that_he_has_too_few()
+    {
+        _save.Server.starGem = 89;
+        _driver.SignIn("a");
+        _server.Meanwhile = null;
+        _server.Usual = """{"ok":false,"error":{"code":"INTERNAL"}}""";
+        _driver.Ask(static _ => RewardSettlement.RequestRefresh(RewardSettlement.Domain.Wallet));
+        _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":89}]}}""";
+        Fall();
+        _driver.Click(Popup.GemReviveButton);
+        _driver.StepUntil(() => _driver.Message.Length > 0, maxSeconds: 10);
+        Assert.Equal(
+            (Game.Of<Texts>().Get("popup.no_gems"), true, true),
+            (_driver.Message, Popup.IsOpen, Popup.GemReviveButton.isPressable)
+        );
+    }
+
     [Fact]
     public void Gems_that_were_paid_for_nobody_count_for_the_next_tap()
     {

@@ -153,7 +153,7 @@ public sealed class SlotEnforceUIController : Component
         if (isHighest)
             popup.enforceCostText.Value = "-";
         else
-            popup.enforceCostText.Show("slots.raise", EquipmentSlots.PriceAfter(level));
+            popup.enforceCostText.Show("slots.raise", EquipmentSlots.PriceAfter(level).Amount);
         popup.enforceCostText.color = lacksStones ? popup.enforceCostInsufficientColor : null;
         popup.moreText.Object.IsOn = lacksStones;
     }

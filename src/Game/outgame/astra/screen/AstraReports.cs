@@ -10,13 +10,7 @@ static class AstraReports
         if (astra.CanAffordUpgrade(stat))
             return false;
         if (astra.CanLevelUp(stat))
-            RetentionTelemetry.ReportLocalBlocked(
-                op,
-                RtReason.Insufficient,
-                "StarSeed",
-                astra.GetUpgradeCost(stat),
-                AstraManager.GetCurrentStarSeed()
-            );
+            RetentionTelemetry.ReportShortage(op, AstraManager.PriceOf(astra.GetUpgradeCost(stat)));
         else if (astra.GetLevel(stat) >= AstraManager.MaxStatLevel || astra.TotalLevel >= AstraManager.MaxTotalLevel)
             RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtRestriction.MaxLevel);
         else

@@ -43,12 +43,12 @@ sealed class RewardRefresh
     public bool IsPending(Domain domains) => ((_requested | _running | _unsettled) & domains) != Domain.None;
 
     /// <summary>
-    /// Called when the player seems to have too little. Reads the purse again if that has failed the last time.
+    /// Called when the player seems to have too little. Reads this domain again if that has failed the last time.
     /// </summary>
-    public void ReadWalletIfUnsettled()
+    public void ReadIfUnsettled(Domain domain)
     {
-        if (_unsettled.HasFlag(Domain.Wallet) && !(_requested | _running).HasFlag(Domain.Wallet))
-            Request(Domain.Wallet).Watch("asking for the purse");
+        if ((_unsettled & ~(_requested | _running) & domain) != Domain.None)
+            Request(domain).Watch("asking for the purse");
     }
 
     /// <summary>Drops the cached answers about these domains.</summary>

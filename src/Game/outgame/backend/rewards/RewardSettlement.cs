@@ -127,6 +127,9 @@ public static partial class RewardSettlement
             _ => Domain.Inventory,
         };
 
+    /// <inheritdoc cref="DomainOf(ItemIDType)"/>
+    internal static Domain DomainOf(string name) => DomainOf(AccountItems.ItemOf(name) ?? 0);
+
     public static Domain DomainsOf(IReadOnlyList<Entry> rewards) =>
         rewards
             .Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId))
@@ -171,10 +174,10 @@ public static partial class RewardSettlement
     public static int GetDisplayStarGem() =>
         UserCurrencyManager.Instance.StarGem + ClaimPendingOverlay.GetPendingStarGem();
 
-    /// <summary>Whether the player may soon have more of this currency.</summary>
+    /// <summary>Whether the player may soon have more of this currency, or of any other thing.</summary>
     public static bool HasPendingSettlement(string currency) =>
-        ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0
-        || HasPendingRefresh(Domain.Wallet);
+        ClaimPendingOverlay.GetPendingCurrency(AccountItems.Find(currency)?.Name ?? currency) > 0
+        || HasPendingRefresh(DomainOf(currency));
 
     /// <summary>
     /// Called before the player buys something. If he seems to have too little, it waits for the rewards that he has

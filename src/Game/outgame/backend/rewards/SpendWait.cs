@@ -21,7 +21,7 @@ sealed class SpendWait(string currency, Func<int> balance, Func<bool>? isSameVie
         if (!IsMoreToCome)
             return SpendGate.Shortage;
         DurableOutboundQueue.TryFlushAsync(AuthRuntimeContext.Uid).Watch("sending claims");
-        Game.Own<RewardRefresh>().ReadWalletIfUnsettled();
+        Game.Own<RewardRefresh>().ReadIfUnsettled(DomainOf(currency));
         for (int step = 0; step < Steps && IsMoreToCome; step++)
         {
             await Task.Delay(TimeSpan.FromMilliseconds(StepMilliseconds), Game.Current.Clock);

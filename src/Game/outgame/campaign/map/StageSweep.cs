@@ -20,39 +20,25 @@ public static class StageSweep
     {
         if (!CampaignProgressService.IsStageCleared(route))
             return;
-        if (Blocked(multiplier) is { } why)
-            Tell(why);
-        else
-            SweepPopup.Ask(
-                () =>
-                {
-                    if (isFree())
-                        Take(catalog, route, multiplier, show).Watch("taking a reward without a run");
-                },
-                string.Create(
-                    Texts.Writing,
-                    $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> "
-                        + $"-{DungeonEntryUiDataProvider.GetSatietyCost(multiplier)}"
-                )
-            );
+        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        SweepPopup.Ask(
+            () => SatietyPurse.ShortageFor(price),
+            () => isFree() ? Take(catalog, route, multiplier, show) : Task.CompletedTask,
+            string.Create(Texts.Writing, $"<sprite=icons/star-seed> +{seeds:N0}   <sprite=icons/meat> -{price}")
+        );
     }
 
     static async Task Take(CampaignCatalogData catalog, CampaignStageRoute route, int multiplier, Action<bool> show)
     {
-        // Checked again, because the player may have taken a while to answer.
+        // The player may have taken a while to answer.
         if (!CampaignProgressService.IsStageCleared(route))
             return;
-        if (Blocked(multiplier) is { } why)
-        {
-            Tell(why);
-            return;
-        }
         if (
             !CampaignProgressService.TryGetStarSeedRewardOrder(route, out int order)
             || !catalog.TryResolve(route, out _, out StageSetting? setting)
         )
         {
-            Tell("UI_Auth_RequestFailed_Info");
+            SweepPopup.Tell("UI_Auth_RequestFailed_Info");
             return;
         }
         show(true);
@@ -71,17 +57,6 @@ public static class StageSweep
         if (answer.Granted is { } granted)
             SweepPopup.ShowGranted(granted.grantedRewards);
         else
-            Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+            SweepPopup.Tell(Refusals.Find(answer.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
     }
-
-    /// <summary>The key of what is missing; null when nothing is.</summary>
-    static string? Blocked(int multiplier)
-    {
-        if (SweepPopup.Tickets < 1)
-            return "UI_SweepMode_NotEnoughAccelerationTicket_Text";
-        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
-        return UserCurrencyManager.Instance.Satiety < price ? "UI_NotEnoughSatiety_Name" : null;
-    }
-
-    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 }

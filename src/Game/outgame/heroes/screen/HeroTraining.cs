@@ -119,7 +119,7 @@ public sealed class HeroTraining : Component
             () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),
             HeroPurchases.Win,
             Welcome,
-            ExplainUnlock
+            refused: ExplainUnlock
         );
         BreakThroughBTN.WhenPressed(
             () =>
@@ -135,7 +135,7 @@ public sealed class HeroTraining : Component
             },
             HeroPurchases.Raise,
             Celebrate,
-            Explain
+            refused: Explain
         );
     }
 

@@ -33,7 +33,7 @@ public sealed class HeroWardrobe : Component
     PlayerData Hero => controller.Hero;
 
     /// <summary>The price of the look that is tried on; null when it can't be bought.</summary>
-    int? Offer
+    Price? Offer
     {
         get
         {
@@ -42,7 +42,7 @@ public sealed class HeroWardrobe : Component
                 && controller.IsUnlocked(controller.Selection)
                 && !IsOwned(controller.Selection, Skin)
                 && !Hero.IsSkinPurchaseDisabled(Skin);
-            return isForSale ? Hero.GetSkinUnlockPrice(Skin) : null;
+            return isForSale ? new(ItemIDType.SkinTicket, Hero.GetSkinUnlockPrice(Skin)) : null;
         }
     }
 
@@ -102,13 +102,12 @@ public sealed class HeroWardrobe : Component
         buyButton.Object.IsOn = IsOffering;
         if (Offer is not { } price)
             return;
-        int tickets = Save.Server.skinTicket;
         heroSkinBuyPriceText.Show(
             "heroes.buy",
-            AnimatedCurrencyDisplay.FormatNumber(tickets),
-            AnimatedCurrencyDisplay.FormatNumber(price)
+            AnimatedCurrencyDisplay.FormatNumber(price.Owned),
+            AnimatedCurrencyDisplay.FormatNumber(price.Amount)
         );
-        buyButton.isPressable = tickets >= price && !controller.training.IsSpending;
+        buyButton.isPressable = price.IsPayable && !controller.training.IsSpending;
     }
 
     protected override void Created()
@@ -122,7 +121,7 @@ public sealed class HeroWardrobe : Component
             },
             HeroPurchases.Dress,
             Wear,
-            Explain
+            refused: Explain
         );
     }
 
@@ -168,7 +167,9 @@ public sealed class HeroWardrobe : Component
     static bool Explain(string reason)
     {
         PopupCanvasManager.Instance.ShowSystemMessageType2(
-            reason == TooFewTickets ? "UI_NotEnoughFashionTicket_Text" : Refusals.Find(reason) ?? HeroTraining.Refused,
+            reason == TooFewTickets
+                ? Price.ShortageOf(ItemIDType.SkinTicket)
+                : Refusals.Find(reason) ?? HeroTraining.Refused,
             reason == TooFewTickets ? MessageSeconds : SystemMessages.UsualSeconds
         );
         return true;

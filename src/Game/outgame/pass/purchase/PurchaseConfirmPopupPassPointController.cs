@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Backend;
 using static PassService;
 
 /// <summary>Sells points for a pass, each for a star gem.</summary>
@@ -37,7 +36,12 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         }
         // If an earlier try has no answer, it may have taken the gems already. Only the server can tell, so their
         // number isn't checked here.
-        if (!PassPointPurchases.IsOpen(pass.passId, amount) && !await CanPay(pass, amount))
+        if (
+            !PassPointPurchases.IsOpen(pass.passId, amount)
+            && !await new Price(ItemIDType.StarGem, amount).CanBePaid(() =>
+                IsActive && _pass == pass && _currentAmount == amount
+            )
+        )
             return;
         (bool isBought, int? gems) = await PurchasePassPointsAsync(pass.passId, amount);
         if (gems is { } left)
@@ -50,23 +54,10 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
             Close(pass);
         }
         else
-            Tell("UI_Auth_RequestFailed_Info");
-    }
-
-    /// <summary>False when the player was told why he can't, or has left.</summary>
-    async Task<bool> CanPay(BattlePassDetail pass, int amount)
-    {
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            nameof(ItemIDType.StarGem),
-            amount,
-            static () => UserCurrencyManager.Instance.StarGem,
-            () => IsActive && _pass == pass && _currentAmount == amount
-        );
-        if (gate == RewardSettlement.SpendGate.RetryLater)
-            Tell("UI_Auth_RequestFailed_Info");
-        else if (gate == RewardSettlement.SpendGate.Shortage)
-            Tell("popup.no_gems");
-        return gate == RewardSettlement.SpendGate.Proceed;
+            PopupCanvasManager.Instance.ShowSystemMessageType2(
+                "UI_Auth_RequestFailed_Info",
+                SystemMessages.UsualSeconds
+            );
     }
 
     static bool HasGrown(BattlePassDetail pass) =>
@@ -78,7 +69,4 @@ public sealed class PurchaseConfirmPopupPassPointController : Component
         if (_pass == pass)
             Object.Need<PurchaseConfirmPopupPassPointUI>().Close();
     }
-
-    static void Tell(string message) =>
-        PopupCanvasManager.Instance.ShowSystemMessageType2(message, SystemMessages.UsualSeconds);
 }

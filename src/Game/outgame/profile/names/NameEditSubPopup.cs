@@ -1,4 +1,5 @@
 using Engine;
+using static OutGame.Backend.RewardSettlement;
 
 /// <summary>The popup in which the player changes his name.</summary>
 public sealed class NameEditSubPopup : PopupUI
@@ -101,10 +102,18 @@ public sealed class NameEditSubPopup : PopupUI
             if (isChanged && opening == _opening)
                 Close();
         }
-        else if (UserCurrencyManager.Instance.StarGem < NameChange.Price)
-            Tell(NameHint.TooPoor);
-        else
+        else if (await CanPay(opening))
             Popups.Get<NameEditConfirmPopup>().OpenForDisplayNameChange(this, name);
+    }
+
+    async Task<bool> CanPay(int opening)
+    {
+        SpendGate gate = await new Price(ItemIDType.StarGem, NameChange.Price).Settle(() =>
+            opening == _opening && IsOpen
+        );
+        if (gate is SpendGate.Shortage or SpendGate.RetryLater)
+            Tell(NameHint.TooPoor);
+        return gate == SpendGate.Proceed;
     }
 
     void SetSubmitting(bool isSubmitting, bool keepsHint = false)

@@ -57,8 +57,7 @@ public sealed class BorderBlockadePopupController : Component
     public string EntryId =>
         BorderBlockadeEntryTelemetry.BuildEntryId(Season?.clientConfigId, Season?.eventId, Difficulty, IsPractice);
 
-    public static int OwnedKeys => Math.Max(0, UserCurrencyManager.Instance.DimensionKey);
-    internal static bool HasEnoughKeys => OwnedKeys >= RaidStart.KeyCost;
+    internal static bool HasEnoughKeys => RaidStart.Price.IsPayable;
 
     /// <summary>
     /// Whether the player can pay for a fight: with a key, or with an attempt that was paid but never fought.
@@ -185,7 +184,7 @@ public sealed class BorderBlockadePopupController : Component
     /// </summary>
     static void ReadNewKeys()
     {
-        if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > OwnedKeys)
+        if (Raid.PeekCachedOverview(allowStale: true) is { } overview && overview.dimensionKey > RaidStart.Price.Owned)
             UserCurrencyManager.Instance.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
     }
 

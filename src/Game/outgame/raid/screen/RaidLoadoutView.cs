@@ -59,9 +59,9 @@ public sealed class RaidLoadoutView : Component
         if (!hasHeroes)
             deployText.Show("raid.choose_hero");
         else if (!canPay)
-            deployText.Show("UI_No_Key");
+            deployText.Show(Price.ShortageOf(ItemIDType.DimensionKey));
         else
-            deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.KeyCost)}");
+            deployText.Show("raid.deploy", $"-{(IsPractice ? 0 : RaidStart.Price.Amount)}");
         deploy.isPressable = hasHeroes && canPay && !_start.IsUnderWay && wall.IsEnterable(wall.Difficulty);
     }
 }

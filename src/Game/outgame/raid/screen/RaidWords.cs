@@ -25,7 +25,7 @@ static class RaidWords
                     ModeUnlocks.StageFor(GameModeType.BorderBlockade)
                 ),
                 "ERR_EVENT_NOT_ACTIVE" or "BORDER_BLOCKADE_EVENT_NOT_ACTIVE" => texts.Get("UI_EventNotActive_Info"),
-                RaidRuns.NoKey => texts.Get("UI_No_Key"),
+                RaidRuns.NoKey => texts.Get(Price.ShortageOf(ItemIDType.DimensionKey)),
                 "ERR_PARTY_REQUIRED"
                 or "ERR_DIFFICULTY_CONFIG_MISSING"
                 or "ERR_CLIENT_CONFIG_MISSING"

@@ -38,7 +38,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         {
             scales.Rest();
             if (isCounted)
-                ExchangeOrders.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
+                Price.TellShortage(AccountItems.ItemOf(cost.ItemKey) ?? 0);
             else
                 Hub.ShowSystemMessage(SystemMessages.Unreachable, SystemMessages.ShortSeconds);
         }
@@ -51,10 +51,7 @@ sealed class ExchangeChoice(ExchangeCatalogue exchange, ExchangeScales scales)
         scales.Rest();
     }
 
-    bool IsPayable(string offer) =>
-        exchange.Find(offer) is var (page, cost, _)
-        && AccountItems.ItemOf(cost.ItemKey) is { } coin
-        && ExchangeFunds.SpendableOn(page, coin) >= cost.Amount;
+    bool IsPayable(string offer) => exchange.Find(offer) is var (page, cost, _) && ExchangeFunds.CanPay(page, cost);
 
     async Task<bool> Make(string offer, int quantity) =>
         exchange.Find(offer) is var (_, cost, reward)

@@ -140,7 +140,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
         if (question.Find() is not { } offer)
             return false;
         if (offer.Most < 1)
-            ExchangeOrders.TellShortage(offer.Coin);
+            Price.TellShortage(offer.Coin);
         return offer.Most >= 1;
     }
 

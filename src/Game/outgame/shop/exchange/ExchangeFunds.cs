@@ -25,6 +25,10 @@ public static class ExchangeFunds
         return Math.Max(0, page.CurrencyBalance - waiting);
     }
 
+    /// <summary>Whether the player can pay for one of an offer.</summary>
+    public static bool CanPay(ExchangeShopPageData page, ExchangeShopItemData cost) =>
+        AccountItems.ItemOf(cost.ItemKey) is { } coin && SpendableOn(page, coin) >= cost.Amount;
+
     /// <summary>How much the player has of the page's own coin.</summary>
     public static int SpendableOn(ExchangeShopPageData page) => page.Coin is { } coin ? SpendableOn(page, coin) : 0;
 

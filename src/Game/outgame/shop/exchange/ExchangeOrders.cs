@@ -29,7 +29,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         long price = (long)cost.Amount * quantity;
         if (price > ExchangeFunds.SpendableOn(page, paid))
         {
-            TellShortage(paid);
+            Price.TellShortage(paid);
             return false;
         }
         string uid = AuthRuntimeContext.Uid;
@@ -99,28 +99,6 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         await ExchangeSettlement.ReadAnew(exchange);
         await ReadPages();
     }
-
-    /// <summary>Tells the player which coin he lacks.</summary>
-    public static void TellShortage(ItemIDType coin) =>
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(
-            ShortageOf(coin) ?? "UI_PurchaseFailed_Info",
-            SystemMessages.ShortSeconds
-        );
-
-    /// <summary>Says which coin is missing. Null for an unknown one.</summary>
-    static string? ShortageOf(ItemIDType coin) =>
-        coin switch
-        {
-            ItemIDType.StarGem => "popup.no_gems",
-            ItemIDType.UniversalFragment => "UI_NotEnoughOmniShard_Text",
-            ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
-            ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
-            ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
-            _ when HeroRecords.HeroOf(coin) is not null => "UI_NoExistenceShard_Name",
-            // Each festival has a coin of its own.
-            _ when ExchangeGoods.Sign(coin) is { Length: > 0 } sign => Game.Of<Texts>().Format("exchange.short", sign),
-            _ => null,
-        };
 
     /// <summary>Shows the reward as soon as the exchange is kept on this machine, and can't be forgotten.</summary>
     async Task<bool> Send(string uid, ShopExecuteExchangePayload exchange)

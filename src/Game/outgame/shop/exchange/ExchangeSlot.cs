@@ -38,7 +38,7 @@ public sealed class ExchangeSlot : Component
         _tapped = tapped;
         Object.Name = cost.ExchangeId;
         ItemIDType? coin = AccountItems.ItemOf(cost.ItemKey);
-        bool isPayable = coin is { } known && ExchangeFunds.SpendableOn(page, known) >= cost.Amount;
+        bool isPayable = ExchangeFunds.CanPay(page, cost);
         title.WriteBy(() => ExchangeGoods.NameOf(Reward, reward.Amount));
         thing.picture = ExchangeGoods.PictureOf(Reward);
         priceText.Value = ExchangeGoods.Sum(coin, cost.Amount);

@@ -17,10 +17,6 @@ public sealed class SummonOffer : Component
     /// <summary>True for fragments of heroes, false for equipment.</summary>
     public bool isForHeroes;
 
-    static int Price => SummonCalls.Odds.price;
-
-    static int Stones => ItemManager.Instance.GetItemCount(ItemIDType.CrystalStone);
-
     protected override void Created()
     {
         single.WhenPressed(() => Draw(1));
@@ -50,9 +46,9 @@ public sealed class SummonOffer : Component
 
     static void Label(Text label, string words, int count)
     {
-        int price = Price * count;
-        string number = AnimatedCurrencyDisplay.FormatNumber(price);
-        label.Show(words, Stones >= price ? number : $"<style=dear>{number}</style>");
+        Price price = SummonCalls.PriceOf(count);
+        string number = AnimatedCurrencyDisplay.FormatNumber(price.Amount);
+        label.Show(words, price.IsPayable ? number : $"<style=dear>{number}</style>");
     }
 
     async Task Draw(int count)
@@ -63,18 +59,10 @@ public sealed class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        int price = Price * count,
-            have = Stones;
-        if (have < price)
+        Price price = SummonCalls.PriceOf(count);
+        if (!await price.CanBePaid(() => IsActive))
         {
-            RetentionTelemetry.ReportLocalBlocked(
-                wish,
-                RtReason.Insufficient,
-                nameof(ItemIDType.CrystalStone),
-                price,
-                have
-            );
-            GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
+            RetentionTelemetry.ReportShortage(wish, price);
             return;
         }
         bool isDrawn = await Buy(count);

@@ -11,7 +11,6 @@ public sealed class TicketOffer : Component
     public required Box soldOut;
 
     static DailyTickets Tickets => ShopManager.Instance.Tickets;
-    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
 
     protected override void Created() => buy.WhenPressed(Choose);
 
@@ -42,38 +41,23 @@ public sealed class TicketOffer : Component
         buy.Object.Need<Button>().isPressable = Tickets is { Left: > 0, IsBuying: false };
     }
 
-    /// <summary>
-    /// Asks how many tickets the player wants. Gems that he has just been given may still be on their way.
-    /// </summary>
+    /// <summary>Asks how many tickets the player wants.</summary>
     async Task Choose()
     {
         DailyTickets tickets = Tickets;
-        UserCurrencyManager purse = UserCurrencyManager.Instance;
         int price = tickets.Price,
             left = tickets.Left;
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            "StarGem",
-            price,
-            () => purse.StarGem,
-            () => IsActive && !tickets.IsBuying && tickets.Price == price && tickets.Left == left
+        bool canPay = await new Price(ItemIDType.StarGem, price).CanBePaid(() =>
+            IsActive && !tickets.IsBuying && tickets.Price == price && tickets.Left == left
         );
-        switch (gate)
-        {
-            case RewardSettlement.SpendGate.Abandoned:
-                return;
-            case RewardSettlement.SpendGate.RetryLater:
-                Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
-                return;
-            case RewardSettlement.SpendGate.Shortage:
-                Hub.OpenShopWithCurrencyTab();
-                return;
-        }
+        if (!canPay)
+            return;
         ItemDatabase items = DataManager.Instance.ItemDB;
         // Both are in the game's content.
         Item coin = items.GetItemByID((int)ItemIDType.StarGem)!,
             ticket = items.GetItemByID((int)ItemIDType.AccelerationTicket)!;
         Popups
             .Get<ExchangeConfirmPopupUI>()
-            .PrepareAndOpenDirectPurchase(coin, ticket, price, purse.StarGem, left, tickets.Buy);
+            .PrepareAndOpenDirectPurchase(coin, ticket, price, UserCurrencyManager.Instance.StarGem, left, tickets.Buy);
     }
 }

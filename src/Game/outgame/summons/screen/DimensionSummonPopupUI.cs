@@ -13,8 +13,7 @@ using static GachaManager;
 /// </summary>
 public sealed class DimensionSummonPopupUI : PopupUI
 {
-    const string TooFewStones = "UI_NotEnoughCatalyst_Text",
-        Failed = "UI_Auth_RequestFailed_Info";
+    const string Failed = "UI_Auth_RequestFailed_Info";
 
     public required Text titleText,
         timerText,
@@ -58,7 +57,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>The banner as the shop knows it now. Its prices may have changed since the popup was opened.</summary>
     DimensionBannerData? Told =>
         Shop.DimensionBanners.FirstOrDefault(banner => banner.Id == CurrentBanner?.Id) ?? CurrentBanner;
-    int Price => PriceAfter(Shop.GetDrawnCount(CurrentBanner?.Id));
+    Price Price => PriceAfter(Shop.GetDrawnCount(CurrentBanner?.Id));
 
     public void Prepare(DimensionBannerData banner) => CurrentBanner = banner;
 
@@ -75,7 +74,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
         );
         yield return Co_ReadBoards();
         _viewedBy = LimitedPackageCampService.ResolveAccountScopeUid();
-        if (Currency == ItemIDType.PickupCatalystStone && Price > ItemManager.Instance.GetItemCount(Currency))
+        if (Currency == ItemIDType.PickupCatalystStone && !Price.IsPayable)
             PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
@@ -129,15 +128,15 @@ public sealed class DimensionSummonPopupUI : PopupUI
     /// <summary>Shows what the player can pay with, and what the next prize costs.</summary>
     internal void ShowPurse()
     {
-        int stones = ItemManager.Instance.GetItemCount(Currency);
+        Price price = Price;
         if (!Drawing.HidesGems)
             currentStarGemText.Value = AnimatedCurrencyDisplay.FormatNumber(RewardSettlement.GetDisplayStarGem());
-        currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(stones);
+        currentCrystalStoneText.Value = AnimatedCurrencyDisplay.FormatNumber(price.Owned);
         string sign = Currency == ItemIDType.PickupCatalystStone ? "icons/catalyst-stone" : "icons/crystal-stone";
         summonText.Show(
-            stones < Price ? "prize.draw_dear" : "prize.draw",
+            price.IsPayable ? "prize.draw" : "prize.draw_dear",
             sign,
-            AnimatedCurrencyDisplay.FormatNumber(Price)
+            AnimatedCurrencyDisplay.FormatNumber(price.Amount)
         );
         summonButton.isPressable = !IsOver;
     }
@@ -153,7 +152,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
             return;
         }
         bool isCounted = result.RemainingCurrency >= 0;
-        int cost = PriceAfter(result.TotalDrawn),
+        int cost = PriceAfter(result.TotalDrawn).Amount,
             stones = isCounted
                 ? (int)Math.Min(int.MaxValue, result.RemainingCurrency)
                 : ItemManager.Instance.GetItemCount(Currency);
@@ -206,7 +205,7 @@ public sealed class DimensionSummonPopupUI : PopupUI
     }
 
     /// <param name="drawn">How many prizes are gone.</param>
-    int PriceAfter(int drawn) => Told?.GetCostForRound(drawn) ?? 0;
+    Price PriceAfter(int drawn) => new(Currency, Told?.GetCostForRound(drawn) ?? 0);
 
     void BoardChanged()
     {
@@ -257,8 +256,8 @@ public sealed class DimensionSummonPopupUI : PopupUI
         }
         if (HasTooFewStones(banner.Id, out int stones))
         {
-            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, $"{Currency}", Price, stones);
-            OfferStones(Price - stones);
+            RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, $"{Currency}", Price.Amount, stones);
+            OfferStones(Price.Amount - stones);
             return;
         }
         Drawing.Begin(banner, op);
@@ -273,13 +272,13 @@ public sealed class DimensionSummonPopupUI : PopupUI
                 Currency == ItemIDType.PickupCatalystStone,
                 isKnown,
                 stones,
-                Price
+                Price.Amount
             ) == DimensionSummonPrecheck.KnownShortage;
     }
 
     void OfferStones(int missing)
     {
-        Hub.ShowSystemMessageType2(TooFewStones, SystemMessages.UsualSeconds);
+        Hub.ShowSystemMessageType2(Price.ShortageOf(Currency), SystemMessages.UsualSeconds);
         LimitedPackageCampService.NotifyPickupReplenishmentRequested(
             CurrentBanner?.Id,
             AccountScopedCacheCoordinator.CurrentGeneration

@@ -35,8 +35,7 @@ public abstract class SummonResultPopup : PopupUI
     protected abstract Button LeaveButton { get; }
     protected abstract Text Price { get; }
 
-    int Cost => IsSingle ? singlePullCost : tenPullCost;
-    static int Stones => SaveLoadDataManager.Instance.Server.crystalStones;
+    Price Cost => new(ItemIDType.CrystalStone, IsSingle ? singlePullCost : tenPullCost);
 
     public override void InitializeIfNeeded()
     {
@@ -96,7 +95,7 @@ public abstract class SummonResultPopup : PopupUI
     protected void ShowPrice()
     {
         retryLabelText.Show(IsSingle ? "UI_Summon1_Name" : "UI_Summon10_Name");
-        Price.Show("summon.price", Stones < Cost ? $"<style=dear>{Cost}</style>" : Cost);
+        Price.Show("summon.price", Cost.IsPayable ? Cost.Amount : $"<style=dear>{Cost.Amount}</style>");
     }
 
     protected void SetReady(bool isReady)
@@ -134,17 +133,13 @@ public abstract class SummonResultPopup : PopupUI
         // Nothing was drawn yet if the popup was opened bare, as by a gallery.
         if (!AreButtonsReady)
             return;
-        if (Stones < Cost)
-        {
-            LeaveToBuy();
-            GemPurchase.Ask(ItemIDType.CrystalStone, Cost - Stones);
-            return;
-        }
-        _isDrawing = true;
         LockButtons(true);
         Action show;
         try
         {
+            if (!await Cost.CanBePaid(leave: LeaveToBuy))
+                return;
+            _isDrawing = true;
             show = await Draw(IsSingle ? 1 : 10);
         }
         finally

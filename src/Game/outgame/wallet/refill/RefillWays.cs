@@ -28,18 +28,7 @@ static class RefillWays
         if (!Purse.CanGemCharge())
             return Tell("satiety_charge_gem_limit_reached");
         int price = SatietyRefills.ForGems.price;
-        // Gems that the player has just been given may not be counted yet.
-        RewardSettlement.SpendGate gate = await RewardSettlement.EnsureSpendableAsync(
-            "StarGem",
-            price,
-            () => Purse.StarGem,
-            isSameView
-        );
-        if (gate == RewardSettlement.SpendGate.Shortage)
-            PopupCanvasManager.Instance.OpenShopWithCurrencyTab();
-        else if (gate == RewardSettlement.SpendGate.RetryLater)
-            Tell(Failed);
-        if (gate != RewardSettlement.SpendGate.Proceed)
+        if (!await new Price(ItemIDType.StarGem, price).CanBePaid(isSameView))
             return false;
         int gives = SatietyRefills.ForGems.gives;
         bool isFilled = await Purse.TryGemChargeSatietyWithServerAsync(price, gives, showLoading: false);

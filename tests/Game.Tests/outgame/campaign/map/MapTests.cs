@@ -55,6 +55,27 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void A_ticket_that_is_not_counted_yet_pays_for_a_sweep()
+    {
+        Begin(12, tickets: 0);
+        _game.Driver.Click(Map.stageLeftButton);
+        _game.Driver.Click(Map.sweeping.sweepToggleButton);
+        _game.Driver.Server.DelaySeconds = 1;
+        Assert.True(
+            _game.Driver.Ask(static _ =>
+                ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(
+                    AuthRuntimeContext.Uid,
+                    DailyGemGift.Day,
+                    10,
+                    1
+                )
+            )
+        );
+        _game.Driver.Click(Map.enterButton);
+        _game.Driver.StepUntil(static () => Popups.Get<SweepPopup>().IsOpen, maxSeconds: 5);
+    }
+
+    [Fact]
     public void Without_a_ticket_nothing_is_asked_and_an_uncleared_stage_has_no_sweep()
     {
         Begin(12, tickets: 0);

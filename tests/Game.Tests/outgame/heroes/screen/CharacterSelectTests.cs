@@ -48,6 +48,16 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.True(Screen.training.unlockButton.isPressable);
     }
 
+    /// <summary>He has spent some on another device.</summary>
+    [Fact]
+    public void Whoever_has_fewer_fragments_than_are_shown_reads_that_they_are_too_few()
+    {
+        Save.Server.fragmentKaen = 50;
+        _camp.Choose(PlayerType.Kaen);
+        _camp.Press(Screen.training.unlockButton);
+        Assert.Equal("You don't have enough for that.", _driver.Message);
+    }
+
     /// <summary>There the words are far from the lamp, and read as if he had it all already.</summary>
     [Fact]
     public void In_a_wide_window_words_about_a_lamp_show_whether_it_burns()

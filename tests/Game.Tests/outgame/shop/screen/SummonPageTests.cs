@@ -69,6 +69,19 @@ public sealed class SummonPageTests : IDisposable
         );
     }
 
+    /// <summary>He has been given them a moment ago, and would pay for what he owns.</summary>
+    [Fact]
+    public void Stones_that_are_not_counted_yet_are_drawn_with_and_not_bought_again()
+    {
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find("equipment").GetInChildren<SummonOffer>();
+        _driver.ForgetBalances();
+        Owned.crystalStones = 8;
+        _driver.Click(offer.ten);
+        _driver.Run(2);
+        Assert.Equal((false, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Drawn));
+    }
+
     /// <summary>For players who needn't watch advertisements, the box is open even while it rests.</summary>
     [Theory]
     [InlineData(0, 0, false, BoxFace.Open, "3 left today", "")]

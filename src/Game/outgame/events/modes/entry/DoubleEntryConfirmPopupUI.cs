@@ -185,7 +185,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
             return SpecialDungeonEntryMultiplier.HasBoostMembership()
                 ? "UI_AdRemovalRequired"
                 : "UI_ReqMembership_Info";
-        return ModeEntryWish.CanPay(entry, keys) ? null : "UI_No_Key";
+        return ModeEntryWish.ShortageFor(entry, keys);
     }
 
     void ShowChapters(ModeBannerEntry entry)

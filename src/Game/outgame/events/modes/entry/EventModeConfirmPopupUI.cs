@@ -177,15 +177,9 @@ public abstract class EventModeConfirmPopupUI : PopupUI
     protected virtual void RefreshSpecialDungeonEntryButtons()
     {
         ModeBannerEntry entry = CurrentEntry;
-        SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
-        int keys = phase == SpecialDungeonEntryPhase.AdEntry ? 0 : GetRequiredKeyCount(entry);
-        bool canEnter = phase switch
-        {
-            SpecialDungeonEntryPhase.AdEntry => true,
-            SpecialDungeonEntryPhase.KeyEntry => ModeEntryWish.CanPay(entry, keys),
-            _ => false,
-        };
-        ShowConfirm(entry, keys, canEnter ? null : "UI_No_Key");
+        bool isFree = GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
+        int keys = isFree ? 0 : GetRequiredKeyCount(entry);
+        ShowConfirm(entry, keys, isFree ? null : ModeEntryWish.ShortageFor(entry, keys));
     }
 
     /// <param name="keys">0 for today's free entry.</param>

@@ -70,10 +70,13 @@ public sealed class ModeEntryFlow
             told.Locked();
             return Refuse(wish, failure);
         }
-        if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys))
+        if (
+            wish is { IsFree: false, IsPaidByServer: false }
+            && ModeEntryWish.ShortageFor(wish.Entry, wish.Keys) is { } shortage
+        )
         {
             told.TooDear();
-            return Refuse(wish, "UI_No_Key");
+            return Refuse(wish, shortage);
         }
         (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
         if (fee is null)

@@ -1,4 +1,5 @@
 using OutGame.Analytics;
+using OutGame.Backend;
 
 /// <summary>Reports to the telemetry how an attempt to enter a special mode went.</summary>
 sealed class ModeEntryReport
@@ -51,7 +52,7 @@ sealed class ModeEntryReport
     {
         if (error.Contains("LIMIT", StringComparison.OrdinalIgnoreCase))
             RetentionTelemetry.ReportLocalBlocked(_op, RtReason.DailyLimit, restriction: RtRestriction.DailyLimit);
-        else if (error.Contains("NOT_ENOUGH", StringComparison.OrdinalIgnoreCase))
+        else if (Refusals.IsShortage(error))
             RetentionTelemetry.ReportServerRejected(
                 _op,
                 RtReason.Insufficient,

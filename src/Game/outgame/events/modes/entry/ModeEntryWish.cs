@@ -24,13 +24,12 @@ public sealed record ModeEntryWish(ModeBannerEntry Entry, int Level, int Multipl
                 : 1
         );
 
-    public static bool CanPay(ModeBannerEntry entry, int keys)
+    /// <summary>The key of the text that says what the player lacks for the entry. Null if he can pay.</summary>
+    public static string? ShortageFor(ModeBannerEntry entry, int keys)
     {
-        if (entry.costType == ResourceCostType.None)
-            return true;
-        return IsPaidWithSatiety(entry.costType)
-            ? UserCurrencyManager.Instance.Satiety >= Math.Max(0, entry.satietyCost)
-            : GetKeyBalanceForCostType(entry.costType) >= keys;
+        if (IsPaidWithSatiety(entry.costType))
+            return SatietyPurse.ShortageFor(entry.satietyCost);
+        return KeyOf(entry.costType) is { } key ? new Price(key, keys).Shortage : null;
     }
 
     public static bool IsPaidWithSatiety(ResourceCostType cost) =>

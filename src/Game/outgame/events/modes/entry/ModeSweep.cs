@@ -22,33 +22,23 @@ public static class ModeSweep
         return wasWon && StageManager.Instance.GetEventModeClearRewards(mode, level).Count > 0;
     }
 
-    public static void Ask(ModeBannerEntry entry, int level, int multiplier)
-    {
-        if (Blocked(entry, multiplier) is { } why)
-        {
-            Tell(why);
-            return;
-        }
-        SweepPopup.Ask(() => Take(entry, level, multiplier).Watch("taking a reward without a run"));
-    }
+    public static void Ask(ModeBannerEntry entry, int level, int multiplier) =>
+        SweepPopup.Ask(() => Problem(entry, multiplier), () => Take(entry, level, multiplier));
 
     /// <summary>The key of the text that says why a sweep isn't possible now; null when it is.</summary>
-    static string? Blocked(ModeBannerEntry entry, int multiplier) =>
-        SweepPopup.Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
-        : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
-        : !ModeEntryWish.CanPay(entry, ModeEntryWish.KeysFor(entry, multiplier)) ? "UI_No_Key"
-        : !GameManager.Instance.CanStartSpecialModeFromLobby(entry.mode, out _)
-            ? "UI_EventEntryTemporarilyUnavailable_Info"
-        : null;
+    static string? Problem(ModeBannerEntry entry, int multiplier)
+    {
+        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier))
+            return "UI_ReqMembership_Info";
+        if (ModeEntryWish.ShortageFor(entry, ModeEntryWish.KeysFor(entry, multiplier)) is { } shortage)
+            return shortage;
+        return GameManager.Instance.CanStartSpecialModeFromLobby(entry.mode, out _)
+            ? null
+            : "UI_EventEntryTemporarilyUnavailable_Info";
+    }
 
     static async Task Take(ModeBannerEntry entry, int level, int multiplier)
     {
-        // Checked again, because the player may have taken a while to answer.
-        if (Blocked(entry, multiplier) is { } why)
-        {
-            Tell(why);
-            return;
-        }
         ServerAnswer<EventSweepResponse?> said = await BackendClient.Ask(
             Game.Own<ModeEntryFlow>()
                 .Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)),
@@ -56,7 +46,7 @@ public static class ModeSweep
         );
         if (said.Granted is not { } answer)
         {
-            Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
+            SweepPopup.Tell(Refusals.Find(said.Refused ?? "") ?? "UI_Auth_RequestFailed_Info");
             return;
         }
         if (entry.mode == GameModeType.GoldenGhoul)
@@ -67,6 +57,4 @@ public static class ModeSweep
             );
         SweepPopup.ShowGranted(answer.grantedRewards);
     }
-
-    static void Tell(string key) => PopupCanvasManager.Instance.ShowSystemMessage(key, SystemMessages.UsualSeconds);
 }

@@ -1,0 +1,71 @@
+using Engine;
+using OutGame.Backend;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>
+/// What something costs: so many of one thing of the account. All that is sold asks here whether the player can pay, so
+/// that the same rewards count everywhere, and he reads the same when he has too few. Satiety is no thing that is
+/// owned: for that, <see cref="SatietyPurse"/> answers.
+/// </summary>
+public sealed record Price(ItemIDType Thing, int Amount)
+{
+    public int Owned => ItemManager.Instance.GetItemCount(Thing);
+    public bool IsPayable => Owned >= Amount;
+
+    /// <summary>What the player reads if he has too few, or the key of that text. Null if he can pay.</summary>
+    public string? Shortage => IsPayable ? null : ShortageOf(Thing);
+
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance;
+
+    /// <summary>The sentence for a player who has too few of a thing, or its key.</summary>
+    public static string ShortageOf(ItemIDType thing) =>
+        DataManager.Instance.ItemDB.GetItemByID((int)thing)?.Shortage ?? "UI_PurchaseFailed_Info";
+
+    /// <summary>Tells the player that he has too few. Without effect at the title, which has no messages.</summary>
+    public static void TellShortage(ItemIDType thing) =>
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(thing), SystemMessages.ShortSeconds);
+
+    /// <summary>
+    /// To be asked when the player has pressed, before anything is paid. If he seems to have too few, this waits for the
+    /// rewards that he has claimed and that aren't counted yet. If he can't pay, it leads him to where he can buy the
+    /// rest, or tells him.
+    /// </summary>
+    /// <param name="isStillWanted">
+    /// False once the player has left the screen or chosen something else. Then he hears nothing more of it. Without
+    /// this he can't leave: a wheel turns over all.
+    /// </param>
+    /// <param name="leave">Called before another screen opens in which he can buy the rest.</param>
+    public async Task<bool> CanBePaid(Func<bool>? isStillWanted = null, Action? leave = null)
+    {
+        SpendGate gate = await Settle(isStillWanted);
+        if (gate == SpendGate.Shortage)
+        {
+            leave?.Invoke();
+            OfferMissing();
+        }
+        else if (gate == SpendGate.RetryLater)
+            Hub.ShowSystemMessage("UI_PurchaseFailed_Info", SystemMessages.ShortSeconds);
+        return gate == SpendGate.Proceed;
+    }
+
+    /// <summary>The wait of <see cref="CanBePaid"/>, for screens that answer a shortage in their own way.</summary>
+    public async Task<SpendGate> Settle(Func<bool>? isStillWanted = null)
+    {
+        using var wheel = new SlowWait(SlowWait.UsualSeconds, isShown: isStillWanted is null);
+        return await EnsureSpendableAsync($"{Thing}", Amount, () => Owned, isStillWanted);
+    }
+
+    /// <summary>
+    /// Opens the shop for missing star gems, and asks how many to buy of what is sold for them. Of anything else the
+    /// player reads that he has too few.
+    /// </summary>
+    public void OfferMissing()
+    {
+        if (Thing == ItemIDType.StarGem)
+            Hub.OpenShopWithCurrencyTab();
+        else if (UserCurrencyManager.Rules.shop.Exists(good => good.item == Thing))
+            GemPurchase.Ask(Thing, Math.Max(1, Amount - Owned));
+        else
+            TellShortage(Thing);
+    }
+}
