@@ -93,11 +93,7 @@ public sealed class EquipmentBag(Action settle)
         List<EquipmentSaveData> pieces =
         [
             .. (told ?? [])
-                .Select(static piece =>
-                    EquipmentEntries.RarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
-                        ? EquipmentEntries.ToSave(piece, rarity)
-                        : null
-                )
+                .Select(static piece => EquipmentEntries.ToSave(piece, EquipmentEntries.RarityOf))
                 .OfType<EquipmentSaveData>(),
         ];
         List<string> added =
@@ -148,10 +144,10 @@ public sealed class EquipmentBag(Action settle)
             if (
                 piece is { InstanceId.Length: > 0 }
                 && !ids.Contains(piece.InstanceId)
-                && rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
+                && EquipmentEntries.ToSave(piece, rarityOf) is { } kept
             )
             {
-                all.Add(EquipmentEntries.ToSave(piece, rarity));
+                all.Add(kept);
                 ids.Add(piece.InstanceId);
                 added.Add(piece.InstanceId);
             }

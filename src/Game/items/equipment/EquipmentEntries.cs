@@ -21,16 +21,20 @@ static class EquipmentEntries
             }),
         ];
 
-    public static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) =>
-        new()
-        {
-            instanceId = piece.InstanceId,
-            itemId = piece.ItemId,
-            rarity = rarity,
-            enhancementLevel = piece.EnhancementLevel,
-            isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
-            isProtected = piece.IsProtected,
-        };
+    /// <summary>Null for a piece that this game doesn't know.</summary>
+    /// <param name="rarityOf">Gets the item and the server's rarity, as <see cref="RarityOf(int, int)"/> does.</param>
+    public static EquipmentSaveData? ToSave(EquipmentEntryDto piece, Func<int, int, int?> rarityOf) =>
+        rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
+            ? new()
+            {
+                instanceId = piece.InstanceId,
+                itemId = piece.ItemId,
+                rarity = rarity,
+                enhancementLevel = piece.EnhancementLevel,
+                isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
+                isProtected = piece.IsProtected,
+            }
+            : null;
 
     /// <summary>Null for a piece that this game doesn't know.</summary>
     public static EquipmentInstance? FromSave(EquipmentSaveData kept)

@@ -4,8 +4,8 @@ using static EquipmentService;
 
 /// <summary>
 /// The account's equipment, worn or not. The server owns it, but putting on and taking off is shown at once. The pieces
-/// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>.
-/// <see cref="EquipmentChanges"/> asks the server.
+/// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>. Whatever the player
+/// changes goes through <see cref="EquipmentChanges"/>, and from there to the server by <see cref="EquipmentService"/>.
 /// </summary>
 public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IForgetsAccount
 {

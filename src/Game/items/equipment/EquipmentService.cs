@@ -4,9 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server about the account's equipment. Wearing and merging go through
-/// <see cref="UntoldEquipment"/>, since they must not be lost; everything else is sent from here. Null always
-/// means that the request has failed or was refused.
+/// Asks the server about the account's equipment. Wearing and merging go through <see cref="UntoldEquipment"/>, since
+/// they must not be lost; everything else is sent from here. Null always means that the request has failed or was
+/// refused.
 /// </summary>
 public static partial class EquipmentService
 {
