@@ -17,7 +17,9 @@ public sealed class StoneLine(OwnedStones stones)
     /// <inheritdoc cref="RequestTurns.Take"/>
     public Task<T> InTurn<T>(Func<Task<T>> ask) => stones.Unconfirmed.InTurn(ask);
 
-    /// <summary>Waits until the server knows what was set, protected and locked. False when that takes too long.</summary>
+    /// <summary>
+    /// Waits until the server knows what was set, protected and locked. False when that takes too long.
+    /// </summary>
     public Task<bool> Finish(int patienceMs = PatienceMs) => stones.Unconfirmed.Finish(patienceMs);
 
     /// <summary>Without an answer all stays as it is.</summary>

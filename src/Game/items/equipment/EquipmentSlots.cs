@@ -2,8 +2,8 @@ using Engine;
 using static EquipmentService;
 
 /// <summary>
-/// The levels of the slots. The server decides them, but a raise is shown at once. If it fails, only the server's levels
-/// count: a shown level says nothing of the raises that led to it, so none of them could be made again by itself.
+/// The levels of the slots. The server decides them, but a raise is shown at once. If one fails, the server's levels
+/// are shown again: a level doesn't say which raises have led to it, so the others couldn't be made anew on top.
 /// </summary>
 public sealed class EquipmentSlots(Action changed)
 {
