@@ -7,7 +7,7 @@ using static PassService;
 /// <summary>
 /// Buys points for a pass. The key of each purchase is stored before it is sent. If the answer is lost, the next try
 /// uses the same key, and the server takes the price only once. An answer deletes the key, and so does a pass that
-/// turns out to have more points than before.
+/// turns out to have more points than before. That is why the key needs no ten minutes, as in <see cref="Payments"/>.
 /// </summary>
 static class PassPointPurchases
 {
@@ -35,8 +35,8 @@ static class PassPointPurchases
                 CancellationToken.None
             )
         );
-        // Without an answer the points may have been paid all the same.
-        if (answer.IsUnanswered)
+        // The points may have been paid all the same, now or by an earlier try, even if the server says that it fails.
+        if (answer.Said is null)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         else
             Forget(place);
