@@ -36,23 +36,7 @@ public sealed class CampWaking(GameManager game)
     public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
         Bgm.FadeOut(MusicSeconds);
-        covers.Results.HideUnderCover(() =>
-        {
-            if (isSlow)
-            {
-                covers.SwapCover(TransitionType.Fade);
-                covers.Run(Co_ComeSlowly(covers, hasFallen));
-                return;
-            }
-            try
-            {
-                Come(hasFallen);
-            }
-            finally
-            {
-                covers.Uncover(TransitionType.Circle, flip: true, duration: OpenSeconds);
-            }
-        });
+        covers.Results.HideUnderCover(() => covers.Run(Co_Come(covers, hasFallen, isSlow)));
     }
 
     /// <summary>
@@ -78,18 +62,21 @@ public sealed class CampWaking(GameManager game)
         }
     }
 
-    IEnumerator Co_ComeSlowly(TransitionCanvasManager covers, bool hasFallen)
+    IEnumerator Co_Come(TransitionCanvasManager covers, bool hasFallen, bool isSlow)
     {
         const float DarkSeconds = 2,
             DawnSeconds = 2.5f;
+        if (isSlow)
+            covers.SwapCover(TransitionType.Fade);
         try
         {
             Come(hasFallen);
-            yield return Wait.RealSeconds(DarkSeconds);
+            if (isSlow)
+                yield return Wait.RealSeconds(DarkSeconds);
         }
         finally
         {
-            covers.Uncover(TransitionType.Fade, duration: DawnSeconds);
+            covers.UncoverGameEntry(TransitionType.Circle, duration: isSlow ? DawnSeconds : OpenSeconds);
         }
     }
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using OutGame.Boot;
 
 /// <summary>
@@ -45,17 +46,7 @@ public sealed class Passage : IDisposable
         {
             using (var way = new Passage(game))
             {
-                yield return covers.Co_Behind(
-                    () =>
-                    {
-                        if (way.IsUnderWay)
-                            build();
-                    },
-                    holdSeconds,
-                    onMap: onMap,
-                    coverSeconds: coverSeconds,
-                    underCover: underCover
-                );
+                yield return covers.Co_Behind(Co_Build(way), coverSeconds: coverSeconds);
                 // Such a notice ends this game, so nothing may begin behind it.
                 while (ServerNotices.Instance.IsShown)
                     yield return null;
@@ -63,6 +54,20 @@ public sealed class Passage : IDisposable
                     yield break;
             }
             arrive?.Invoke();
+        }
+
+        IEnumerator Co_Build(Passage way)
+        {
+            if (underCover is not null)
+                yield return Routine.Guarded(underCover(), static problem =>
+                    Log.Error("[passage] what was waited for behind a cover failed", problem)
+                );
+            if (onMap is { } stage)
+                yield return StageStart.Co_ShowOnMap(stage, null);
+            if (way.IsUnderWay)
+                TransitionCanvasManager.CallBack(build);
+            if (holdSeconds > 0)
+                yield return Wait.RealSeconds(holdSeconds);
         }
     }
 

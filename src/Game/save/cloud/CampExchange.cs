@@ -91,17 +91,18 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             yield break;
         }
         using var way = new Passage(GameManager.Instance);
-        TransitionCanvasManager covers = TransitionCanvasManager.Instance;
-        yield return covers.Co_BeCovered(TransitionType.Circle, "another save");
-        if (TryCarry(carry))
-        {
-            // Otherwise the player would wonder why the camp has changed.
-            Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
-            BeginNextGame();
-            // Until then nobody plays on.
-            yield return Wait.Until(static () => false);
-        }
-        yield return covers.Co_BeUncovered(TransitionType.Circle);
+        yield return TransitionCanvasManager.Instance.Co_Behind(Co_Carry(carry), TransitionType.Circle);
+    }
+
+    IEnumerator Co_Carry(Action carry)
+    {
+        if (!TryCarry(carry))
+            yield break;
+        // Otherwise the player would wonder why the camp has changed.
+        Game.Own<AccountPassage>().Message ??= Game.Of<Texts>().Get("save.followed");
+        BeginNextGame();
+        // Until then nobody plays on.
+        yield return Wait.Until(static () => false);
     }
 
     /// <summary>False when the disk refuses the other save.</summary>

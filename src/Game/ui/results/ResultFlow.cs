@@ -14,7 +14,18 @@ public sealed class ResultFlow : Component
     bool _isCoverKept;
 
     /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
-    public bool IsShown { get; private set; }
+    public bool IsShown
+    {
+        get;
+        private set
+        {
+            field = value;
+            if (value)
+                Covers.Watch.Keep(this, "result_visible");
+            else
+                Covers.Watch.Release(this);
+        }
+    }
 
     TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
@@ -136,7 +147,6 @@ public sealed class ResultFlow : Component
     void Forget()
     {
         IsShown = false;
-        Covers.RenewCover();
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 }

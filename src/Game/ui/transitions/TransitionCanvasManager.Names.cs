@@ -1,6 +1,36 @@
+using Engine;
+using OutGame.Boot;
+
 /// <summary>Members that other code calls here, and that only lead to smaller classes on the same canvas.</summary>
 public partial class TransitionCanvasManager
 {
+    // Covers that nobody opens.
+
+    public CoverWatch Watch => field ??= Object.Need<CoverWatch>();
+
+    public ref float staleCoverAutoRecoverSeconds => ref Watch.staleCoverAutoRecoverSeconds;
+    public ref float staleScrollCoverAutoRecoverSeconds => ref Watch.staleScrollCoverAutoRecoverSeconds;
+
+    // Other scenes.
+
+    public SceneChange Scene => field ??= Object.Need<SceneChange>();
+
+    /// <inheritdoc cref="SceneChange.Begin"/>
+    public void TransitionToScene(
+        TransitionType type,
+        string sceneName,
+        float holdSeconds = 0,
+        bool flip = false,
+        Action? beforeActivate = null,
+        Action? afterActivate = null,
+        bool keepCovered = false,
+        float duration = -1
+    ) => Scene.Begin(sceneName, type, holdSeconds, beforeActivate, afterActivate, keepCovered, duration);
+
+    public void BeginScenePreload(string sceneName) => Scene.Prepare(sceneName);
+
+    public void ReleaseTitleBootCover(float fadeOutSeconds) => Object.Need<TitleCover>().Open(fadeOutSeconds);
+
     // The story that a new player sees first.
 
     public FirstOpening Opening => field ??= Object.Need<FirstOpening>();
@@ -69,10 +99,28 @@ public partial class TransitionCanvasManager
 
     public void HideLoadingReconnect() => Prompts.HideLoadingReconnect();
 
+    // What else lies on this canvas.
+
+    public required WorldMapPopupUI worldMapUI;
+
+    public Text tutorialDebugText => Object.Need<LessonLabel>().tutorialDebugText;
+
+    public void UpdateTutorialDebugText(string text) => tutorialDebugText.Value = text;
+
     // Nobody here calls these.
+
+    /// <summary>Shown over a cover that has to wait.</summary>
+    public required Box loadingMark;
+    public required Text versionCodeText;
 
     /// <summary>Changes nothing: results come and go as their own screens say.</summary>
     public float popupFadeDuration = 0.5f;
 
-    public void ShowLoadingMark() => loadingMark.Object.IsOn = true;
+    public void ShowLoadingMark()
+    {
+        versionCodeText.Value = "ver " + Application.Version;
+        loadingMark.Object.IsOn = true;
+    }
+
+    public void HideLoadingMark() => loadingMark.Object.IsOn = false;
 }

@@ -219,15 +219,34 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
-    public void A_cover_with_a_loading_mark_stays_as_long_as_the_mark()
+    public void A_cover_stays_as_long_as_something_is_shown_in_front_of_it()
     {
         Covers.EnsureFadeCover();
         Covers.ShowLoadingMark();
-        _driver.Run(9);
+        _driver.Run(20);
         Assert.True(Covers.IsCovered);
         Covers.HideLoadingMark();
-        _driver.Run(0.5f);
+        // Whoever goes on behind it has time for that.
+        _driver.Run(7);
+        Assert.True(Covers.IsCovered);
+        _driver.Run(2);
         Assert.False(Covers.IsCovered || IsHidden);
+        Assert.Contains("Fade cover stale", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void The_player_takes_his_time_for_the_map_and_for_a_result()
+    {
+        _driver.SkipsMap = false;
+        Covers.Cover(TransitionType.Scroll);
+        Covers.worldMapUI.Open();
+        _driver.Run(40);
+        Assert.True(Covers.IsCovered);
+        Covers.worldMapUI.Close();
+        Covers.ShowResultWithTransition(true, null, null);
+        _driver.Run(40);
+        Assert.True(Covers.IsCovered);
     }
 
     [Fact]

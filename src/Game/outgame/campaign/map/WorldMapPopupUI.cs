@@ -144,6 +144,7 @@ public sealed class WorldMapPopupUI : Component
     protected override void Enabled()
     {
         Game.Of<Input>().KeyPressed += GoOn;
+        EventManager.Instance.OnRoomEnter += RoomEntered;
         if (_focused is not null)
             Settle();
     }
@@ -151,8 +152,11 @@ public sealed class WorldMapPopupUI : Component
     protected override void Disabled()
     {
         Game.Of<Input>().KeyPressed -= GoOn;
+        EventManager.Instance.OnRoomEnter -= RoomEntered;
         Game.Tweens.Kill(this);
     }
+
+    void RoomEntered(Room room) => Close();
 
     /// <summary>Any key closes the map, too.</summary>
     void GoOn(Key key)

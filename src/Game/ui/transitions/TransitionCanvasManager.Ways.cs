@@ -2,14 +2,14 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Covers the screen, does something behind the cover, and opens it again. Each such flow reaches its end, whatever
-/// other covers do meanwhile.
+/// Ways behind a cover: who closes it also opens it again. Each reaches its end, whatever other covers do meanwhile.
 /// </summary>
 public partial class TransitionCanvasManager
 {
     const float LongestWaitSeconds = 5;
 
-    int _flowsWaitingForCover;
+    /// <summary>How many ways are closing the cover now. Whoever has only just arrived leaves it to them.</summary>
+    int _closing;
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
     public void TransitionOnly(
@@ -21,7 +21,7 @@ public partial class TransitionCanvasManager
     )
     {
         Activate();
-        Run(Co_Then(Co_Behind(midAction, holdSeconds, type), postAction));
+        Run(Co_Then(Co_Behind(Co_Do(midAction, holdSeconds), type), postAction));
     }
 
     /// <param name="entryTitle">Shown on the cover, before the festival begins.</param>
@@ -40,31 +40,17 @@ public partial class TransitionCanvasManager
         );
     }
 
-    /// <summary>
-    /// Covers the screen, builds something behind the cover, and opens it. <see cref="Passage.Lead"/> says more.
-    /// </summary>
+    /// <summary>Covers the screen, does the work behind the cover, and opens it, also when the work fails.</summary>
     internal IEnumerator Co_Behind(
-        Action? build,
-        float holdSeconds,
+        IEnumerator work,
         TransitionType type = TransitionType.Scroll,
-        StageType? onMap = null,
-        float coverSeconds = -1,
-        Func<IEnumerator>? underCover = null
+        float coverSeconds = -1
     )
     {
         yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
-        if (underCover is not null)
-            yield return Routine.Guarded(underCover(), static problem =>
-                Log.Error("[TransitionCanvasManager] what was waited for behind a cover failed", problem)
-            );
-        if (onMap is { } stage)
-        {
-            yield return GameManager.Instance.Co_WorldMapSequence(stage, null);
-            RenewCover();
-        }
-        CallBack(build);
-        if (holdSeconds > 0)
-            yield return Wait.RealSeconds(holdSeconds);
+        yield return Routine.Guarded(work, static problem =>
+            Log.Error("[TransitionCanvasManager] what was done behind a cover failed", problem)
+        );
         yield return Co_BeUncovered(type, coverSeconds);
     }
 
@@ -76,7 +62,7 @@ public partial class TransitionCanvasManager
     internal IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
     {
         bool hasArrived = false;
-        _flowsWaitingForCover++;
+        _closing++;
         try
         {
             Cover(type, onCovered: Arrive, duration: duration);
@@ -99,21 +85,20 @@ public partial class TransitionCanvasManager
         }
         finally
         {
-            _flowsWaitingForCover--;
+            _closing--;
         }
 
         void Arrive() => hasArrived = true;
     }
 
-    /// <summary>Ends when the screen is open, or when another flow has taken over the cover.</summary>
+    /// <summary>Ends when the screen is open, or when another way has taken over the cover.</summary>
     internal IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
     {
-        // Another flow is covering the screen, and will open it.
-        if (_flowsWaitingForCover > 0)
+        if (_closing > 0)
             yield break;
         bool isOpen = false;
         Uncover(type, onUncovered: () => isOpen = true, duration: duration);
-        for (Movement? mine = _movement; !isOpen && _movement == mine; )
+        for (CoverMovement? mine = _movement; !isOpen && _movement == mine; )
             yield return null;
     }
 
@@ -139,6 +124,13 @@ public partial class TransitionCanvasManager
         if (!IsFullyCovered)
             yield return Co_BeCovered(TransitionType.Circle, "result");
         CallBack(then);
+    }
+
+    static IEnumerator Co_Do(Action? action, float holdSeconds)
+    {
+        CallBack(action);
+        if (holdSeconds > 0)
+            yield return Wait.RealSeconds(holdSeconds);
     }
 
     internal static IEnumerator Co_Then(IEnumerator movement, Action? then)
