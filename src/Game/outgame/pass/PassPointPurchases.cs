@@ -7,7 +7,7 @@ using static PassService;
 /// <summary>
 /// Buys points for a pass. The key of each purchase is stored before it is sent. If the answer is lost, the next try
 /// uses the same key, and the server takes the price only once. An answer deletes the key, and so does a pass that
-/// turns out to have more points than before. That is why the key needs no ten minutes, as in <see cref="Payments"/>.
+/// turns out to have more points than before.
 /// </summary>
 static class PassPointPurchases
 {
