@@ -11,8 +11,8 @@ namespace OutGame.Backend;
 /// only once.
 /// </summary>
 /// <remarks>
-/// Two subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass: the
-/// pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
+/// Two subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
+/// the pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
 /// (<see cref="GachaManager.GachaPendingOpStore"/>).
 /// </remarks>
 public sealed class Payments

@@ -3,8 +3,8 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>
-/// A ranking, as the game knows it. A new one is an entry in <see cref="All"/> and a tab in `leaderboard-popup.xml`; who
-/// stands on it, the server tells.
+/// A ranking, as the game knows it. A new one is an entry in <see cref="All"/> and a tab in `leaderboard-popup.xml`;
+/// who stands on it, the server tells.
 /// </summary>
 /// <param name="Category">Its name for the server and for other screens.</param>
 /// <param name="Tab">The place of its tab, from 0 on.</param>
