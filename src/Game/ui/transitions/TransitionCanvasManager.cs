@@ -72,8 +72,13 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             CallBack(onUncovered);
             return;
         }
-        if (IsUncovering)
-            StopTransition();
+        if (_movement is { Covers: false, Effect: var opening })
+        {
+            // Whichever cover is wanted now, the one that is seen goes on from where it is.
+            HaltTransition();
+            RunTransition(new(opening, opening.Value, covers: false), duration, onUncovered);
+            return;
+        }
         // On an open screen the cover would appear for a moment, only to open again.
         if (!IsCovered && !transitionEffects.Exists(one => one.IsShown))
         {

@@ -9,6 +9,12 @@ public sealed class CoverTests : IDisposable
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
+    /// <summary>Whether nothing behind the covers is seen.</summary>
+    bool IsDark =>
+        Covers.transitionEffects.Exists(static effect =>
+            effect.IsShown && (effect.IsFade ? effect.image.tint.A : effect.image.Offset) >= 0.999f
+        );
+
     public void Dispose() => _driver.Dispose();
 
     [Theory]
@@ -118,9 +124,7 @@ public sealed class CoverTests : IDisposable
         Covers.Cover(second);
         for (int i = 0; i < 130; i++)
         {
-            Assert.Contains(Covers.transitionEffects, effect =>
-                effect.IsShown && (effect.IsFade ? effect.image.tint.A : effect.image.Offset) >= 0.999f
-            );
+            Assert.True(IsDark);
             _driver.Step();
         }
         Assert.Equal(second, Assert.Single(Covers.transitionEffects, effect => effect.IsShown).type);
@@ -157,6 +161,21 @@ public sealed class CoverTests : IDisposable
         _driver.Run(0.2f);
         Assert.Equal(["covered"], _told);
         Assert.True(Covers.IsCovered);
+    }
+
+    [Fact]
+    public void An_opening_cover_that_is_hurried_goes_on_from_where_it_is()
+    {
+        Covers.EnsureFadeCover();
+        Covers.Uncover(TransitionType.Fade, onUncovered: Tell("never"), duration: 2);
+        _driver.Run(0.5f);
+        Covers.Uncover(TransitionType.Fade, onUncovered: Tell("open"), duration: 0.4f);
+        _driver.Run(0.2f);
+        Assert.InRange(Image(TransitionType.Fade).tint.A, 0.3f, 0.45f);
+        Assert.True(Covers.IsCovered);
+        _driver.Run(0.3f);
+        Assert.Equal(["open"], _told);
+        Assert.False(Covers.IsCovered || IsHidden);
     }
 
     [Fact]
