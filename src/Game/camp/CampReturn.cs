@@ -84,6 +84,7 @@ public sealed class CampReturn(GameManager game)
     {
         using var way = new Passage(game);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        using CoverHold cover = covers.Hold();
         bool isCovered = false;
         covers.Results.CoverForCampReturn(() => isCovered = true);
         yield return Wait.Until(() => isCovered);
@@ -93,7 +94,7 @@ public sealed class CampReturn(GameManager game)
         }
         finally
         {
-            covers.UncoverGameEntry(TransitionType.Scroll);
+            cover.Open(TransitionType.Scroll);
             game.EndWayHome();
         }
     }

@@ -26,6 +26,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         private set
         {
             field = value;
+            // Whoever has moved the cover since then also opens it.
+            _postponed = null;
             Watch.BeginAnew();
         }
     }

@@ -238,6 +238,42 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void The_screen_opens_only_when_the_last_who_needs_it_covered_is_done()
+    {
+        Covers.TransitionOnly(null, holdSeconds: 2);
+        _driver.Run(0.5f);
+        Covers.TransitionOnly(null, holdSeconds: 0.1f, TransitionType.Circle, postAction: Tell("short"));
+        _driver.StepUntil(() => _told.Count > 0, maxSeconds: 3);
+        _driver.Run(0.5f);
+        Assert.True(IsDark);
+        _driver.Run(3);
+        Assert.False(Covers.IsCovered || IsHidden);
+
+        Covers.TransitionOnly(null, holdSeconds: 0.5f, postAction: Tell("behind"));
+        _driver.Run(1.2f);
+        Covers.ShowResultWithTransition(true, null, null);
+        _driver.Run(4);
+        Assert.Equal(["short", "behind"], _told);
+        Assert.True(IsDark);
+        Covers.HideResultWithTransition();
+        _driver.Run(2);
+        Assert.False(Covers.IsCovered || IsHidden);
+    }
+
+    [Fact]
+    public void A_way_that_never_ends_keeps_later_ones_in_the_dark_only_once()
+    {
+        Covers.TransitionOnly(null, holdSeconds: 1000);
+        _driver.Run(33);
+        Assert.False(Covers.IsCovered || IsHidden);
+        Covers.TransitionOnly(null);
+        _driver.Run(3);
+        Assert.False(Covers.IsCovered || IsHidden);
+        Assert.Contains("stale auto-recover", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void A_cover_stays_as_long_as_something_is_shown_in_front_of_it()
     {
         Covers.EnsureFadeCover();
