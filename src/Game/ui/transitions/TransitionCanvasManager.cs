@@ -3,9 +3,10 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Covers and uncovers the screen, one movement at a time. A newer movement replaces the running one, whose callback is
-/// then never called. So code that has to go on in any case uses <see cref="Co_Behind"/> or waits for
-/// <see cref="Co_BeCovered"/>. The canvas lies in front of everything and outlives all scenes.
+/// Covers and uncovers the screen. Whoever leads the hero to another place uses <see cref="Passage.Lead"/>, and whoever
+/// does anything else that nobody shall see uses <see cref="Co_Behind"/>. What stands in this file lies below them: one
+/// movement at a time, and a newer one replaces the running one, whose callback is then never called. The canvas lies in
+/// front of everything and outlives all scenes.
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>
 {
@@ -127,15 +128,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         HaltTransition();
         Darken();
         IsCovered = true;
-    }
-
-    /// <summary>Makes the screen dark, but doesn't change whether it counts as covered.</summary>
-    public void EnforceFadeCoverSilent()
-    {
-        const float Opaque = 0.999f;
-        Activate();
-        if (FindExactly(TransitionType.Fade) is not { IsShown: true, Value: >= Opaque })
-            Darken();
     }
 
     /// <summary>Without a white fade of its own, the dark one is used and coloured white.</summary>

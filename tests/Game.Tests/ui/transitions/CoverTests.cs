@@ -6,6 +6,8 @@ public sealed class CoverTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly List<string> _told = [];
 
+    public static TheoryData<TransitionType> Types => [.. Enum.GetValues<TransitionType>()];
+
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
 
@@ -18,10 +20,7 @@ public sealed class CoverTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(TransitionType.Scroll)]
-    [InlineData(TransitionType.Circle)]
-    [InlineData(TransitionType.Fade)]
-    [InlineData(TransitionType.WhiteFade)]
+    [MemberData(nameof(Types))]
     public void Covered_from_the_first_moment_to_the_last(TransitionType type)
     {
         Assert.False(Covers.IsCovered || IsHidden);
