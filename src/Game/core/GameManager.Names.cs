@@ -211,11 +211,13 @@ public partial class GameManager
     public ModeVictory Victory => field ??= new(this);
     public ModeDefeat Defeat => field ??= new(this);
 
+    internal PlayedMode Played => field ??= new();
+
     /// <summary>The one that is played. Null in the camp, in the campaign and in the first lessons.</summary>
     public SpecialMode? Mode =>
         CurrentState != GameState.InRun ? null
         : Practice.IsActive ? Practice
-        : SpecialMode.Of(SaveLoadDataManager.Instance.CurrentGameMode);
+        : Played.Now;
 
     /// <summary>Asked before the player pays.</summary>
     /// <param name="failureMessage">What the player reads if it can't start.</param>

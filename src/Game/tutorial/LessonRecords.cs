@@ -77,9 +77,6 @@ public sealed class LessonRecords(GameManager game)
     /// <summary>Call it after the first defeat, which is followed by a lesson on how to go on.</summary>
     public void BeginDeathLesson() => Finish(TaughtLesson.Defeat);
 
-    /// <summary>Ends the lesson on the cards that karma offers, and on what they cost.</summary>
-    public void FinishKarma() => Finish(TaughtLesson.Karma);
-
     /// <summary>Ends the lesson on how to go on after a defeat. The one on waking up in the camp comes next.</summary>
     public void FinishDeathLesson()
     {
@@ -138,7 +135,7 @@ public sealed class LessonRecords(GameManager game)
             || known.astraContentUnlockTutorialDone
             || known.highestNormalStageCleared >= 0;
         if (!wasChecked && known.tutorialDone && hasPlayedOn)
-            FinishKarma();
+            Finish(TaughtLesson.Karma);
     }
 
     /// <summary>Counts all lessons as taught, for accounts that are older than the lessons.</summary>
@@ -187,8 +184,6 @@ public sealed class LessonRecords(GameManager game)
 
     public void FinishHeroes() => Finish(TaughtLesson.Heroes);
 
-    public void FinishSeeds() => Finish(TaughtLesson.Astra);
-
     /// <summary>Tells the server of all lessons that it hasn't heard of.</summary>
     public void TellWaiting()
     {
@@ -196,7 +191,7 @@ public sealed class LessonRecords(GameManager game)
             _telling = game.Run(Co_Tell());
     }
 
-    void Finish(TaughtLesson lesson)
+    internal void Finish(TaughtLesson lesson)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         ref bool isDone = ref lesson.Flag(save.Server);

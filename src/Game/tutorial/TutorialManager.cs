@@ -78,6 +78,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (step.WasTaught && !forceStart)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
+        // What it waits for doesn't happen a second time, so a gate that it opens would stay shut for ever.
+        if (type != CurrentStep && _steps.GetValueOrDefault(CurrentStep) is { opensGateOf: not null })
+            EndTutorialSequence();
         LeaveSequence();
         CurrentStep = type;
         if (Save.CurrentStage == StageType.Camp)
@@ -148,6 +151,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     }
 
     /// <summary>Call it when something has happened that a lesson may wait for.</summary>
+    public void NotifyTutorialSignal(LessonSignal signal) => NotifyTutorialSignal($"{signal}");
+
+    /// <inheritdoc cref="NotifyTutorialSignal(LessonSignal)"/>
     public void NotifyTutorialSignal(string key) => OnTutorialSignal.Tell(key, "tutorial");
 
     /// <summary>Reads anew what each step says, and what the save counts as taught.</summary>

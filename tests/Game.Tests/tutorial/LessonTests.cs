@@ -51,18 +51,18 @@ public sealed class LessonTests : IDisposable
         bool hasEnded = false;
         Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
         NewPlayer.Read(_driver, TutorialStepType.Bless);
-        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero, onComplete: () => hasEnded = true);
+        Lessons.StartTutorialSequence(TutorialStepType.AfterPickaxe, Hero, onComplete: () => hasEnded = true);
         Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
         NewPlayer.Read(_driver, TutorialStepType.Bless);
-        Assert.False(hasEnded || Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear));
+        Assert.False(hasEnded || Lessons.IsStepCompleted(TutorialStepType.AfterPickaxe));
         Assert.Equal(
             [
                 "WakeUp begin",
                 "WakeUp completed",
                 "Bless begin",
                 "Bless completed",
-                "AfterFloorClear begin",
-                "AfterFloorClear interrupted",
+                "AfterPickaxe begin",
+                "AfterPickaxe interrupted",
                 "Bless begin",
                 "Bless completed",
             ],
@@ -70,6 +70,18 @@ public sealed class LessonTests : IDisposable
         );
         Assert.Equal("1/28", _told.Of(AnalyticsEvent.TutorialProgress).First()["progress_label"]);
         Assert.Single(_told.Of(AnalyticsEvent.TutorialFullBegin));
+    }
+
+    /// <summary>Its signal doesn't come again, and he would be locked in.</summary>
+    [Fact]
+    public void A_lesson_that_opens_a_gate_does_so_even_if_another_one_takes_its_place()
+    {
+        Lessons.StartTutorialSequence(TutorialStepType.AfterFloorClear, Hero);
+        Lessons.StartTutorialSequence(TutorialStepType.Bless, Hero);
+        Assert.Equal(
+            (true, TutorialStepType.Bless),
+            (Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear), Lessons.CurrentStep)
+        );
     }
 
     /// <summary>Each altar teaches something else, and they begin with the first one again.</summary>

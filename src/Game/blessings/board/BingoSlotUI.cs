@@ -5,7 +5,7 @@ using Engine;
 /// One slot of a board. It shows a blessing in the colour of its tag, and whether the slot is cursed. It can be tapped,
 /// and its blessing can be dragged away.
 /// </summary>
-public sealed class BingoSlotUI : Touchable
+public sealed class BingoSlotUI : Touchable, ICarryPlace
 {
     const float FadeSeconds = 0.2f,
         BeatSeconds = 0.96f,

@@ -5,7 +5,8 @@ using static EventAttemptPendingStore;
 
 /// <summary>
 /// What follows when a special mode is won. The player reads his rewards and confirms them; then the server pays, and
-/// the hero goes home. Until he has confirmed, the mode's clock runs on and can still take the victory away.
+/// the hero goes home. A boss who has fallen stops the mode's clock, so nobody is too slow after that. Only what was
+/// called just before, as giving up while the result still opens, can take a victory away: see <see cref="TryCancel"/>.
 /// </summary>
 public sealed class ModeVictory(GameManager game)
 {

@@ -22,7 +22,9 @@ public class SpecialMode
     /// </summary>
     public virtual bool IsPaidUnderResult => false;
 
-    /// <summary>Nobody wins or loses here. It ends when the player leaves it.</summary>
+    /// <summary>
+    /// Nobody wins or loses here, so no result is shown. It ends by <see cref="GoHome"/>, whenever the player wants.
+    /// </summary>
     public virtual bool IsEndless => false;
 
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>
@@ -30,8 +32,19 @@ public class SpecialMode
 
     public virtual BossLimit BossLimit => BossLimit.Enrages;
 
-    /// <summary>The text that asks whether the player is sure to give up, and says what he would lose.</summary>
-    public virtual string LeaveQuestion => "UI_ReturnCamp_Info";
+    /// <summary>
+    /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
+    /// </summary>
+    public virtual string LeaveQuestion => "run.leave";
+
+    /// <summary>
+    /// The key of its name. The HUD shows that and <see cref="LevelLine"/>; without one, stage and floor as in the
+    /// campaign.
+    /// </summary>
+    public virtual string? Title => null;
+
+    /// <summary>How far the hero has come, if a level doesn't say it.</summary>
+    public virtual string? LevelLine => null;
 
     /// <summary>What it pays, and how strong its foes are, stands in a table of its levels.</summary>
     public virtual bool HasLevels => false;
@@ -46,6 +59,7 @@ public class SpecialMode
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>
+    /// A new object, for questions about a mode that may not be played; <see cref="PlayedMode"/> keeps the one that is.
     /// Null for the campaign and the first lessons. The build fails when a mode of the list has no line here.
     /// </summary>
     public static SpecialMode? Of(GameModeType mode) =>

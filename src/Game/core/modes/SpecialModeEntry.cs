@@ -44,13 +44,15 @@ public sealed class SpecialModeEntry(GameManager game)
         int consumedKeyAmount
     )
     {
-        if (!CanStart(type, out _) || SpecialMode.Of(type) is not { } mode)
+        if (!CanStart(type, out _) || SpecialMode.Of(type) is not { } chosen)
             return false;
         ProgressSave progress = SaveLoadDataManager.Instance.Progress;
         StageManager stages = StageManager.Instance;
         PendingMultiplier = Math.Max(1, rewardMultiplier);
-        KeepForRefund(progress, type, mode.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
+        KeepForRefund(progress, type, chosen.LevelFrom(selectedLevel), consumedKeyType, Math.Max(0, consumedKeyAmount));
         stages.SetSelectedGameMode(type, saveImmediately: true);
+        game.Played.Forget();
+        SpecialMode mode = game.Played.Now!; // The save names it by now.
         CampArrivalFlowManager.Instance.CancelForCampExit("CampToSpecialMode");
         // If it can't be built, the hero arrives in the camp, where no mode is played.
         Passage.Lead(game, () => Build(mode), HoldSeconds, () => game.Mode?.Arrive(), mode.OnMap());

@@ -45,7 +45,7 @@ public sealed class RoomFailure(GameManager game)
         )
             UserCurrencyManager.Instance.Stamina.GiveBack(floor, next);
         // Not GameManager.Mode, since the first room may be the one that is missing.
-        if (SpecialMode.Of(save.CurrentGameMode) is { } mode)
+        if (game.Played.Now is { } mode)
         {
             LimitedPackageCampService.NotifySpecialModeRunEnded();
             // No result is shown.
@@ -95,7 +95,7 @@ public sealed class RoomFailure(GameManager game)
     void ForgetRun()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        SpecialMode.Of(save.CurrentGameMode)?.Forget();
+        game.Played.Now?.Forget();
         game.PlayClock.Fold();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

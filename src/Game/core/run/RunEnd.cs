@@ -43,6 +43,8 @@ public sealed class RunEnd(GameManager game)
 
     public void Lose()
     {
+        if (TryLeaveEndless())
+            return;
         bool isPlayed = game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
         if (isPlayed)
             TryEnd("defeat", Co_Lose());
@@ -51,9 +53,9 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (game.Mode is { IsEndless: true } endless)
-            endless.GoHome();
-        else if (game.Mode is not null)
+        if (TryLeaveEndless())
+            return;
+        if (game.Mode is not null)
             game.Defeat.GiveUp();
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial))
             game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
@@ -66,6 +68,15 @@ public sealed class RunEnd(GameManager game)
             else
                 Lose();
         }
+    }
+
+    /// <summary>A mode that nobody wins or loses is only left, also by a hero who has fallen.</summary>
+    bool TryLeaveEndless()
+    {
+        if (game.Mode is not { IsEndless: true })
+            return false;
+        game.RequestExitSpecialModeToCampImmediate();
+        return true;
     }
 
     /// <summary>

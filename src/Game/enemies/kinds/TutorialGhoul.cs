@@ -12,7 +12,7 @@ public sealed class TutorialGhoul : Enemy
     /// <summary>Larger than other giants, so that new players notice it.</summary>
     const float GiantScale = 1.6f;
 
-    public string? hitSignal,
+    public LessonSignal? hitSignal,
         deadSignal;
 
     /// <summary>
@@ -87,7 +87,7 @@ public sealed class TutorialGhoul : Enemy
             return;
         _wasHurt = true;
         SetAIEnabled(true);
-        if (hitSignal is null)
+        if (hitSignal is not { } signal)
             return;
         // The hero can't move until the lesson says what comes next.
         if (GameManager.Instance.ActivePlayer is { thisController: var keys })
@@ -95,10 +95,10 @@ public sealed class TutorialGhoul : Enemy
             keys.FlushInputsAndActions();
             keys.SetInputRestriction(Direction.Common, null);
         }
-        Run(Co_Tell(hitSignal));
+        Run(Co_Tell(signal));
     }
 
-    IEnumerator Co_Tell(string signal)
+    IEnumerator Co_Tell(LessonSignal signal)
     {
         yield return Wait.Seconds(HitSignalSeconds);
         TutorialManager.Instance.NotifyTutorialSignal(signal);

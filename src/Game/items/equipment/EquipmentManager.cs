@@ -201,7 +201,11 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
     public void SetEquipmentShieldContributionForSync(Player hero, int amount) =>
         _effects.Of(hero)?.SetEquipmentShieldContribution(amount);
 
-    void IForgetsAccount.ForgetAccount() => EquipmentService.ClearAccountScopedCache();
+    void IForgetsAccount.ForgetAccount()
+    {
+        EquipmentService.ClearAccountScopedCache();
+        _slots.Forget();
+    }
 
     protected override void Created()
     {

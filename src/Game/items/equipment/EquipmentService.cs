@@ -223,7 +223,6 @@ public static partial class EquipmentService
         Known.Forget();
         Game.Own<Order>().Turns = new();
         EquipmentMutationRecovery.ClearSessionCache();
-        EquipmentManager.Instance.ForgetSlotLevels();
     }
 
     /// <inheritdoc cref="RequestTurns.Take"/>

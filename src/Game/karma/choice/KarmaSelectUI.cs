@@ -75,12 +75,8 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public bool IsRerollSequenceRunning => Reroll.IsTurning;
 
-    protected override bool ComesByItself => true;
-
     /// <summary>Clicks on cards count at once, since they take none. Only the buttons wait.</summary>
-    protected override bool GuardsItself => true;
-
-    internal override bool AnswersEarlyPresses => true;
+    public override PopupHearing Hearing => PopupHearing.GuardsItself;
 
     /// <summary>
     /// The player has paused and must have seen the cards, so from now on his presses are meant for them.
@@ -103,6 +99,7 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         int? level = null
     )
     {
+        EndClosing();
         Complete();
         Reroll.Prepare(rerollProvider);
         (_onSelectionComplete, _onChoiceConfirmed) = (onComplete, onChoiceConfirmed);

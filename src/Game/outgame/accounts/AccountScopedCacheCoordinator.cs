@@ -61,7 +61,10 @@ public static class AccountScopedCacheCoordinator
         Game.Own<Boundary>().IsOver = true;
     }
 
-    /// <summary>Forgets everything, because another account plays from now on.</summary>
+    /// <summary>
+    /// Forgets everything, because another account plays from now on. Most changes also begin the game anew, but until
+    /// then it still shows things and hears answers. After a sign-in at the title, the same game goes on.
+    /// </summary>
     public static void ClearAll()
     {
         Boundary boundary = Game.Own<Boundary>();

@@ -31,6 +31,7 @@ public sealed class AdCardPopup : PopupUI
     /// <param name="vanishes">The viewer isn't told that the card has closed, to try out what happens then.</param>
     public void Show(IAdViewer viewer, bool hasReward, bool vanishes)
     {
+        EndClosing();
         _current = new(viewer, hasReward, vanishes);
         _shown?.Destroy();
         _shown = NextCard().Copy(card.Object);

@@ -5,119 +5,186 @@ using OutGame.Auth;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Keeps the last answer to one question for a while. Callers that ask at the same time share one request. If the
-/// answer is invalidated while it is still on its way, it is thrown away and the question is asked again. Nobody has to
-/// do that when another account plays, or when the player has played on another device.
+/// Keeps the newest answer to one question. Callers that ask at the same time share one request. If something has
+/// changed while an answer was on its way, nobody gets it, and the question is asked again.
+/// <para/>
+/// It sees by itself when another account plays, when the player has played on another device, and when a new day has
+/// begun. Whatever else makes an answer old, its owner tells by <see cref="Expire"/>, <see cref="Invalidate"/> or
+/// <see cref="Update"/>.
 /// </summary>
-/// <param name="ttl">
+/// <param name="lifetimeOf">
 /// How long an answer serves again. With zero, only callers that ask at the same time share one.
 /// </param>
 /// <param name="isGranted">Recognises refusals: they are returned to the caller, but not kept.</param>
-public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null)
+public sealed class ReadCache<TResp>(Func<TResp, TimeSpan> lifetimeOf, Func<TResp, bool>? isGranted = null)
     where TResp : class?
 {
-    Known _now = new("");
+    readonly Dictionary<string, Known> _known = [];
+
+    public ReadCache(TimeSpan ttl, Func<TResp, bool>? isGranted = null)
+        : this(_ => ttl, isGranted) { }
+
+    /// <summary>Called once with each answer that is kept, before anybody gets it.</summary>
+    public Action<TResp>? TakeOver { get; init; }
+
+    /// <summary>The last answer for each key, however old it is.</summary>
+    public IEnumerable<TResp> All => _known.Values.Select(static known => known.Last).OfType<TResp>();
 
     /// <param name="fetch">
     /// Begins the request and returns at once. Others may wait for the same answer, so this caller's
     /// <paramref name="ct"/> must not cancel the request.
     /// </param>
     public Task<TResp> GetAsync(Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
-        Get("", fetch, forceRefresh, ct);
+        GetAsync("", fetch, forceRefresh, ct);
+
+    /// <summary>For a question that can be asked about several things: each key has an answer of its own.</summary>
+    /// <inheritdoc cref="GetAsync(Func{Task{TResp}}, bool, CancellationToken)"/>
+    public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
+        Get(Of(key), fetch, forceRefresh, ct).WaitAsync(ct);
 
     /// <summary>
-    /// For an answer that changes each day and with the key, such as what the shop sells in a release channel. Only the
-    /// answer for the last key is kept.
+    /// The last answer, however old it is, for a screen that would rather show that than nothing. Null if there is none
+    /// for this account, or if it was invalidated.
     /// </summary>
-    /// <param name="fetch">As in the method above.</param>
-    public Task<TResp> GetAsync(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct) =>
-        Get($"{key}|{DailyResetPolicy.DayKey()}", fetch, forceRefresh, ct);
+    public TResp? Last(string key = "") => _known.GetValueOrDefault(key)?.Last;
+
+    /// <summary>The last answer, as long as it serves without a new request.</summary>
+    public TResp? Fresh(string key = "") => _known.GetValueOrDefault(key)?.Fresh;
 
     /// <summary>Keeps an answer that came another way, such as the new state after a change.</summary>
-    public void Update(TResp value)
+    public void Update(TResp value, string key = "")
     {
         if (!IsWorthKeeping(value))
             return;
-        Invalidate();
-        _now.Keep(value);
+        Known known = Of(key);
+        known.CatchUp();
+        known.Expire();
+        Keep(known, value);
     }
 
-    public void Invalidate() => _now.Forget();
-
-    async Task<TResp> Get(string key, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
+    /// <summary>Lets the next caller ask anew. Until then the old answers can still be seen.</summary>
+    public void Expire()
     {
-        // Callers that still wait for the old key hold the old object, and so don't get the answer for the new key.
-        if (_now.Key != key)
-            _now = new(key);
-        Known mine = _now;
+        foreach (Known known in _known.Values)
+            known.Expire();
+    }
+
+    /// <summary>Forgets all answers, since they are wrong by now.</summary>
+    public void Invalidate()
+    {
+        foreach (Known known in _known.Values)
+            known.Forget();
+    }
+
+    public void Invalidate(string key) => _known.GetValueOrDefault(key)?.Forget();
+
+    Known Of(string key) => _known.TryGetValue(key, out Known? known) ? known : _known[key] = new();
+
+    async Task<TResp> Get(Known known, Func<Task<TResp>> fetch, bool forceRefresh, CancellationToken ct)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         if (forceRefresh && !ct.IsCancellationRequested)
-            mine.Forget();
+            known.Expire();
         while (true)
         {
             ct.ThrowIfCancellationRequested();
-            mine.ForgetIfOld();
-            if (mine.Answer is { } known && Game.Current.Clock.SinceStart - mine.Since < ttl)
-                return known;
-            Task<TResp> asked = mine.Asked ??= fetch();
-            int generation = mine.Generation;
-            TResp answer;
-            try
-            {
-                answer = await asked;
-            }
-            // After a failure, too: the next caller must begin a new request.
-            finally
-            {
-                if (mine.Asked == asked)
-                    mine.Asked = null;
-            }
-            mine.ForgetIfOld();
-            if (generation == mine.Generation)
-            {
-                if (IsWorthKeeping(answer))
-                    mine.Keep(answer);
+            if (known.Fresh is { } fresh)
+                return fresh;
+            Task<TResp> asked = known.Asked is { IsCompleted: false } shared ? shared : known.Asked = Ask(known, fetch);
+            int edition = known.Edition;
+            TResp answer = await asked;
+            AccountScopedCacheCoordinator.ThrowIfLeft(account);
+            if (edition == known.Edition)
                 return answer;
-            }
-            // The answer was invalidated on its way. A change may have brought a newer one; otherwise we ask again.
-            if (mine.Answer is { } newer)
+            // A change may have brought a newer one; otherwise we ask again.
+            if (known.Newest is { } newer)
                 return newer;
         }
     }
 
+    async Task<TResp> Ask(Known known, Func<Task<TResp>> fetch)
+    {
+        int edition = known.Edition;
+        TResp answer = await fetch();
+        known.CatchUp();
+        if (edition == known.Edition && IsWorthKeeping(answer))
+            Keep(known, answer);
+        return answer;
+    }
+
+    void Keep(Known known, TResp answer)
+    {
+        known.Keep(answer, lifetimeOf(answer));
+        TakeOver?.Invoke(answer);
+    }
+
     bool IsWorthKeeping([NotNullWhen(true)] TResp? answer) => answer is not null && isGranted?.Invoke(answer) != false;
 
-    sealed class Known(string key)
+    /// <summary>What is known for one key.</summary>
+    sealed class Known
     {
-        /// <summary>When the answer was kept, counted in <see cref="AccountScopedCacheCoordinator"/>.</summary>
-        int _age;
+        (int Account, int Answers, string Day) _seen = Now;
+        TResp? _last;
+        TimeSpan _since,
+            _lifetime;
+        bool _isOld = true;
 
-        public string Key => key;
-        public TResp? Answer { get; private set; }
-        public TimeSpan Since { get; private set; }
         public Task<TResp>? Asked { get; set; }
-        public int Generation { get; private set; }
 
-        public void Keep(TResp answer)
+        /// <summary>Grows whenever an answer that is on its way has become too old.</summary>
+        public int Edition { get; private set; }
+
+        public TResp? Last => _seen.Account == AccountScopedCacheCoordinator.CurrentGeneration ? _last : null;
+
+        /// <summary>The last answer, if nothing has changed since.</summary>
+        public TResp? Newest => _isOld ? null : Last;
+
+        public TResp? Fresh
         {
-            _age = AccountScopedCacheCoordinator.AnswerGeneration;
-            Answer = answer;
-            Since = Game.Current.Clock.SinceStart;
+            get
+            {
+                CatchUp();
+                return Game.Current.Clock.SinceStart - _since < _lifetime ? Newest : null;
+            }
         }
 
-        /// <summary>Once another account plays, or the player has played on another device.</summary>
-        public void ForgetIfOld()
+        static (int, int, string) Now =>
+            (
+                AccountScopedCacheCoordinator.CurrentGeneration,
+                AccountScopedCacheCoordinator.AnswerGeneration,
+                DailyResetPolicy.DayKey()
+            );
+
+        public void CatchUp()
         {
-            if (_age == AccountScopedCacheCoordinator.AnswerGeneration)
+            (int Account, int Answers, string Day) now = Now;
+            if (now == _seen)
                 return;
-            _age = AccountScopedCacheCoordinator.AnswerGeneration;
-            Forget();
+            if (now.Account != _seen.Account)
+                _last = null;
+            _seen = now;
+            Expire();
+        }
+
+        public void Keep(TResp answer, TimeSpan lifetime)
+        {
+            _last = answer;
+            _since = Game.Current.Clock.SinceStart;
+            _lifetime = lifetime;
+            _isOld = false;
+        }
+
+        public void Expire()
+        {
+            Edition++;
+            Asked = null;
+            _isOld = true;
         }
 
         public void Forget()
         {
-            Asked = null;
-            Answer = null;
-            Generation++;
+            Expire();
+            _last = null;
         }
     }
 }

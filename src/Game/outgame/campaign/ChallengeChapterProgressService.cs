@@ -72,7 +72,7 @@ public static class ChallengeChapterProgressService
     /// request.
     /// </summary>
     /// <param name="force">Asks in any case, even if the server has told the progress before.</param>
-    public static Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
+    public static async Task<ChallengeChapterProgressDto> EnsureLoadedAsync(
         string chapterId,
         int maxLevel,
         int totalFloors,
@@ -80,12 +80,18 @@ public static class ChallengeChapterProgressService
     )
     {
         ChapterCache cache = GetOrCreateCache(chapterId, maxLevel, totalFloors);
-        if (!force && cache.loadedFromServer)
-            return Task.FromResult(cache.progress);
-        if (!force && cache.loadTask is { IsCompleted: false } running)
-            return running;
-        cache.loadTask = LoadFromServerAsync(NormalizeChapterId(chapterId), cache);
-        return cache.loadTask;
+        string id = NormalizeChapterId(chapterId);
+        await Game.Own<Known>().Told.GetAsync(id, Ask, force, CancellationToken.None);
+        return cache.progress;
+
+        async Task<ChallengeChapterProgressDto?> Ask() =>
+            (
+                await BackendClient.Ask(
+                    BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None)
+                )
+            )
+                .Granted
+                ?.progress;
     }
 
     /// <summary>
@@ -109,7 +115,7 @@ public static class ChallengeChapterProgressService
         if (said.Granted is not { } answer)
             return said.Said;
         ChallengeClaims.Remove(uid, id, request.claimId);
-        Apply(answer.progress);
+        Game.Own<Known>().Told.Update(answer.progress, id);
         if (answer.grantedRewards is { Count: > 0 })
             UserCurrencyManager.Instance.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return answer;
@@ -129,21 +135,6 @@ public static class ChallengeChapterProgressService
     /// <summary>The key under which the device keeps something of an account about a chapter.</summary>
     internal static string KeyOf(string prefix, string uid, string id) =>
         $"{prefix}{uid}.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes(id))}";
-
-    static async Task<ChallengeChapterProgressDto> LoadFromServerAsync(string id, ChapterCache cache)
-    {
-        ServerAnswer<ChallengeChapterProgressResponse> answer = await BackendClient.Ask(
-            BackendClients.Campaign.GetChallengeChapterProgressAsync(id, CancellationToken.None)
-        );
-        if (answer.Problem is not null)
-            cache.loadedFromServer = false;
-        if (answer.Granted is { progress: { } progress })
-        {
-            cache.loadedFromServer = true;
-            Apply(progress);
-        }
-        return cache.progress;
-    }
 
     static void Apply(ChallengeChapterProgressDto? progress)
     {
@@ -220,14 +211,16 @@ public static class ChallengeChapterProgressService
         public int maxLevel = 1,
             totalFloors = 1;
         public ChallengeChapterProgressDto progress = known;
-        public Task<ChallengeChapterProgressDto>? loadTask;
-        public bool loadedFromServer;
     }
 
     sealed class Known
     {
         public string Uid = "";
         public Dictionary<string, ChapterCache> Caches { get; } = new(StringComparer.Ordinal);
+
+        /// <summary>Has an answer for each chapter.</summary>
+        public ReadCache<ChallengeChapterProgressDto?> Told { get; } = new(TimeSpan.MaxValue) { TakeOver = Apply };
+
         public event Action? Changed;
 
         public void Tell() => Changed.Tell("campaign");

@@ -73,6 +73,7 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     {
         if (IsOpen)
             return;
+        EndClosing();
         Begin(onConfirmEnter);
         Open();
     }

@@ -53,21 +53,11 @@ public static partial class DungeonEntryUiDataProvider
     // Special modes.
 
     public static string GetLocalizedSpecialDungeonTitle(GameModeType mode) =>
-        mode switch
-        {
-            GameModeType.Classic => Game.Of<Texts>().Get("UI_Mode_Challenge"),
-            GameModeType.GoldenGhoul => GetLocalizedStageName(StageType.GoldenGhoul),
-            GameModeType.Stardust => GetLocalizedStageName(StageType.Stardust),
-            GameModeType.StoneDaily => GetLocalizedStageName(StageType.StoneDaily),
-            _ => $"{mode}",
-        };
+        SpecialMode.Of(mode)?.Title is { } title ? Game.Of<Texts>().Get(title) : $"{mode}";
 
-    public static string GetLocalizedSpecialDungeonLevelLine(GameModeType mode)
-    {
-        if (mode == GameModeType.StoneDaily)
-            return $"B{HiddenMineLocalState.DisplayFloor}F";
-        return Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(mode));
-    }
+    public static string GetLocalizedSpecialDungeonLevelLine(GameModeType mode) =>
+        SpecialMode.Of(mode)?.LevelLine
+        ?? Game.Of<Texts>().Format("UI_ChallengeStage_Name", EventModeData.GetModeLevel(mode));
 
     // The next stage as a task.
 

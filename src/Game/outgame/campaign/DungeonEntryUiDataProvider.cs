@@ -153,13 +153,12 @@ public static partial class DungeonEntryUiDataProvider
 
     // Special modes show their own name in place of a stage's.
 
-    public static bool IsSpecialDungeonHudMode(GameModeType mode) =>
-        mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.StoneDaily;
+    public static bool IsSpecialDungeonHudMode(GameModeType mode) => SpecialMode.Of(mode) is { Title: not null };
 
     public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
     {
         mode = Save.CurrentGameMode;
-        return IsSpecialDungeonHudMode(mode);
+        return GameManager.Instance.Played.Now is { Title: not null };
     }
 
     static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };

@@ -27,16 +27,23 @@ public static partial class DailyService
     public static async Task<DailyGiftStatus?> GetDailyGiftStatusAsync(string? seasonId, bool forceRefresh)
     {
         string season = ResolveSeasonIdForApi(seasonId);
-        return (await Known.StatusOf(season).Get(() => AskStatus(season), forceRefresh))?.Copy();
+        return (
+            await Known.Status.GetAsync(season, () => AskStatus(season), forceRefresh, CancellationToken.None)
+        )?.Copy();
     }
 
-    /// <summary>All seasons that run now, in the order in which they are shown. Empty without an answer.</summary>
-    public static async Task<List<DailyGiftOverviewEntry>> GetDailyGiftOverviewAsync(bool forceRefresh) =>
-        [
-            .. (await Known.Overview.Get(AskOverview, forceRefresh) ?? []).Select(static season =>
-                (DailyGiftOverviewEntry)season.Copy()
-            ),
-        ];
+    /// <summary>
+    /// All seasons that run now, in the order in which they are shown. Without an answer they are the last known ones.
+    /// </summary>
+    public static async Task<List<DailyGiftOverviewEntry>> GetDailyGiftOverviewAsync(bool forceRefresh)
+    {
+        List<DailyGiftOverviewEntry>? told = await Known.Overview.GetAsync(
+            AskOverview,
+            forceRefresh,
+            CancellationToken.None
+        ) ?? Known.Overview.Last();
+        return [.. (told ?? []).Select(static season => (DailyGiftOverviewEntry)season.Copy())];
+    }
 
     /// <summary>Never fails: the answer says what became of the claim.</summary>
     /// <param name="idempotencyKey">However often the same key is sent, the gift is paid once.</param>
@@ -109,16 +116,15 @@ public static partial class DailyService
     /// <param name="seasonId">The real id of the season, not "default".</param>
     public static void InvalidateDailyGiftCachesPublic(string seasonId)
     {
-        Known.StatusOf(seasonId).Forget();
-        Known.Overview.Forget();
+        Known.Status.Invalidate(seasonId);
+        Known.Overview.Invalidate();
     }
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        foreach (GiftAnswer<DailyGiftStatus> status in Known.Status.Values)
-            status.Forget();
-        Known.Overview.Forget();
+        Known.Status.Invalidate();
+        Known.Overview.Invalidate();
         Known.Claimed.Clear();
     }
 
@@ -201,7 +207,7 @@ public static partial class DailyService
         if (answer.statusAfterClaim is not { } now)
             return told;
         // The answer doesn't tell again what each day brings.
-        DailyGiftStatus? before = Known.StatusOf(season).Last;
+        DailyGiftStatus? before = Known.Status.Last(season);
         told.statusAfterClaim = new()
         {
             seasonId = season,
@@ -220,19 +226,14 @@ public static partial class DailyService
 
     sealed class State : IForgetsAnswers
     {
-        public Dictionary<string, GiftAnswer<DailyGiftStatus>> Status { get; } = [];
-        public GiftAnswer<List<DailyGiftOverviewEntry>> Overview { get; } = new(forgetsOnFailure: false);
+        static readonly TimeSpan _lasting = TimeSpan.FromSeconds(60);
+
+        /// <summary>Has an answer for each season.</summary>
+        public ReadCache<DailyGiftStatus?> Status { get; } = new(_lasting);
+        public ReadCache<List<DailyGiftOverviewEntry>?> Overview { get; } = new(_lasting);
         public HashSet<(string Day, string Season)> Claimed { get; } = [];
 
         public event Action? Taken;
-
-        /// <summary>What is known of a season. Made when it is first asked for.</summary>
-        public GiftAnswer<DailyGiftStatus> StatusOf(string season)
-        {
-            if (!Status.TryGetValue(season, out GiftAnswer<DailyGiftStatus>? known))
-                Status[season] = known = new(forgetsOnFailure: true);
-            return known;
-        }
 
         void IForgetsAnswers.ForgetAnswers() => ClearAccountScopedCache();
 

@@ -11,11 +11,6 @@ sealed class MailInbox : IForgetsAnswers
     readonly ReadCache<List<MailItem>> _letters = new(_freshFor);
     readonly RewardSyncCoalescer _newReads;
 
-    /// <summary>
-    /// The last known letters, which are shown if the server can't be reached. Null once they are out of date.
-    /// </summary>
-    List<MailItem>? _known;
-
     /// <summary>Why the last forced reading has failed.</summary>
     Exception? _problem;
 
@@ -41,18 +36,14 @@ sealed class MailInbox : IForgetsAnswers
             }
             return await Ask(isNew: false);
         }
-        catch (Exception problem) when (IsOfLine(problem) && _known is not null)
+        catch (Exception problem) when (IsOfLine(problem) && _letters.Last() is { } known)
         {
             Log.Info($"[MailService] the letters are those of before: {problem.Message}");
-            return _known;
+            return known;
         }
     }
 
-    public void Forget()
-    {
-        _letters.Invalidate();
-        _known = null;
-    }
+    public void Forget() => _letters.Invalidate();
 
     void IForgetsAnswers.ForgetAnswers() => InvalidateInboxCachePublic();
 
@@ -73,11 +64,7 @@ sealed class MailInbox : IForgetsAnswers
         }
     }
 
-    async Task<List<MailItem>> Ask(bool isNew)
-    {
-        _known = await _letters.GetAsync(Fetch, isNew, CancellationToken.None);
-        return _known;
-    }
+    Task<List<MailItem>> Ask(bool isNew) => _letters.GetAsync(Fetch, isNew, CancellationToken.None);
 
     static async Task<List<MailItem>> Fetch()
     {

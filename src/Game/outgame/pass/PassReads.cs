@@ -5,35 +5,29 @@ using OutGame.IAP;
 using static PassService;
 
 /// <summary>
-/// The server's last answers about the passes of this account. They are kept unchanged. Callers get copies, to which is
-/// added what the player has claimed or achieved since. An answer is dropped when it may be too old: the list when its
-/// number has changed meanwhile, a single pass when Astra has grown or a later question was answered first.
+/// The server's newest answers about the passes of this account. They are kept unchanged. Callers get copies, to which
+/// is added what the player has claimed or achieved since.
 /// </summary>
 sealed class PassReads : IForgetsAccount
 {
     static readonly TimeSpan _lifetime = TimeSpan.FromMinutes(5);
 
-    readonly Dictionary<string, (BattlePassDetail Pass, TimeSpan Until, int Question)> _details = [];
-    readonly Dictionary<string, Task> _asked = [];
+    readonly ReadCache<List<(BattlePassDetail Pass, string Thumbnail)>?> _list;
+
+    /// <summary>Has an answer for each pass.</summary>
+    readonly ReadCache<BattlePassDetail?> _details;
 
     /// <summary>
     /// The progression mode of each pass, by its id. It never changes, so it outlives everything else here.
     /// </summary>
     readonly Dictionary<string, string> _modes = new(StringComparer.OrdinalIgnoreCase);
-    List<(BattlePassDetail Pass, string Thumbnail)>? _list;
-    TimeSpan _listUntil;
-    Task? _listAsked;
 
-    /// <summary>The number of the last question about the list. Answers to earlier ones are too old.</summary>
-    int _listNumber;
-
-    /// <summary>Counts how often Astra has grown. Answers to earlier questions lack that.</summary>
-    int _astraRevision;
-
-    /// <summary>Counts the questions about single passes.</summary>
-    int _questions;
-
-    public PassReads() => IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
+    public PassReads()
+    {
+        _list = new(_lifetime) { TakeOver = list => list?.ForEach(one => Hear(one.Pass)) };
+        _details = new(_lifetime) { TakeOver = pass => Hear(pass!) }; // Null is never kept.
+        IAPManager.BattlePassPurchaseSucceeded += OnBattlePassPurchasedInvalidateCaches;
+    }
 
     /// <summary>Raised with the id of a pass when the server has answered about it.</summary>
     public event Action<string>? Heard;
@@ -41,25 +35,11 @@ sealed class PassReads : IForgetsAccount
     /// <summary>How many pieces of equipment were drawn for each pass.</summary>
     public Dictionary<string, int> Draws { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    static TimeSpan Now => Game.Current.Clock.SinceStart;
-
     public async Task<List<BattlePassListEntry>?> GetList(bool forceRefresh)
     {
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
-        while (true)
-        {
-            if (!forceRefresh && _list is not null && Now < _listUntil)
-                return FindList();
-            await SendWaiting();
-            if (_listAsked is not { IsCompleted: false })
-                _listAsked = ReadList(++_listNumber);
-            int number = _listNumber;
-            forceRefresh = false;
-            await _listAsked;
-            // With another number, something has changed that the answer doesn't know of.
-            if (number == _listNumber)
-                return FindList();
-        }
+        await _list.GetAsync(AskForList, forceRefresh, CancellationToken.None);
+        return FindList();
     }
 
     public async Task<BattlePassDetail?> GetDetail(string passId, bool forceRefresh)
@@ -67,34 +47,23 @@ sealed class PassReads : IForgetsAccount
         if (passId.Length == 0)
             return null;
         await CampaignProgressService.SynchronizeLegacyHnscIfNeededAsync();
-        while (true)
+        await _details.GetAsync(passId, Ask, forceRefresh, CancellationToken.None);
+        return _details.Last(passId) is { } known ? Current(known) : null;
+
+        async Task<BattlePassDetail?> Ask()
         {
-            if (!forceRefresh && _details.TryGetValue(passId, out var known) && Now < known.Until)
-                return Current(known.Pass);
             await SendWaiting();
-            int astra = _astraRevision;
-            Task? asked = _asked.GetValueOrDefault(passId);
-            if (forceRefresh || asked is not { IsCompleted: false })
-            {
-                asked = ReadDetail(passId);
-                _asked[passId] = asked;
-            }
-            forceRefresh = false;
-            await asked;
-            // The answer may not know the newest level of Astra yet.
-            if (astra == _astraRevision)
-                return _details.TryGetValue(passId, out known) ? Current(known.Pass) : null;
+            return await AskForDetail(passId);
         }
     }
 
     /// <summary>The passes of the last answer, however old it is.</summary>
     public List<BattlePassListEntry>? FindList() =>
-        _list is null
+        _list.Last() is not { } list
             ? null
             :
             [
-                .. _list
-                    .Where(static one => IsShown(one.Pass))
+                .. list.Where(static one => IsShown(one.Pass))
                     .Select(static one => EntryOf(Current(one.Pass), one.Thumbnail)),
             ];
 
@@ -103,9 +72,7 @@ sealed class PassReads : IForgetsAccount
     /// </summary>
     public BattlePassDetail? FindDetail(string passId)
     {
-        BattlePassDetail? pass = _details.TryGetValue(passId, out var known)
-            ? known.Pass
-            : _list?.Find(one => one.Pass.passId == passId).Pass;
+        BattlePassDetail? pass = _details.Last(passId) ?? _list.Last()?.Find(one => one.Pass.passId == passId).Pass;
         return pass is null ? null : Current(pass);
     }
 
@@ -114,27 +81,17 @@ sealed class PassReads : IForgetsAccount
 
     void IForgetsAccount.ForgetAccount() => ClearAccountScopedCache();
 
-    public void ForgetList()
+    public void Forget()
     {
-        _list = null;
-        _listAsked = null;
-        _listNumber++;
+        _list.Invalidate();
+        _details.Invalidate();
     }
 
-    public void ForgetDetail(string passId)
+    /// <summary>The list tells of this pass, too.</summary>
+    public void Forget(string passId)
     {
-        _details.Remove(passId);
-        _asked.Remove(passId);
-    }
-
-    /// <summary>A request that is under way still brings its answer.</summary>
-    public void ForgetDetails() => _details.Clear();
-
-    public void ForgetForAstra()
-    {
-        _astraRevision++;
-        _details.Clear();
-        _asked.Clear();
+        _list.Invalidate();
+        _details.Invalidate(passId);
     }
 
     /// <summary>
@@ -154,39 +111,23 @@ sealed class PassReads : IForgetsAccount
             || GetLocalHighestNormalStageCleared() >= HiddenMinePassUnlockStageIndex;
     }
 
-    async Task ReadList(int number)
+    /// <summary>Null without an answer that can be read. The old one stays then.</summary>
+    static async Task<List<(BattlePassDetail, string)>?> AskForList()
     {
-        string? raw = (
-            await BackendClient.Ask(
-                FirebasePassBackendClient.Instance.GetListRawAsync(
-                    new() { appVersion = Application.Version },
-                    CancellationToken.None
+        await SendWaiting();
+        return PassAnswers.ReadList(
+            (
+                await BackendClient.Ask(
+                    FirebasePassBackendClient.Instance.GetListRawAsync(
+                        new() { appVersion = Application.Version },
+                        CancellationToken.None
+                    )
                 )
-            )
-        ).Said;
-        if (number != _listNumber || PassAnswers.ReadList(raw) is not { } list)
-            return;
-        _list = list;
-        _listUntil = Now + _lifetime;
-        foreach ((BattlePassDetail pass, _) in list)
-            Hear(pass);
+            ).Said
+        );
     }
 
-    /// <summary>Reads one pass. After an answer that can't be read, the old one stays.</summary>
-    async Task ReadDetail(string passId)
-    {
-        int astra = _astraRevision;
-        int question = ++_questions;
-        if (await AskForDetail(passId) is not { } pass || astra != _astraRevision)
-            return;
-        // A later question may have been answered sooner.
-        if (_details.TryGetValue(passId, out var known) && known.Question > question)
-            return;
-        _details[passId] = (pass, Now + _lifetime, question);
-        Hear(pass);
-    }
-
-    /// <summary>Null without an answer that can be read.</summary>
+    /// <inheritdoc cref="AskForList"/>
     static async Task<BattlePassDetail?> AskForDetail(string passId) =>
         PassAnswers.ReadDetail(
             (

@@ -15,11 +15,11 @@ public static partial class PassService
 
     // Reading. Nothing here throws: null means that there is no answer, and that nothing is known from before.
 
-    /// <param name="forceRefresh">Ignores what is known, but joins a request that is under way.</param>
+    /// <param name="forceRefresh">Ignores what is known, and asks even if a request is under way.</param>
     public static Task<List<BattlePassListEntry>?> GetBattlePassListAsync(bool forceRefresh) =>
         Reads.GetList(forceRefresh);
 
-    /// <param name="forceRefresh">Ignores what is known, and asks even if a request is under way.</param>
+    /// <inheritdoc cref="GetBattlePassListAsync"/>
     public static Task<BattlePassDetail?> GetBattlePassDetailAsync(string passId, bool forceRefresh) =>
         Reads.GetDetail(passId, forceRefresh);
 
@@ -32,47 +32,33 @@ public static partial class PassService
     // Called when the known passes have become out of date.
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
-    public static void InvalidateCachesForStageProgress() => ForgetAll();
+    public static void InvalidateCachesForStageProgress() => Reads.Forget();
 
     /// <summary>Levels of some passes are floors of the mine.</summary>
-    public static void InvalidateCachesForHiddenMineProgress() => ForgetAll();
+    public static void InvalidateCachesForHiddenMineProgress() => Reads.Forget();
 
     /// <summary>Levels of some passes are pieces of equipment that were drawn.</summary>
-    public static void InvalidateCachesForEquipmentDrawProgress() => ForgetAll();
+    public static void InvalidateCachesForEquipmentDrawProgress() => Reads.Forget();
 
     /// <summary>Levels of some passes are those of the star seeds.</summary>
-    public static void InvalidateCachesForAstraProgress()
-    {
-        Reads.ForgetList();
-        Reads.ForgetForAstra();
-    }
+    public static void InvalidateCachesForAstraProgress() => Reads.Forget();
 
     /// <summary>The server has given points for the pass.</summary>
     public static void ApplyPassExpToAllCaches(int amount)
     {
         if (amount > 0)
-            ForgetAll();
+            Reads.Forget();
     }
 
     /// <summary>Reads a pass anew, since something was paid for it.</summary>
-    internal static void OnBattlePassPurchasedInvalidateCaches(string passId)
-    {
-        Reads.ForgetList();
-        Reads.ForgetDetail(passId);
-    }
+    internal static void OnBattlePassPurchasedInvalidateCaches(string passId) => Reads.Forget(passId);
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache()
     {
-        InvalidateCachesForAstraProgress();
+        Reads.Forget();
         Taken.Clear();
         Reads.Draws.Clear();
-    }
-
-    static void ForgetAll()
-    {
-        Reads.ForgetList();
-        Reads.ForgetDetails();
     }
 
     // What the player has seen.

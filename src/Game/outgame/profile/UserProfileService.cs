@@ -6,19 +6,27 @@ using OutGame.Backend;
 /// The player's name and look, as others see them. All screens read them here, and <see cref="OnProfileChanged"/> tells
 /// them of each change that the server has accepted.
 /// </summary>
-public sealed class UserProfileService(IProfileBackendClient? client = null) : IForgetsAccount
+public sealed class UserProfileService : IForgetsAccount
 {
     const string Known = "profile_known";
 
-    Task<ProfileMineDto>? _inFlightGet;
+    readonly IProfileBackendClient? _client;
+    readonly ReadCache<ProfileMineDto> _told;
 
-    /// <summary>Counts the changes that the server has accepted.</summary>
-    int _changes;
+    /// <param name="client">Null for the client that the whole game shares.</param>
+    public UserProfileService(IProfileBackendClient? client = null)
+    {
+        _client = client;
+        _told = new(TimeSpan.MaxValue, profile => Current is not { } known || !IsOlderSnapshot(known, profile))
+        {
+            TakeOver = Accept,
+        };
+    }
 
     public static UserProfileService Instance => Game.Own(static () => new UserProfileService());
 
     /// <summary>The profile of the server's last answer. Null before the first one.</summary>
-    public ProfileMineDto? Current { get; private set; }
+    public ProfileMineDto? Current => _told.Last();
 
     public bool HasFetched => Current is not null;
 
@@ -51,14 +59,13 @@ public sealed class UserProfileService(IProfileBackendClient? client = null) : I
 
     public event Action<ProfileMineDto>? OnProfileChanged;
 
-    IProfileBackendClient Client => client ?? BackendClients.Profile;
+    IProfileBackendClient Client => _client ?? BackendClients.Profile;
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Instance.ClearCache();
 
     /// <summary>
-    /// Returns the known profile, or asks the server once for all callers. A request that has failed is only repeated
-    /// with <paramref name="forceRefresh"/>.
+    /// Returns the known profile, or asks the server once for all callers. If that fails, the known one stays.
     /// </summary>
     /// <param name="ct">Ends only the waiting of this caller, since others may wait for the same answer.</param>
     /// <exception cref="BackendCallException">
@@ -66,13 +73,10 @@ public sealed class UserProfileService(IProfileBackendClient? client = null) : I
     /// </exception>
     public async Task<ProfileMineDto> GetMineAsync(bool forceRefresh, CancellationToken ct)
     {
-        if (!forceRefresh && Current is { } known)
-            return known;
-        if (forceRefresh || _inFlightGet is null)
-            _inFlightGet = FetchMineAsync(_changes);
         try
         {
-            return await _inFlightGet.WaitAsync(ct);
+            ProfileMineDto told = await _told.GetAsync(Ask, forceRefresh, ct);
+            return Current ?? told;
         }
         catch (Exception problem) when (problem is not OperationCanceledException && Current is not null)
         {
@@ -81,25 +85,16 @@ public sealed class UserProfileService(IProfileBackendClient? client = null) : I
         }
     }
 
-    /// <summary>
-    /// Returns the profile for a screen. As long as none is known, each call asks the server again: one lost answer
-    /// must not leave the player without a name until the next start.
-    /// </summary>
-    /// <returns>Null when it can't be read now.</returns>
-    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false)
-    {
-        ServerAnswer<ProfileMineDto> told = await BackendClient.Ask(
-            GetMineAsync(forceRefresh || !HasFetched, CancellationToken.None)
-        );
-        return told.Granted;
-    }
+    /// <summary>Returns the profile for a screen. Null when it can't be read now.</summary>
+    public async Task<ProfileMineDto?> TryGetMineAsync(bool forceRefresh = false) =>
+        (await BackendClient.Ask(GetMineAsync(forceRefresh, CancellationToken.None))).Granted;
 
     /// <summary>Changes the name. Some refusals don't throw, but come as an answer that isn't ok.</summary>
     public async Task<ProfileUpdateDisplayNameResponse> UpdateDisplayNameAsync(string displayName, CancellationToken ct)
     {
         ProfileUpdateDisplayNameResponse answer = await Client.UpdateDisplayNameAsync(displayName, ct);
         if (answer is { ok: true, profile: { } changed })
-            Accept(changed);
+            _told.Update(changed);
         return answer;
     }
 
@@ -112,7 +107,7 @@ public sealed class UserProfileService(IProfileBackendClient? client = null) : I
     {
         ProfileUpdateAvatarResponse answer = await Client.UpdateAvatarAsync(avatarId, frameId, ct);
         if (answer is { ok: true, profile: { } changed })
-            Accept(changed);
+            _told.Update(changed);
         return answer;
     }
 
@@ -133,41 +128,26 @@ public sealed class UserProfileService(IProfileBackendClient? client = null) : I
 
     public void ClearCache()
     {
-        Current = null;
-        _inFlightGet = null;
+        _told.Invalidate();
         ProfileFrameRegistry.ClearOwnedServerFrameIds();
     }
 
     void IForgetsAccount.ForgetAccount() => ClearCache();
 
-    async Task<ProfileMineDto> FetchMineAsync(int changes)
+    async Task<ProfileMineDto> Ask()
     {
         ProfileGetMineResponse answer = await Client.GetMineAsync(CancellationToken.None);
-        if (answer is not { ok: true, profile: { } profile })
-            throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
-        // An answer from before the last change would bring the old name back.
-        if (changes != _changes && Current is { } newer && profile.profileUpdatedAt < newer.profileUpdatedAt)
-            return newer;
-        return Commit(profile);
+        return answer is { ok: true, profile: { } profile }
+            ? profile
+            : throw new BackendCallException("profileGetMine", 200, "The server told no profile.");
     }
 
-    void Accept(ProfileMineDto changed)
+    void Accept(ProfileMineDto profile)
     {
-        _changes++;
-        Commit(changed);
-    }
-
-    /// <returns>The profile that counts from now on.</returns>
-    ProfileMineDto Commit(ProfileMineDto profile)
-    {
-        if (Current is { } known && IsOlderSnapshot(known, profile))
-            return known;
-        Current = profile;
         Game.Of<KeyValueStore>().SetText(Known, Game.Own<WireJson>().Write(profile));
         Game.Of<KeyValueStore>().FlushSoon();
         ProfileFrameRegistry.SetOwnedServerFrameIds(profile.ownedProfileFrameIds);
         OnProfileChanged.Tell(profile, "profile");
-        return profile;
     }
 
     /// <summary>

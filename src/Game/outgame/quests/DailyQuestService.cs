@@ -19,7 +19,7 @@ public static partial class DailyQuestService
 
     /// <summary>Reads the quests for a screen that shows errors itself. Without an answer it throws.</summary>
     public static async Task<DailyQuestStatus> ReadAsync(bool forceRefresh) =>
-        Read(await Cache.GetAsync("", Ask, forceRefresh, CancellationToken.None));
+        Read(await Cache.GetAsync(Ask, forceRefresh, CancellationToken.None));
 
     /// <summary>The quests in the save. Null when they are of another day or another player.</summary>
     public static DailyQuestStatus? TryBuildDailyQuestStatusFromLocalServerCache()

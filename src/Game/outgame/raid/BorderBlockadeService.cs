@@ -50,7 +50,7 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
             stacks.Times = 0;
         if (Game.Find<BorderBlockadeService>() is not { } service)
             return;
-        service.Overview.Invalidate(alsoKnown: true);
+        service.Overview.Forget();
         service.Coins.Forget();
         service.ClearPendingRun();
         RaidGuest.Show(null);
@@ -86,30 +86,27 @@ public sealed partial class BorderBlockadeService : IForgetsAccount
 
     public void InvalidateOverview()
     {
-        Overview.Invalidate(alsoKnown: true);
+        Overview.Forget();
         LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
     }
 
     /// <summary>Lets the next read ask the server anew. Until then the old answer can still be seen.</summary>
-    public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight)
-    {
-        if (invalidateCurrentInFlight || Overview.IsValid)
-            Overview.Invalidate(alsoKnown: false);
-    }
+    /// <param name="invalidateCurrentInFlight">
+    /// Changes nothing: an answer that is on its way may be too old already.
+    /// </param>
+    public void ExpireOverviewForRefresh(bool invalidateCurrentInFlight) => Overview.Expire();
 
     /// <summary>Reads the seasons anew, since one has ended.</summary>
     public void RefreshOverviewAfterBoundary()
     {
-        ExpireOverviewForRefresh(invalidateCurrentInFlight: false);
+        Overview.Expire();
         WarmupOverview();
     }
 
     public void RefreshOverviewOnResumeIfStale()
     {
-        if (HasUsableCachedOverview(allowStale: false))
-            return;
-        Overview.Invalidate(alsoKnown: false);
-        WarmupOverview();
+        if (!HasUsableCachedOverview(allowStale: false))
+            RefreshOverviewAfterBoundary();
     }
 
     public BorderBlockadeSeasonStatus? FindSeason(string eventId) =>

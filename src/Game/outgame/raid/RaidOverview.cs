@@ -1,60 +1,46 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>
-/// The seasons of the border as the server last told them. An answer is ignored if a newer one came before it, or if it
-/// was asked for before <see cref="Invalidate"/>.
-/// </summary>
-sealed class RaidOverview(BorderBlockadeService raid)
+/// <summary>The seasons of the border as the server last told them.</summary>
+sealed class RaidOverview
 {
     const double LongestSeconds = 60;
 
-    BorderBlockadeGetActiveEventsResponse? _known;
+    readonly BorderBlockadeService _raid;
+    readonly ReadCache<Told?> _told;
 
-    /// <summary>The request that all callers share who don't force a new one.</summary>
-    Task<BorderBlockadeGetActiveEventsResponse?>? _shared;
+    /// <summary>Which leaderboard there was according to the last answer.</summary>
+    (string, string, string, string, bool) _ranking;
 
-    /// <summary>Until when the answer is used without asking again. Null once it was declared old.</summary>
-    double? _freshUntil;
-
-    /// <summary>Grows with each <see cref="Invalidate"/>. Answers to questions from before it are ignored.</summary>
-    int _generation;
-
-    /// <summary>Questions are numbered: the last one that was sent, and the one whose answer is known.</summary>
-    long _asked,
-        _accepted;
-
-    /// <summary>False once the answer was declared old.</summary>
-    public bool IsValid => _freshUntil is not null;
-
-    static double Now => Game.Current.Clock.SinceStart.TotalSeconds;
+    public RaidOverview(BorderBlockadeService raid)
+    {
+        _raid = raid;
+        // Null is never kept.
+        _told = new(static told => LifetimeOf(told!.Answer)) { TakeOver = told => TakeOver(told!) };
+    }
 
     public BorderBlockadeGetActiveEventsResponse? Peek(bool allowStale) =>
-        allowStale || Now < _freshUntil ? _known : null;
+        (allowStale ? _told.Last() : _told.Fresh())?.Answer;
 
     public async Task<BorderBlockadeGetActiveEventsResponse?> Get(bool forceRefresh, CancellationToken ct)
     {
-        if (forceRefresh)
-            return await WaitFor(Fetch(), ct);
-        if (Peek(allowStale: true) is { } known)
-            raid.Coins.RestoreInBag(known.seasons);
-        if (Peek(allowStale: false) is { } fresh)
-            return fresh;
-        if (_shared is not { IsCompleted: false })
-            _shared = Fetch();
-        return await WaitFor(_shared, ct) ?? Peek(allowStale: true);
+        if (!forceRefresh && Peek(allowStale: true) is { } known)
+            _raid.Coins.RestoreInBag(known.seasons);
+        try
+        {
+            Told? told = await _told.GetAsync(Ask, forceRefresh, ct);
+            return told?.Answer ?? (forceRefresh ? null : Peek(allowStale: true));
+        }
+        catch (OperationCanceledException)
+        {
+            return null;
+        }
     }
 
-    /// <summary>Declares the answer old, also one that is still on its way.</summary>
-    /// <param name="alsoKnown">Whether to forget it completely. Otherwise screens can still show it.</param>
-    public void Invalidate(bool alsoKnown)
-    {
-        _generation++;
-        _shared = null;
-        _freshUntil = null;
-        if (alsoKnown)
-            _known = null;
-    }
+    /// <summary>Lets the next caller ask anew. Until then screens can still show the old answer.</summary>
+    public void Expire() => _told.Expire();
+
+    public void Forget() => _told.Invalidate();
 
     /// <summary>The id of the season whose leaderboard can be seen; null while there is none.</summary>
     public static string? ShownRanking(BorderBlockadeGetActiveEventsResponse? overview)
@@ -81,37 +67,19 @@ sealed class RaidOverview(BorderBlockadeService raid)
         : other.Length > 0 ? other
         : null;
 
-    /// <summary>Waits for a request that others may share. If this caller gives up, they go on waiting.</summary>
-    static async Task<BorderBlockadeGetActiveEventsResponse?> WaitFor(
-        Task<BorderBlockadeGetActiveEventsResponse?> asked,
-        CancellationToken ct
-    )
-    {
-        try
-        {
-            return await asked.WaitAsync(ct);
-        }
-        catch (OperationCanceledException)
-        {
-            return null;
-        }
-    }
-
     /// <summary>Everything in an answer that says which leaderboard there is and whether it is open.</summary>
-    static (string?, string?, string?, string?, bool?) RankingOf(BorderBlockadeGetActiveEventsResponse? overview) =>
+    static (string, string, string, string, bool) RankingOf(BorderBlockadeGetActiveEventsResponse overview) =>
         (
-            overview?.currentContentSeasonId,
-            overview?.latestCompletedContentSeasonId,
-            overview?.rankingBoardId,
-            overview?.rankingResultState,
-            overview?.rankingAvailable
+            overview.currentContentSeasonId,
+            overview.latestCompletedContentSeasonId,
+            overview.rankingBoardId,
+            overview.rankingResultState,
+            overview.rankingAvailable
         );
 
-    async Task<BorderBlockadeGetActiveEventsResponse?> Fetch()
+    async Task<Told?> Ask()
     {
-        int generation = _generation;
-        long number = ++_asked;
-        long coins = raid.Coins.Generation;
+        long coins = _raid.Coins.Generation;
         RewardSettlement.ReadTicket account = RewardSettlement.CaptureReadTicket();
         BorderBlockadeGetActiveEventsResponse? answer = (
             await BackendClient.Ask(
@@ -121,21 +89,22 @@ sealed class RaidOverview(BorderBlockadeService raid)
                 )
             )
         ).Said;
-        if (answer is null || generation != _generation || number < _accepted)
-            return null;
+        return answer is null ? null : new(answer, coins, account);
+    }
+
+    void TakeOver(Told told)
+    {
+        BorderBlockadeGetActiveEventsResponse answer = told.Answer;
         answer.ok = true;
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
             season.nextEnterableDifficulty = HighestOpen(season);
-        raid.Coins.Reconcile(answer.seasons, coins);
+        _raid.Coins.Reconcile(answer.seasons, told.Coins);
         // With another leaderboard, what was read of the old one is of no use.
-        if (RankingOf(_known) != RankingOf(answer))
+        if (_ranking != RankingOf(answer))
             LeaderboardService.ClearAccountScopedCache();
-        _known = answer;
-        _accepted = number;
-        _freshUntil = Now + SecondsOf(answer);
-        raid.Coins.TakeOver(answer.seasons, account);
-        raid.TellOverview();
-        return answer;
+        _ranking = RankingOf(answer);
+        _raid.Coins.TakeOver(answer.seasons, told.Account);
+        _raid.TellOverview();
     }
 
     /// <summary>
@@ -146,14 +115,19 @@ sealed class RaidOverview(BorderBlockadeService raid)
             ? Math.Min(season.nextEnterableDifficulty, BorderBlockadeService.MaxDifficultyForSeason(season))
             : OpenAfterVictories(season);
 
-    /// <summary>How many seconds an answer is used: until one of its seasons ends, but at most a minute.</summary>
-    static double SecondsOf(BorderBlockadeGetActiveEventsResponse answer)
+    /// <summary>An answer serves until one of its seasons ends, but at most a minute.</summary>
+    static TimeSpan LifetimeOf(BorderBlockadeGetActiveEventsResponse answer)
     {
         long now = DailyResetPolicy.NowUtcMs;
         double seconds = LongestSeconds;
         foreach (BorderBlockadeSeasonStatus season in answer.seasons)
             if (season.endsAtUtcMs > now)
                 seconds = Math.Min(seconds, (season.endsAtUtcMs - now) / 1000.0);
-        return seconds;
+        return TimeSpan.FromSeconds(seconds);
     }
+
+    /// <param name="Coins">
+    /// The <see cref="RaidCoins.Generation"/> at the time of the question, and <paramref name="Account"/> as well.
+    /// </param>
+    sealed record Told(BorderBlockadeGetActiveEventsResponse Answer, long Coins, RewardSettlement.ReadTicket Account);
 }

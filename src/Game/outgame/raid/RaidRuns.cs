@@ -139,7 +139,7 @@ sealed class RaidRuns(BorderBlockadeService raid)
             answer.eventId,
             answer.leaderboardBestScore
         );
-        raid.Overview.Invalidate(alsoKnown: false);
+        raid.Overview.Expire();
         if (answer.leaderboardUpdated)
             LeaderboardService.Forget(LeaderboardService.CategoryBorderBlockade);
         raid.TellOverview();

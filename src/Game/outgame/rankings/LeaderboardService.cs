@@ -18,12 +18,14 @@ public sealed class LeaderboardService : IForgetsAccount
     public const int DefaultContextRadius = 50,
         TopPodiumCount = 3;
 
-    const string DefaultView = "default",
-        Nobody = "anonymous",
-        Between = "::";
+    /// <summary>How long an answer is new enough. Boards with a `boardId` change quickly.</summary>
+    static readonly TimeSpan _lifetime = TimeSpan.FromHours(24),
+        _lifetimeWithId = TimeSpan.FromSeconds(60);
 
     readonly ILeaderboardBackendClient? _client;
-    readonly Dictionary<string, KeptBoard> _cacheByKey = [];
+
+    /// <summary>By category. Each season and view of a board has an answer of its own.</summary>
+    readonly Dictionary<string, ReadCache<LeaderboardGetResponse>> _boards = [];
     readonly RankedScores _scores;
     string? _requestedViewMode;
 
@@ -47,8 +49,6 @@ public sealed class LeaderboardService : IForgetsAccount
     [CategoryChallengeMode, CategoryCombatPower, CategoryAchievementScore];
 
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
-
-    static string Uid => IdentityService.LiveUid ?? Nobody;
 
     /// <summary>Forgets everything, since another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Game.Find<LeaderboardService>()?.ClearAll();
@@ -82,6 +82,10 @@ public sealed class LeaderboardService : IForgetsAccount
     /// Reads a board. Callers that ask for the same one at the same time share a request. When the server can't be
     /// reached, an older answer is returned, but never one with a `boardId`, since such boards change too quickly.
     /// </summary>
+    /// <param name="contextRadius">
+    /// Changes nothing: everybody gets <see cref="DefaultContextRadius"/> players on each side, so that one answer
+    /// serves all.
+    /// </param>
     /// <returns>An answer that isn't ok when there is nothing to show.</returns>
     /// <exception cref="OperationCanceledException">The caller has given up.</exception>
     public async Task<LeaderboardGetResponse> GetAsync(
@@ -101,56 +105,39 @@ public sealed class LeaderboardService : IForgetsAccount
                 category = category,
                 unsupported = true,
             };
-        string key = BuildCacheKey(Uid, category, season, _requestedViewMode);
-        if (!_cacheByKey.TryGetValue(key, out KeptBoard? kept))
-            _cacheByKey[key] = kept = new();
-        if (!forceRefresh && kept.FindFresh(contextRadius) is { } known)
-            return known;
-        Task<LeaderboardGetResponse>? asked = kept.InFlight;
-        if (asked is null || forceRefresh || kept.AskedRadius < contextRadius)
-        {
-            asked = FetchAndStoreAsync(kept, category, season, _requestedViewMode, contextRadius);
-            // Without a season it has failed by now, and nobody else may wait for it.
-            kept.InFlight = asked.IsCompleted ? null : asked;
-        }
-        // If this caller gives up, the others still get the answer.
-        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(asked.WaitAsync(ct));
+        string? view = _requestedViewMode;
+        ReadCache<LeaderboardGetResponse> board = BoardOf(category);
+        string key = KeyOf(season, view);
+        bool isLacking = board.Fresh(key) is { } known && NeedsContextRefresh(known);
+        ServerAnswer<LeaderboardGetResponse> answer = await BackendClient.Ask(
+            board.GetAsync(key, () => Fetch(category, season, view), forceRefresh || isLacking, ct)
+        );
         if (answer.Problem is null or OperationCanceledException)
             return answer.OrFail();
-        return kept.Response is { boardId.Length: 0 } old
+        return board.Last(key) is { boardId.Length: 0 } old
             ? old
             : new() { category = category, seasonId = season ?? DefaultSeasonId };
     }
 
     /// <summary>The last answer about a board, without asking the server. Null for none.</summary>
     /// <param name="allowStaleContext">
-    /// Whether an answer without the players around this one is good enough. If not, it is forgotten, so that the board
-    /// is read anew.
+    /// Whether an answer without the players around this one is good enough.
     /// </param>
-    public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext)
-    {
-        string key = BuildCacheKey(Uid, category, seasonId, _requestedViewMode);
-        if (_cacheByKey.GetValueOrDefault(key)?.Fresh is not { } known)
-            return null;
-        if (allowStaleContext || !NeedsContextRefresh(known))
-            return known;
-        _cacheByKey.Remove(key);
-        return null;
-    }
+    public LeaderboardGetResponse? GetCached(string category, string? seasonId, bool allowStaleContext) =>
+        BoardOf(category).Fresh(KeyOf(seasonId, _requestedViewMode)) is { } known
+        && (allowStaleContext || !NeedsContextRefresh(known))
+            ? known
+            : null;
 
     /// <summary>Forgets the board in every season and view.</summary>
-    public void Invalidate(string category)
-    {
-        foreach (string key in _cacheByKey.Keys.ToList())
-            if (key.EndsWith(Between + category, StringComparison.Ordinal))
-                _cacheByKey.Remove(key);
-    }
+    public void Invalidate(string category) => BoardOf(category).Invalidate();
 
     void IForgetsAccount.ForgetAccount() => ClearAll();
 
     public void ClearAll()
     {
-        _cacheByKey.Clear();
+        foreach (ReadCache<LeaderboardGetResponse> board in _boards.Values)
+            board.Invalidate();
         _scores.Forget();
         _requestedViewMode = null;
     }
@@ -160,10 +147,8 @@ public sealed class LeaderboardService : IForgetsAccount
     /// </summary>
     public void PatchMyProfileSnapshot(string displayName, string avatarId, string frameId)
     {
-        foreach (KeptBoard kept in _cacheByKey.Values)
+        foreach (LeaderboardGetResponse answer in _boards.Values.SelectMany(static board => board.All))
         {
-            if (kept.Response is not { } answer)
-                continue;
             if (answer.myEntry is not null)
                 Patch(answer.myEntry);
             PatchOwn(answer.entries, answer.myRank);
@@ -215,8 +200,7 @@ public sealed class LeaderboardService : IForgetsAccount
     /// </summary>
     public static IEnumerator Co_SubmitOnceADay() => Instance._scores.Co_SubmitOnceADay();
 
-    static string BuildCacheKey(string uid, string category, string? seasonId, string? viewMode) =>
-        string.Join(Between, uid, viewMode ?? DefaultView, seasonId, category);
+    static string KeyOf(string? season, string? view) => $"{season}|{view}";
 
     static async Task<string?> ResolveSeasonIdAsync(string category, string? seasonId, CancellationToken ct)
     {
@@ -228,37 +212,15 @@ public sealed class LeaderboardService : IForgetsAccount
         return raid.GetRankingDisplayContentSeasonId(await raid.GetActiveEventsAsync(forceRefresh: false, ct));
     }
 
-    async Task<LeaderboardGetResponse> FetchAndStoreAsync(
-        KeptBoard kept,
-        string category,
-        string? season,
-        string? viewMode,
-        int radius
-    )
-    {
-        int number = ++kept.Asked;
-        kept.AskedRadius = radius;
-        try
-        {
-            LeaderboardGetResponse answer = await Fetch(category, season, viewMode, radius);
-            // A later question may have been answered sooner.
-            if (answer.ok && number > kept.Number)
-            {
-                kept.Response = answer;
-                kept.Number = number;
-                kept.Radius = radius;
-                kept.FetchedAt = Game.Current.Clock.SinceStart;
-            }
-            return answer;
-        }
-        finally
-        {
-            if (number == kept.Asked)
-                kept.InFlight = null;
-        }
-    }
+    ReadCache<LeaderboardGetResponse> BoardOf(string category) =>
+        _boards.TryGetValue(category, out ReadCache<LeaderboardGetResponse>? board)
+            ? board
+            : _boards[category] = new(
+                static answer => answer.boardId.Length == 0 ? _lifetime : _lifetimeWithId,
+                static answer => answer.ok
+            );
 
-    async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? viewMode, int radius)
+    async Task<LeaderboardGetResponse> Fetch(string category, string? season, string? view)
     {
         if (season is null)
             throw new BackendCallException(
@@ -267,7 +229,7 @@ public sealed class LeaderboardService : IForgetsAccount
                 "No Border Blockade ranking season is available."
             );
         return category == CategoryBorderBlockade
-            ? await Client.GetBorderBlockadeAsync(season, radius, CancellationToken.None)
-            : await Client.GetAsync(category, season, viewMode ?? "", radius, CancellationToken.None);
+            ? await Client.GetBorderBlockadeAsync(season, DefaultContextRadius, CancellationToken.None)
+            : await Client.GetAsync(category, season, view ?? "", DefaultContextRadius, CancellationToken.None);
     }
 }

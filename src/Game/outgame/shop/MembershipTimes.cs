@@ -2,7 +2,7 @@ using Engine;
 using OutGame.Backend;
 
 /// <summary>When each membership ends, as the server last told it: in seconds since 1970, 0 for none.</summary>
-public sealed class MembershipTimes(ShopManager shop)
+public sealed class MembershipTimes
 {
     public const long ForEver = 253_402_300_799;
 
@@ -11,13 +11,17 @@ public sealed class MembershipTimes(ShopManager shop)
     /// </summary>
     const long LastDated = 1_999_999_999;
 
-    const float FreshSeconds = 60;
     const string Active = "active";
 
-    Task? _reading;
-    TimeSpan? _readAt;
-    bool _isReadAgain,
-        _isKnown;
+    readonly ShopManager _shop;
+    readonly ReadCache<IapRestoreEntitlementsResponse> _told;
+    bool _isKnown;
+
+    public MembershipTimes(ShopManager shop)
+    {
+        _shop = shop;
+        _told = new(TimeSpan.FromSeconds(60)) { TakeOver = Take };
+    }
 
     public long AdRemoval { get; private set; }
     public long Fullness { get; private set; }
@@ -52,7 +56,7 @@ public sealed class MembershipTimes(ShopManager shop)
             GoldenGoblin = Math.Max(0, goblin);
         if (mining is { } mine)
             Mining = Math.Max(0, mine);
-        shop.TellRefreshed();
+        _shop.TellRefreshed();
     }
 
     /// <summary>
@@ -73,15 +77,14 @@ public sealed class MembershipTimes(ShopManager shop)
     /// <param name="force">
     /// True when only a new question will do: one that is under way may have been sent before something was bought.
     /// </param>
-    public Task Read(bool force)
-    {
-        if (!force && _readAt is { } at && (Game.Current.Clock.SinceStart - at).TotalSeconds < FreshSeconds)
-            return Task.CompletedTask;
-        if (_reading is not { IsCompleted: false } running)
-            return _reading = ReadUntilNew();
-        _isReadAgain |= force;
-        return running;
-    }
+    public Task Read(bool force) =>
+        BackendClient.Ask(
+            _told.GetAsync(
+                static () => BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None),
+                force,
+                CancellationToken.None
+            )
+        );
 
     /// <summary>Reads the memberships after a cleared stage, for which the server may have given one.</summary>
     public void FollowClear(CampaignStageRoute route)
@@ -98,9 +101,7 @@ public sealed class MembershipTimes(ShopManager shop)
     /// </summary>
     public void Forget()
     {
-        _readAt = null;
-        // The answer that is on its way is for the account before, and nobody may wait for it.
-        _reading = null;
+        _told.Invalidate();
         AdRemoval = 0;
         _isKnown = false;
         Take(adRemoval: null, fullness: 0, goldenGoblin: 0, mining: 0);
@@ -108,33 +109,18 @@ public sealed class MembershipTimes(ShopManager shop)
 
     static DateTime DayOf(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime.Date;
 
-    async Task ReadUntilNew()
+    void Take(IapRestoreEntitlementsResponse told)
     {
-        do
-        {
-            _isReadAgain = false;
-            await ReadOnce();
-        } while (_isReadAgain);
-    }
-
-    async Task ReadOnce()
-    {
-        ServerAnswer<IapRestoreEntitlementsResponse> told = await BackendClient.Ask(
-            BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None)
-        );
-        if (told.Granted is not { } answer)
-            return;
         Take(
             EndOf(Membership.AdRemoval),
             EndOf(Membership.Fullness),
             EndOf(Membership.GoldenGoblin),
             EndOf(Membership.Mining)
         );
-        _readAt = Game.Current.Clock.SinceStart;
         UserCurrencyManager.Instance.RefreshCurrencyUI();
 
         long EndOf(string id) =>
-            answer
+            told
                 .entitlements.Where(one => one.status == Active && one.entitlementId == id)
                 .Select(static one => one.isPermanent ? ForEver : one.expiresAtEpochMs / 1000)
                 .DefaultIfEmpty()

@@ -14,12 +14,6 @@ public sealed class DimensionBanners
     Task? _reading;
     bool _isForced;
 
-    /// <summary>
-    /// How many draws were answered. Progress that was asked for before the last of them doesn't include it, so it is
-    /// asked for again.
-    /// </summary>
-    int _draws;
-
     public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
     public bool IsFetched { get; private set; }
     public bool IsProgressFetched { get; private set; }
@@ -39,18 +33,11 @@ public sealed class DimensionBanners
 
     public async Task ReadProgress()
     {
-        int draws = _draws;
         ServerAnswer<GachaDimensionSummonProgressResponse> answer = await BackendClient.Ask(
             BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None)
         );
         if (answer.Granted is not { } told)
             return;
-        if (draws != _draws)
-        {
-            BackendClients.Gacha.InvalidateDimensionProgressCache();
-            await ReadProgress();
-            return;
-        }
         Dictionary<string, List<int>> drawn = [];
         foreach (GachaDimensionSummonProgressEntryFb board in told.entries)
             if (board.bannerId.Length > 0)
@@ -66,7 +53,6 @@ public sealed class DimensionBanners
     /// <summary>Takes the places that are empty after a draw.</summary>
     public void TakeProgress(string banner, List<int> drawn)
     {
-        _draws++;
         _drawn[banner] = drawn;
         ProgressChanged.Tell("summons");
     }

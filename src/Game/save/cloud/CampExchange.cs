@@ -43,7 +43,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
     static bool IsInCamp =>
         GameManager.Instance is { CurrentState: GameManager.GameState.Camp, ActivePlayer: not null };
 
-    public void Begin(PulledSave pulled, PullDecision decision) => Begin(() => pulled.Carry(decision), hasAnswer: true);
+    public void Begin(PulledSave pulled) => Begin(() => pulled.Carry(), hasAnswer: true);
 
     /// <summary>Begins the game anew with the same save, to which the server's answer has added something.</summary>
     public void BeginAnew() =>

@@ -3,7 +3,7 @@
 /// what he was shown.
 /// </summary>
 /// <remarks>No record is below 0, whatever a file says.</remarks>
-static class DeviceMerge
+public static class DeviceMerge
 {
     public static void Merge(LocalData from, LocalData to, bool keepsRunEnd)
     {
@@ -56,14 +56,19 @@ static class DeviceMerge
     public static List<string> HiddenNotices(LocalData here, LocalData there) =>
         [.. here.dontShowNoticeIds.Union(there.dontShowNoticeIds).Where(static id => !string.IsNullOrEmpty(id))];
 
-    /// <summary>Each device keeps its own volume, since loudspeakers differ.</summary>
-    public static void KeepVolume(LocalData from, LocalData to)
+    /// <summary>
+    /// Each device keeps these settings, since loudspeakers differ, and a player who has switched notices off here has
+    /// not changed his mind elsewhere.
+    /// </summary>
+    public static void KeepSettings(LocalData from, LocalData to)
     {
         to.bgmVolume = from.bgmVolume;
         to.sfxVolume = from.sfxVolume;
         to.isBgmOn = from.isBgmOn;
         to.isSfxOn = from.isSfxOn;
         to.isVibrationOn = from.isVibrationOn;
+        to.isNoticeOn = from.isNoticeOn;
+        to.isNightEventNoticeOn = from.isNightEventNoticeOn;
     }
 
     static void MergeRaids(List<BorderBlockadeBestScoreSave> from, List<BorderBlockadeBestScoreSave> to)

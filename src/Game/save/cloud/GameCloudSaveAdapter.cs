@@ -69,7 +69,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
 
     /// <summary>Never fails. The caller looks at <see cref="BuildLastPullResult"/>.</summary>
     public Task PullAtBootAsync(string uid, bool isNewAccount, bool preferCloudEvenIfNoRun) =>
-        Pull(uid, isNewAccount, preferCloudEvenIfNoRun, isPlaying: false);
+        Pull(uid, isNewAccount, preferCloudEvenIfNoRun);
 
     /// <summary>
     /// Called when the player's old run doesn't go on. If another device's save was skipped because of that run, it is
@@ -88,8 +88,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
     {
         // Not while the last pull is under way. An account that was made in this session has had none yet.
         if (AuthRuntimeContext.Uid is { Length: > 0 } uid && (IsPullCompleted || LastPullFirebaseUid.Length == 0))
-            Pull(uid, isNewAccount: false, prefersCopy: false, isPlaying: true)
-                .Watch("fetching the save of another device");
+            Pull(uid, isNewAccount: false, prefersCopy: false).Watch("fetching the save of another device");
     }
 
     protected override void Created()
@@ -127,7 +126,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         DurableOutboundQueue.TryFlushAsync(uid).Watch("sending what waits for the server");
     }
 
-    async Task Pull(string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
+    async Task Pull(string uid, bool isNewAccount, bool prefersCopy)
     {
         var result = new PullAtBootResult();
         _last = result;
@@ -138,7 +137,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         _exchange.ForgetAnswer();
         try
         {
-            await Take(result, uid, isNewAccount, prefersCopy, isPlaying);
+            await Take(result, uid, isNewAccount, prefersCopy);
         }
         catch (Exception problem)
         {
@@ -150,7 +149,7 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         IsPullCompleted |= result == _last;
     }
 
-    async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy, bool isPlaying)
+    async Task Take(PullAtBootResult result, string uid, bool isNewAccount, bool prefersCopy)
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         if (TakeMark(ForceLocalFreshStartOncePrefsKey))
@@ -167,17 +166,15 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        var pulled = new PulledSave(save, uid, answer, result, isPlaying);
-        PullDecision decision = await pulled.Decide(isNewAccount, prefersCopy);
+        PulledSave pulled = await PulledSave.Judge(save, uid, answer, result, isNewAccount, prefersCopy);
         // While a game is played, the exchange waits for the camp and a cover.
-        if (pulled.Replaces(decision) && IsPlayed)
+        if (pulled.Replaces && IsPlayed)
         {
-            _exchange.Begin(pulled, decision);
+            _exchange.Begin(pulled);
             return;
         }
-        pulled.Carry(decision);
         // The server inside the game has no other device.
-        if (pulled.OpensMore(decision) && IsPlayed && BackendEndpoints.IsElsewhere)
+        if (pulled.Carry() && IsPlayed && BackendEndpoints.IsElsewhere)
             _exchange.BeginAnew();
     }
 

@@ -1,6 +1,7 @@
 /// <summary>
 /// Says whether another device has gone on from what lies here. For that, the save here remembers its newest copy
-/// (<see cref="CopiedRun"/>), and the other device's save names the copies on which it is built.
+/// (<see cref="CopiedRun"/>), and the other device's save names the copies on which it is built. docs/copies.md shows
+/// both while a player goes to and fro.
 /// </summary>
 public sealed class Handover(GameSaveData here, GameSaveData there)
 {
@@ -17,8 +18,9 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && Progress(there.activeRun).CompareTo(Progress(here.activeRun)) > 0;
 
     /// <summary>
-    /// Whether the run in the other save, which had it from here, has ended here. A normal run counts as ended even if
-    /// the player has come further there. One of another mode may wait here, so only its unchanged copy is ignored.
+    /// Whether the run in the other save, which had it from here, has ended here. It must not replace the camp here, in
+    /// which Hazel may have sold him something since. A normal run counts as ended even if the player has come further
+    /// there. One of another mode may wait here, so only its unchanged copy is ignored.
     /// </summary>
     public bool HasEndedHere =>
         !here.activeRun.runInProgress
@@ -38,14 +40,15 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>
-    /// Whether the other device has gone on from a copy with all goods that were bought here. It may have used them up.
+    /// Whether the other device has gone on from a copy with all goods that were bought here. It may have used them up,
+    /// so they aren't added to its save.
     /// </summary>
     public bool HadGoods
     {
         get
         {
-            // What another run there holds was bought after it. In a copied camp only stones of resonance are used up,
-            // and they must not come back from the other device.
+            // A run uses up all goods. What the other device holds after one was bought there since, and stays. Without
+            // a run, only a stone of resonance was laid here, and the one that still lies there must go, too.
             bool hadRun = _copied.Place is PlaceInRun || there.local.runCount > here.local.runCount;
             return _copied.Bought is { } bought
                 && _copied.Holders.Any(there.local.serverCopy.IsBuiltOn)

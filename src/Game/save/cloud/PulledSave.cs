@@ -2,85 +2,32 @@ using Engine;
 using OutGame.Auth;
 
 /// <summary>
-/// One answer of the server, and what it does to the save of this device: first <see cref="Decide"/> says what, then
-/// <see cref="Carry"/> does it.
+/// One answer of the server, and what it does to the save of this device. <see cref="Judge"/> finds out what that is,
+/// and <see cref="Carry"/> does it, maybe later.
 /// </summary>
-/// <param name="answer">Null when the server couldn't be reached, or has sent a text that is no save.</param>
 /// <param name="result">Filled here, for the code that has asked for the save.</param>
-/// <param name="isPlaying">True in the middle of a game; false at a sign-in.</param>
-sealed class PulledSave(
-    SaveLoadDataManager save,
-    string uid,
-    SaveSnapshotResponse? answer,
-    PullAtBootResult result,
-    bool isPlaying
-)
+sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult result)
 {
-    readonly (int Lessons, int Stage) _before = Reached(save);
+    public required PullDecision Decision { get; init; }
 
-    /// <summary>The other device's save; null when the server has sent none.</summary>
-    GameSaveData? _there;
+    /// <summary>Null when the server couldn't be reached, or has sent a text that is no save.</summary>
+    public required SaveSnapshotResponse? Answer { get; init; }
+
+    /// <summary>
+    /// Null when the server has sent no save. <see cref="PullDecision.Merge"/> and <see cref="PullDecision.KeepRun"/>
+    /// are never decided then.
+    /// </summary>
+    public required OtherSave? Other { get; init; }
 
     /// <summary>Whether a run is in progress here that hasn't gone on elsewhere.</summary>
-    bool _hasRun;
+    public required bool HasRun { get; init; }
 
-    /// <summary>
-    /// Whether a run goes on here that has ended on the other device. The next floor or the next start ends it here,
-    /// too.
-    /// </summary>
-    bool _hasEndedThere;
+    /// <summary>How far the player had come here before the server's numbers were taken over.</summary>
+    public required (int Lessons, int Stage) Before { get; init; }
 
-    /// <summary>
-    /// Whether the run of the other device was paid for, though its save doesn't say so yet: that device may have
-    /// lost its power before it had heard the answer.
-    /// </summary>
-    bool _isRunPaid;
-
-    /// <summary>
-    /// The other device's save, and the answer that brought it. Used only for <see cref="PullDecision.Merge"/> and
-    /// <see cref="PullDecision.KeepRun"/>, which are never decided without both.
-    /// </summary>
-    (SaveSnapshotResponse Answer, GameSaveData Save) Other => (answer!, _there!);
-
-    /// <summary>
-    /// Says what becomes of the save here. Unless that is another player's, the server's numbers are taken over
-    /// already.
-    /// </summary>
-    public async Task<PullDecision> Decide(bool isNewAccount, bool prefersCopy)
-    {
-        // This includes a run that waits for the player's answer while a camp is played in its place.
-        GameSaveData here = save.Checkpoints.ToKeep();
-        string owner = here.local.lastKnownFirebaseUid;
-        result.wasAlien = owner.Length > 0 && owner != uid;
-        await ReadText(here);
-        if (!result.wasAlien)
-            TakeNumbers();
-        ActiveRunData run = here.activeRun;
-        Handover? handover = _there is null ? null : new(here, _there);
-        _hasRun = run.runInProgress && (handover is null || !handover.IsLeftBehind && await GoesOn(run));
-        _hasEndedThere = handover is { HasEndedThere: true };
-        PullDecision decision = new PullFacts(
-            IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
-            HasAnswer: answer is not null,
-            HasText: _there is not null,
-            HasProgress: answer is { hasRestorableState: true },
-            IsForced: result.forceCloudPull,
-            HasRun: _hasRun || handover is { HasEndedHere: true },
-            HasNewerRun: handover is { IsFurtherThere: true },
-            PrefersCopy: prefersCopy,
-            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
-        ).Decide();
-        if (
-            decision == PullDecision.Merge
-            && Other.Save.activeRun is { runInProgress: true, runId: { Length: > 0 } runId, runStartedAtTicks: <= 0 }
-        )
-            _isRunPaid = await ServerRunCheck.IsPaid(runId);
-        return decision;
-    }
-
-    /// <summary>Whether the decision replaces the save that is being played.</summary>
-    public bool Replaces(PullDecision decision) =>
-        decision switch
+    /// <summary>Whether the save that is being played is replaced.</summary>
+    public bool Replaces =>
+        Decision switch
         {
             PullDecision.Merge => true,
             PullDecision.TakeProgress or PullDecision.BeginAnew => result.wasAlien,
@@ -88,31 +35,90 @@ sealed class PulledSave(
         };
 
     /// <summary>
-    /// Whether the save stays, but the player has learnt or won something elsewhere that opens more of his camp.
+    /// Says what becomes of the save here. Unless that is another player's, it takes over the server's numbers at once.
     /// </summary>
-    public bool OpensMore(PullDecision decision)
+    /// <param name="answer">Null when the server couldn't be reached.</param>
+    /// <param name="prefersCopy">Whether the server's save counts more than a run in progress here.</param>
+    public static async Task<PulledSave> Judge(
+        SaveLoadDataManager save,
+        string uid,
+        SaveSnapshotResponse? answer,
+        PullAtBootResult result,
+        bool isNewAccount,
+        bool prefersCopy
+    )
     {
-        (int lessons, int stage) = Reached(save);
-        return decision == PullDecision.Keep && !_hasRun && (lessons > _before.Lessons || stage > _before.Stage);
+        (int, int) before = Reached(save);
+        // This includes a run that waits for the player's answer while a camp is played in its place.
+        GameSaveData here = save.Checkpoints.ToKeep();
+        string owner = here.local.lastKnownFirebaseUid;
+        result.wasAlien = owner.Length > 0 && owner != uid;
+        GameSaveData? there = answer is { json: { Length: > 0 } json }
+            ? await SideWork.Run(() => SaveMerge.Read(save.Text, json, here))
+            : null;
+        if (there is null && answer is { json.Length: > 0 })
+        {
+            result.error = "The text holds no save.";
+            answer = null;
+        }
+        if (!result.wasAlien)
+            TakeNumbers(save, answer);
+        Handover? handover = there is null ? null : new(here, there);
+        bool hasRun =
+            here.activeRun.runInProgress
+            && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun));
+        PullDecision decision = new PullFacts(
+            IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            HasAnswer: answer is not null,
+            HasText: there is not null,
+            HasProgress: answer is { hasRestorableState: true },
+            IsForced: result.forceCloudPull,
+            HasRun: hasRun || handover is { HasEndedHere: true },
+            HasNewerRun: handover is { IsFurtherThere: true },
+            PrefersCopy: prefersCopy,
+            IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
+        ).Decide();
+        return new(save, uid, result)
+        {
+            Decision = decision,
+            Answer = answer,
+            Other =
+                answer is null || there is null
+                    ? null
+                    : new(
+                        there,
+                        answer.json,
+                        answer.updatedAtUtc,
+                        HasEndedRun: handover is { HasEndedThere: true },
+                        IsRunPaid: decision == PullDecision.Merge && await IsPaidUnheard(there.activeRun)
+                    ),
+            HasRun = hasRun,
+            Before = before,
+        };
     }
 
-    public void Carry(PullDecision decision)
+    /// <summary>
+    /// Returns whether the save stays, but the player has learnt or won something elsewhere that opens more of his
+    /// camp.
+    /// </summary>
+    public bool Carry()
     {
-        switch (decision)
+        switch (Decision)
         {
             case PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew:
-                Establish(decision);
+                Establish();
                 break;
             case PullDecision.Keep:
-                if (!_hasRun)
-                    ServerSnapshot.Apply(answer, appliesHighest: true, uid);
+                if (!HasRun)
+                    ServerSnapshot.Apply(Answer, appliesHighest: true, uid);
                 Own();
-                break;
+                (int lessons, int stage) = Reached(save);
+                return !HasRun && (lessons > Before.Lessons || stage > Before.Stage);
             case PullDecision.KeepRun:
                 result.skippedByLocalActiveRun = true;
                 // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
-                if (!_hasEndedThere)
-                    save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
+                if (!Other!.HasEndedRun)
+                    save.Local.serverCopy.seen = Other.SentAt;
                 save.Local.dontShowNoticeIds = DeviceMerge.HiddenNotices(save.Local, Other.Save.local);
                 Own();
                 break;
@@ -129,38 +135,30 @@ sealed class PulledSave(
                     : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
                 break;
         }
+        return false;
     }
 
     /// <summary>
     /// A new save, merged from the one here and the other one; null when one of them has nothing new. The save here
     /// stays as it is.
     /// </summary>
-    public GameSaveData? Join(PullDecision decision)
+    public GameSaveData? Join()
     {
-        if (decision != PullDecision.Merge && (decision != PullDecision.KeepRun || _hasEndedThere))
-            return null;
-        GameSaveData here = save.CreateGameDataSnapshot();
-        GameSaveData both =
-            decision == PullDecision.KeepRun
-                ? here
-                : SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, Other.Save, keepsRunEnd: true);
-        both.local.serverCopy.seen = Other.Answer.updatedAtUtc;
+        GameSaveData? both = Decision switch
+        {
+            PullDecision.Merge => SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(
+                save.CreateGameDataSnapshot(),
+                Other!.Save,
+                keepsRunEnd: true
+            ),
+            PullDecision.KeepRun when !Other!.HasEndedRun => save.CreateGameDataSnapshot(),
+            _ => null,
+        };
+        both?.local.serverCopy.seen = Other!.SentAt;
         return both;
     }
 
-    /// <summary>Reads the other device's save. A text that is no save counts as no answer.</summary>
-    async Task ReadText(GameSaveData here)
-    {
-        if (answer is not { json: { Length: > 0 } json })
-            return;
-        _there = await SideWork.Run(() => SaveMerge.Read(save.Text, json, here));
-        if (_there is not null)
-            return;
-        result.error = "The text holds no save.";
-        answer = null;
-    }
-
-    void TakeNumbers()
+    static void TakeNumbers(SaveLoadDataManager save, SaveSnapshotResponse? answer)
     {
         ServerSnapshot.Apply(answer, appliesHighest: false, owner: null);
         // Without a text, the server has nothing that this save lacks.
@@ -169,9 +167,17 @@ sealed class PulledSave(
     }
 
     /// <summary>False when the run that waits for the player's answer has ended elsewhere.</summary>
-    async Task<bool> GoesOn(ActiveRunData run) =>
-        !save.Continues.IsNormalWaiting
+    static async Task<bool> GoesOn(Continues continues, ActiveRunData run) =>
+        !continues.IsNormalWaiting
         || await ServerRunCheck.Ask(run.runId, CancellationToken.None) == ServerRunCheck.Answer.GoesOn;
+
+    /// <summary>
+    /// Whether the run was paid for, though the save doesn't say so yet: the other device may have lost its power
+    /// before it had heard the answer.
+    /// </summary>
+    static async Task<bool> IsPaidUnheard(ActiveRunData run) =>
+        run is { runInProgress: true, runId.Length: > 0, runStartedAtTicks: <= 0 }
+        && await ServerRunCheck.IsPaid(run.runId);
 
     /// <summary>How far the player has come in what opens more of the camp.</summary>
     static (int Lessons, int Stage) Reached(SaveLoadDataManager save) =>
@@ -180,40 +186,49 @@ sealed class PulledSave(
     /// <summary>
     /// Puts the account's save in place, made from the server's answer and, if it fits, the save here.
     /// </summary>
-    void Establish(PullDecision decision)
+    void Establish()
     {
-        LocalData here = save.Local;
-        if (isPlaying)
-            PreferredLanguage.Keep();
         if (result.wasAlien)
             save.ChangeOwner(uid);
-        if (decision == PullDecision.Merge)
+        LocalData here = save.Local;
+        // On a new device, the player finds the settings that he has chosen elsewhere.
+        bool keepsSettings = save.LocalOwnerUid == uid;
+        if (keepsSettings)
+            PreferredLanguage.Keep();
+        if (Decision == PullDecision.Merge)
         {
             save.OverwriteFromCloudJson(
-                Other.Answer.json,
+                Other!.Json,
                 saveToDisk: false,
                 preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
             );
-            save.Local.serverCopy.seen = Other.Answer.updatedAtUtc;
-            if (_isRunPaid)
+            save.Local.serverCopy.seen = Other.SentAt;
+            if (Other.IsRunPaid)
                 PaidRun.Know(save.ActiveRun.runId);
-            if (isPlaying && !result.wasAlien)
-                DeviceMerge.KeepVolume(here, save.Local);
+            if (keepsSettings)
+                DeviceMerge.KeepSettings(here, save.Local);
         }
-        ServerSnapshot.Apply(answer, appliesHighest: true, uid);
+        ServerSnapshot.Apply(Answer, appliesHighest: true, uid);
         save.StampLocalOwnerUid(uid, writeToDisk: false);
         save.MarkInitialized();
         save.SaveGame();
         result.appliedFullSnapshot = true;
         if (result.forceCloudPull)
-            AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{decision}");
+            AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{Decision}");
     }
 
     /// <summary>Keeps the save here, as the one of this account.</summary>
     void Own()
     {
         save.StampLocalOwnerUid(uid, writeToDisk: false);
-        GameManager.Instance.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: answer is not null);
+        GameManager.Instance.LessonRecords.KnowKarmaFromBefore(uid, isKnownToServer: Answer is not null);
         save.SaveAccountSoon();
     }
+
+    /// <param name="SentAt">When the server got it, for <see cref="SaveCopyMark.seen"/>.</param>
+    /// <param name="HasEndedRun">
+    /// Whether a run goes on here that has ended there. The next floor or the next start ends it here, too.
+    /// </param>
+    /// <param name="IsRunPaid">Whether the run in it was paid for, though the save itself doesn't say so yet.</param>
+    public sealed record OtherSave(GameSaveData Save, string Json, string SentAt, bool HasEndedRun, bool IsRunPaid);
 }

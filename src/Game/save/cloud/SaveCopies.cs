@@ -230,15 +230,15 @@ public sealed class SaveCopies(SaveLoadDataManager save)
     /// <param name="refused">The mark of the refused copy, which the save on the disk has, too.</param>
     async Task SendJoined(SaveCopyMark refused)
     {
-        var other = new PulledSave(
+        PulledSave other = await PulledSave.Judge(
             save,
             save.Identity.Owner,
             await ServerSnapshot.FetchAsync(),
             new(),
-            isPlaying: true
+            isNewAccount: false,
+            prefersCopy: false
         );
-        PullDecision decision = await other.Decide(isNewAccount: false, prefersCopy: false);
-        if (other.Join(decision) is not { } both)
+        if (other.Join() is not { } both)
             return;
         SaveCopyMark mark = both.local.serverCopy;
         mark.device = refused.device;

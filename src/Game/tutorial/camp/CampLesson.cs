@@ -5,6 +5,17 @@ abstract class CampLesson : TutorialStepData
 {
     public override bool HasItsPlace => true;
 
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        bool beginsOnFloor =
+            beginsOnSignal is not null
+            || (beginsWithRoom ?? beginsAfterRoom) is not null
+            || (beginsWithBlessing ?? beginsOverBoard ?? beginsAfterBlessing) is not null;
+        if (beginsOnFloor)
+            check.Mistake("only lessons on the floors that teach begin by themselves: see HomecomingLessons");
+    }
+
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>
     protected static SceneObject? Find<T>(SceneObject? other)
         where T : NPC => Game.Current.Scenes.Find<T>()?.Object ?? other;

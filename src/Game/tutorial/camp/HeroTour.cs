@@ -23,7 +23,7 @@ sealed class HeroTour : CampLesson
     /// </summary>
     public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
-    public override bool? IsSaved => Save.IsHeroPickUpTutorialDone;
+    internal override TaughtLesson Record => TaughtLesson.Heroes;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -43,7 +43,7 @@ sealed class HeroTour : CampLesson
             yield break;
         }
         yield return Co_Say(2);
-        GameManager.Instance.LessonRecords.FinishHeroes();
+        Remember();
         Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
         if (!shop.DimensionSummonFetched)

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 sealed class SeedTour : CampLesson
 {
-    public override bool? IsSaved => Save.IsAstraContentUnlockTutorialDone;
+    internal override TaughtLesson Record => TaughtLesson.Astra;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -26,7 +26,7 @@ sealed class SeedTour : CampLesson
         yield return Tours.Co_Read(Popups.Get<AstraPopupUI>());
         Screen.ShowBlocker(fadesHud: true);
         yield return Co_Say(4, reni);
-        GameManager.Instance.LessonRecords.FinishSeeds();
+        Remember();
         Lessons.EndTutorialSequence();
         FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }

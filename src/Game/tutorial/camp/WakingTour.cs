@@ -12,7 +12,7 @@ sealed class WakingTour : CampLesson
     static PopupCanvasManager Hub => PopupCanvasManager.Instance;
     static LessonRecords Records => GameManager.Instance.LessonRecords;
 
-    public override bool? IsSaved => Save.IsCampWakeUpTutorialDone;
+    internal override TaughtLesson Record => TaughtLesson.Waking;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

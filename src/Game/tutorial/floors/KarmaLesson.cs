@@ -13,7 +13,7 @@ sealed class KarmaLesson : TutorialStepData
         && Save.IsCampTutorialDone;
 
     public override bool HasItsPlace => base.HasItsPlace || (IsInNormalRun && !Save.IsKarmaTutorialDone);
-    public override bool? IsSaved => Save.IsKarmaTutorialDone;
+    internal override TaughtLesson Record => TaughtLesson.Karma;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -26,7 +26,7 @@ sealed class KarmaLesson : TutorialStepData
         for (int message = 1; message < messages.Length; message++)
             yield return Words.Co_ShowAndWait(this, message, null);
         Words.HideLine();
-        GameManager.Instance.LessonRecords.FinishKarma();
+        Remember();
         Lessons.EndTutorialSequence();
     }
 }

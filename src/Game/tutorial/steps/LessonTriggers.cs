@@ -30,7 +30,9 @@ sealed class LessonTriggers : IDisposable
         SceneObject? hero = GameManager.Instance.ActivePlayer?.Object;
         if (_lessons.IsTutorialActive)
             _ = _lessons.Steps.Values.Any(step =>
-                step.beginsOnSignal == signal && _lessons.StartTutorialSequence(step.stepType, hero)
+                step.beginsOnSignal is { } awaited
+                && $"{awaited}" == signal
+                && _lessons.StartTutorialSequence(step.stepType, hero)
             );
     }
 

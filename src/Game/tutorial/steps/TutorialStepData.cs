@@ -6,7 +6,7 @@ using Engine;
 /// that does more than speak has a class of its own, which its file names as "kind".
 /// </summary>
 [Folder("lessons", Many = true)]
-public class TutorialStepData : ContentRecord
+public class TutorialStepData : ContentRecord, IChecked
 {
     public required TutorialStepType stepType;
 
@@ -35,8 +35,15 @@ public class TutorialStepData : ContentRecord
     public RoomType? beginsWithRoom,
         beginsAfterRoom;
 
-    /// <summary>Something has happened: see <see cref="TutorialManager.NotifyTutorialSignal"/>.</summary>
-    public string? beginsOnSignal;
+    public LessonSignal? beginsOnSignal;
+
+    /// <summary>
+    /// The altars on those floors give blessings, numbered from 1. The lesson begins before the player sees the board
+    /// with that one, over the open board, or once it was laid.
+    /// </summary>
+    public int? beginsWithBlessing,
+        beginsOverBoard,
+        beginsAfterBlessing;
 
     /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
     public RoomType? opensGateOf;
@@ -62,8 +69,14 @@ public class TutorialStepData : ContentRecord
         (afterLesson is not { } before || Lessons.IsStepCompleted(before))
         && !(onlyOnce && Lessons.IsStepCompleted(stepType));
 
+    /// <summary>
+    /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
+    /// game. One that has a record calls <see cref="Remember"/> when the player has learnt it.
+    /// </summary>
+    internal virtual TaughtLesson? Record => null;
+
     /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
-    public virtual bool? IsSaved => null;
+    public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
     /// <summary>Whether the account has had it, on any device. Then it isn't taught again.</summary>
     public virtual bool WasTaught => IsSaved == true;
@@ -87,6 +100,21 @@ public class TutorialStepData : ContentRecord
     {
         Lessons.Lights.Show(light);
         return Lessons.Remarks.Co_Teach(hold, this, speaker);
+    }
+
+    protected void Remember()
+    {
+        if (Record is { } record)
+            GameManager.Instance.LessonRecords.Finish(record);
+    }
+
+    public virtual void Check(ContentCheck check)
+    {
+        // Of two entries for one step, only the first would ever be taught.
+        if ($"{stepType}" != Name)
+            check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
+        if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
+            check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }
 
     public string MessageOf(int message) =>

@@ -48,8 +48,8 @@ public sealed class ElementsInReach
         bool IsMeant(Touchable element) =>
             element switch
             {
-                BingoSlotUI { IsBare: true } => isCarrying,
-                Button or Toggle or Slider or TextField or BingoSlotUI => true,
+                ICarryPlace { IsBare: true } => isCarrying,
+                Button or Toggle or Slider or TextField or ICarryPlace => true,
                 _ => false,
             }
             && !element.keysPass

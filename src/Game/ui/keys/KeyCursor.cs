@@ -6,13 +6,12 @@ using Engine;
 /// element, and the confirming key presses the one in it. Until a key has led it anywhere, the frame lies around the
 /// main button of the screen. Where no screen covers the game the arrows lead the hero, and Tab leads the frame. In the
 /// camp, where nothing is urgent, the arrows then lead it on, until there is no further button in their direction.
+/// This class hears the keys. <see cref="FramePlace"/> knows where the frame lies, and <see cref="KeySteps"/> where it
+/// goes next.
 /// </summary>
 public sealed class KeyCursor : Singleton<KeyCursor>
 {
     const float StillWalksSeconds = 0.5f,
-        // Mostly long enough for a button that can't be pressed until what it does is done.
-        LockedSeconds = 0.45f,
-        Margin = 14,
         PointerRests = 40;
     const int SliderSteps = 10;
 
@@ -23,39 +22,22 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     readonly ButtonsForKeys _buttons = new();
     readonly KeyScroll _scroll = new();
     CursorKeys _keys = null!; // Made when it is created.
-
-    /// <summary>The element to which keys have led the frame. It may be hidden by now, and the frame with it.</summary>
-    Touchable? _at;
-
-    /// <summary>
-    /// Elements that had the frame before something newer came in front of them, the newest last. The frame returns to
-    /// them.
-    /// </summary>
-    readonly List<Touchable> _left = [];
-
-    /// <summary>The button around which the frame lies as long as keys have led it nowhere, and since when.</summary>
-    Button? _offered;
-    double _offeredAt;
-
-    /// <summary>When the element to which keys have led the frame was last free to be pressed.</summary>
-    double _wasFreeAt;
+    FramePlace _place = null!; // So is this.
 
     /// <summary>The element that the open screen was last told of.</summary>
     Touchable? _lookedAt;
 
-    /// <summary>Where the frame lies or lay last. The next element is searched from there.</summary>
-    Area _from;
+    /// <summary>Where the mouse lay when keys last led the frame.</summary>
     Vector2 _pointerAt;
-    bool _isAroundCamp;
 
     /// <summary>The element to which keys have led the frame; null while the frame isn't seen.</summary>
-    public Touchable? At => frame.Object.IsOn && _offered is null ? _at : null;
+    public Touchable? At => _place.At;
 
     /// <summary>The button that the confirming key presses before any key has led the frame away from it.</summary>
-    public Button? Offered => _offered;
+    public Button? Offered => _place.Offered;
 
     /// <summary>True while the arrows go around the buttons of the camp. The letters still lead the hero.</summary>
-    public bool HoldsHero => _isAroundCamp && At is not null && !_keys.IsWalking;
+    public bool HoldsHero => _place.IsAroundCamp && At is not null && !_keys.IsWalking;
 
     static bool IsCampFree =>
         GameManager.Instance.CurrentState == GameManager.GameState.Camp
@@ -75,8 +57,8 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// </summary>
     public void OfferNext(Touchable element)
     {
-        if (At is { } before && before != element)
-            _left.Add(before);
+        if (At != element)
+            _place.Remember();
         Offer(element);
     }
 
@@ -86,12 +68,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     {
         if (
             _finger.Carried is not null
-            || ElementsInReach.PlaceOn(element) is not { } place
+            || ElementsInReach.PlaceOn(element) is not { } spot
             || ElementsInReach.PlaceOn(onto) is null
         )
             return false;
         Forget();
-        if (!_finger.TryTake(element, place))
+        if (!_finger.TryTake(element, spot))
             return false;
         Point(onto);
         return true;
@@ -110,8 +92,10 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive)
-            _keys = new(this, Game.Of<Input>());
+        if (!IsAlive)
+            return;
+        _keys = new(this, Game.Of<Input>());
+        _place = new(frame, _steps);
     }
 
     protected override void Enabled()
@@ -133,7 +117,7 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     protected override void Update()
     {
         if (_finger.IsPressing && !_keys.Confirm.IsHeld)
-            _finger.Release(ElementsInReach.PlaceOn(_at));
+            _finger.Release(ElementsInReach.PlaceOn(_place.Led));
         if (_keys.Confirm.WasPressed)
             Confirm();
         if (_keys.Steps is not 0 and var steps)
@@ -154,66 +138,14 @@ public sealed class KeyCursor : Singleton<KeyCursor>
             return;
         // A player who comes back from a screen wants to walk.
         bool isCampCovered = !_finger.IsPressing && !IsCampFree;
-        if (_isAroundCamp && (isCampCovered || _keys.Leave.WasPressed))
+        if (_place.IsAroundCamp && (isCampCovered || _keys.Leave.WasPressed))
             Forget();
-        ReturnToOlderElement();
-        bool isLed = StaysLed();
-        Button? offered = isLed || _finger.Carried is not null ? null : _buttons.Offer();
-        if (offered != _offered)
-        {
-            _offered = offered;
-            _offeredAt = Clock.RealTime;
-        }
-        Touchable? framed =
-            isLed ? _at
-            : _offered is { } next && !ElementsInReach.FillsWindow(next) ? next
-            : null;
-        frame.Object.IsOn = framed is not null;
-        if (framed is not null)
-            Lay(framed);
+        _place.Return();
+        if (_place.Led is { IsAlive: false })
+            Forget();
+        _place.Follow(isCarrying: _finger.Carried is not null, _buttons);
         TellScreen();
     }
-
-    /// <summary>Leads the frame back when its element has gone together with its screen.</summary>
-    void ReturnToOlderElement()
-    {
-        while (_at is { IsActive: false } && _left.Count > 0 && (!IsOnOpenScreen(_at) || IsOnOpenScreen(_left[^1])))
-        {
-            _at = _left[^1];
-            _left.RemoveAt(_left.Count - 1);
-        }
-        if (_at is { IsAlive: false })
-            Forget();
-    }
-
-    /// <summary>
-    /// Keeps the frame where keys have led it, also while that is being bought or claimed. Once it has gone or stays
-    /// locked, its nearest neighbour gets the frame. It would fall onto the way out otherwise, and the next press would
-    /// leave.
-    /// </summary>
-    /// <returns>False when keys have led it nowhere, or when something newer gets the frame.</returns>
-    bool StaysLed()
-    {
-        bool isInReach = ElementsInReach.PlaceOn(_at) is not null,
-            isCarrying = _finger.Carried is not null;
-        if (isInReach || isCarrying || _at is not { CanBePressed: false } lost || !IsOnOpenScreen(lost))
-        {
-            _wasFreeAt = Clock.RealTime;
-            return isInReach;
-        }
-        if (ButtonsForKeys.WayOut is null)
-            return false;
-        // Most buttons are locked only until the purchase is answered.
-        if (lost.IsActive && (lost.isPressable || !Clock.IsRealOver(_wasFreeAt + LockedSeconds)))
-            return true;
-        if (_steps.Nearest(ElementsInReach.AreaOf(lost)) is not { } nearest)
-            return false;
-        Point(nearest);
-        return true;
-    }
-
-    static bool IsOnOpenScreen(Touchable element) =>
-        UIManager.Instance.CurrentOpenPopup is { } screen && element.Object.IsIn(screen.Object);
 
     /// <summary>Tells the open screen when keys have led the frame to another of its elements.</summary>
     void TellScreen()
@@ -227,25 +159,13 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         UIManager.Instance.CurrentOpenPopup?.LookAt(led);
     }
 
-    void Lay(Touchable element)
-    {
-        _from = ElementsInReach.AreaOf(element);
-        Area area = ElementsInReach.SeenAreaOf(element);
-        // Cut at the window, so that all four sides are seen even around an element that reaches out of it.
-        Area seen = new Area(area.Least - new Vector2(Margin), area.Size + new Vector2(2 * Margin)).Cut(
-            Game.Screens.Window
-        );
-        frame.size = seen.Size;
-        frame.Shift = seen.Middle - CanvasFit.Middle;
-    }
-
     /// <summary>
     /// Hides the frame when the player uses a finger or the mouse instead. What the keys carry is laid down where the
     /// player sees it.
     /// </summary>
     void Leave(int pointer, Vector2 place)
     {
-        if (_finger.Carried is not null && _finger.Carried != _at)
+        if (_finger.Carried is not null && _finger.Carried != _place.Led)
             Drop();
         else
             Forget();
@@ -254,43 +174,25 @@ public sealed class KeyCursor : Singleton<KeyCursor>
     /// <summary>Ignores small movements of the mouse, which typing beside it causes.</summary>
     void LeaveWhenMeant(int pointer, Vector2 place)
     {
-        if (_at is not null && Vector2.Distance(place, _pointerAt) > PointerRests)
+        if (_place.Led is not null && Vector2.Distance(place, _pointerAt) > PointerRests)
             Leave(pointer, place);
     }
 
     void Forget()
     {
         _finger.LetGo();
-        _at = null;
-        _offered = null;
         _scroll.Stop();
-        frame.Object.IsOn = false;
-        _isAroundCamp = false;
-        _left.Clear();
+        _place.Forget();
     }
 
     void Point(Touchable? next)
     {
         if (next is null)
             return;
-        // A newer screen hides the old element. The frame returns to it once that screen is gone.
-        if (_at is { IsActive: true } && At is null)
-            _left.Add(_at);
-        _at = next;
-        _offered = null;
-        _steps.Forget();
-        _isAroundCamp = IsCampFree;
+        _place.Lead(next, isAroundCamp: IsCampFree);
         _pointerAt = Game.Of<Input>().MousePlace;
-        for (
-            ScrollView? list = next.Object.GetInParents<ScrollView>();
-            list is not null;
-            list = list.Object.Parent?.GetInParents<ScrollView>()
-        )
-            list.Show(next.Object.Need<Box>());
-        frame.Object.IsOn = true;
-        Lay(next);
-        if (ElementsInReach.PlaceOn(next) is { } place)
-            _finger.MoveTo(place);
+        if (ElementsInReach.PlaceOn(next) is { } spot)
+            _finger.MoveTo(spot);
     }
 
     void Confirm()
@@ -304,29 +206,29 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         }
         if (_finger.Carried is not null)
         {
-            Touchable? place = _at;
+            Touchable? laidOn = _place.Led;
             Drop();
             if (UIManager.Instance.CurrentOpenPopup?.KeepsKeysWhereLaid == true)
-                Point(place);
+                Point(laidOn);
         }
-        else if (_offered is { IsInReach: true } offered)
+        else if (Offered is { IsInReach: true } offered)
             offered.Press();
         else if (At is not { } element)
             PressMainButton();
-        else if (element is not Slider && ElementsInReach.PlaceOn(element) is { } place)
-            _finger.Press(element, place);
+        else if (element is not Slider && ElementsInReach.PlaceOn(element) is { } spot)
+            _finger.Press(element, spot);
     }
 
     /// <summary>Lays down what is carried. Laid down where it was picked up, it is put back and tapped.</summary>
     void Drop()
     {
-        if (_at == _finger.Carried && ElementsInReach.PlaceOn(_at) is { } place)
+        if (_place.Led == _finger.Carried && ElementsInReach.PlaceOn(_place.Led) is { } spot)
         {
             PutBack();
-            _finger.Tap(place);
+            _finger.Tap(spot);
             return;
         }
-        _finger.LayDown(ElementsInReach.PlaceOn(_at) ?? _from.Middle);
+        _finger.LayDown(ElementsInReach.PlaceOn(_place.Led) ?? _place.Area.Middle);
         // From now on the frame lies around the main button.
         Forget();
     }
@@ -372,12 +274,12 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Steer(Vector2 way)
     {
-        Touchable? before = _at;
+        Touchable? before = _place.Led;
         if (HoldsHero)
         {
             Move(way);
             // No button lies there, so the arrows lead the hero again.
-            if (_at == before && _scroll.Way is null)
+            if (_place.Led == before && _scroll.Way is null)
                 Forget();
             return;
         }
@@ -387,19 +289,19 @@ public sealed class KeyCursor : Singleton<KeyCursor>
         if (isForHeroOrScreen)
         {
             // The screen may have led the frame on by itself.
-            if (_at == before)
+            if (_place.Led == before)
                 Forget();
             return;
         }
-        if (At is null && _offered is null)
+        if (At is null && Offered is null)
             Begin(way);
         else if (At is Slider slider && way.X != 0)
             slider.Set(slider.value + way.X * (slider.most - slider.least) / SliderSteps);
         else
         {
             // A player who was still walking when the screen came doesn't mean another button.
-            bool isMeant = _offered is null || Clock.IsRealOver(_offeredAt + StillWalksSeconds);
-            Point(_offered);
+            bool isMeant = Offered is null || Clock.IsRealOver(_place.OfferedAt + StillWalksSeconds);
+            Point(Offered);
             if (isMeant)
                 Move(way);
         }
@@ -417,20 +319,20 @@ public sealed class KeyCursor : Singleton<KeyCursor>
 
     void Move(Vector2 way)
     {
-        Touchable at = _at!; // Whoever calls this has laid the frame around an element before.
+        Touchable at = _place.Led!; // Whoever calls this has laid the frame around an element before.
         ScrollView? list = at.Object.GetInParents<ScrollView>();
         // Brings the new rows of the last scroll to their places.
         if (_scroll.Way is not null)
             list?.content.LayoutNow();
         Touchable? carried = _finger.Carried;
-        var step = new KeyStep(at, _from, way, _keys.IsRepeated);
+        var step = new KeyStep(at, _place.Area, way, _keys.IsRepeated);
         Touchable? next = carried is null ? _steps.Next(step) : _steps.NextPlace(carried, step);
         // The list may go on in that direction, so it is scrolled before the frame leaves it.
         if (
             list is not null
             && carried is null
             && next?.Object.IsIn(list.Object) != true
-            && _scroll.TryGoOn(list, way, ref _from)
+            && _scroll.TryGoOn(list, way, _place)
         )
             return;
         _scroll.Stop();

@@ -20,17 +20,17 @@ sealed class KeyScroll
     public void Stop() => (Way, _steps) = (null, 0);
 
     /// <summary>False at the end of the list.</summary>
-    /// <param name="from">Where the frame lies. It moves with the list.</param>
-    public bool TryGoOn(ScrollView list, Vector2 way, ref Area from)
+    /// <param name="place">Where the frame lies. It moves with the list.</param>
+    public bool TryGoOn(ScrollView list, Vector2 way, FramePlace place)
     {
         if (_steps == MostSteps)
             return false;
         _steps++;
         Vector2 before = list.content.Shift,
-            on = -way * Vector2.Max(from.Size, new(LeastWay));
+            on = -way * Vector2.Max(place.Area.Size, new(LeastWay));
         list.MoveTo(before + (list.horizontal ? new Vector2(on.X, 0) : new(0, on.Y)));
         Vector2 moved = list.content.Shift - before;
-        from = new(from.Least + moved, from.Size);
+        place.Scroll(moved);
         if (moved.Length() <= 1)
             return false;
         Way = way;

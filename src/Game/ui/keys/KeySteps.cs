@@ -54,9 +54,8 @@ sealed class KeySteps
     /// <summary>
     /// The next element, or null when there is none or it needs a second press. From another part of the screen, no
     /// sideways step leads to a button with <see cref="Spends.comesLast"/>, and one up or down goes by way of the
-    /// screen's way out. Where there is none, a second press is needed. To the buttons of a summon, which lie side by
-    /// side, the frame goes by way of the odds: a player who wants ten draws would otherwise pay for one before he has
-    /// seen where the frame is.
+    /// screen's way out. Where there is none, a second press is needed. Where a <see cref="KeyRoute"/> has a first
+    /// element, the frame goes by way of that one.
     /// </summary>
     public Touchable? Next(KeyStep step)
     {
@@ -77,10 +76,10 @@ sealed class KeySteps
             return null;
         }
         return
-            next.Object.GetInParents<SummonOffer>() is { odds: var odds } offer
-            && !step.At.Object.IsIn(offer.Object)
-            && ElementsInReach.PlaceOn(odds) is not null
-            ? odds
+            next.Object.GetInParents<KeyRoute>() is { first: { } first } route
+            && !step.At.Object.IsIn(route.Object)
+            && ElementsInReach.PlaceOn(first) is not null
+            ? first
             : next;
     }
 
@@ -101,11 +100,11 @@ sealed class KeySteps
         if (IsSecondPress(next, step, out bool isFirst))
             return next;
         if (isFirst)
-            (next as BingoSlotUI)?.Refuse();
+            (next as ICarryPlace)?.Refuse();
         return null;
 
         bool Takes(Touchable place) =>
-            place.GetType() == carried.GetType() && place != step.At && place is not BingoSlotUI { IsUnusable: true };
+            place.GetType() == carried.GetType() && place != step.At && place is not ICarryPlace { IsUnusable: true };
     }
 
     /// <summary>True when a key was pressed towards that element twice. Holding the key down doesn't count.</summary>
@@ -117,11 +116,7 @@ sealed class KeySteps
         return !isFirst && !step.IsRepeated;
     }
 
-    /// <summary>
-    /// False for the button that skips all lessons, to which only Tab leads. A lesson may begin to speak in the middle
-    /// of a fight, and a player who is still walking must not press it.
-    /// </summary>
-    static bool IsMeant(Touchable element) => element.Object.GetInParents<TutorialSkipFloatingUI>() is null;
+    static bool IsMeant(Touchable element) => element.Object.GetInParents<KeyRoute>() is not { onlyByTab: true };
 }
 
 /// <summary>One press of a key that leads the frame in a direction.</summary>

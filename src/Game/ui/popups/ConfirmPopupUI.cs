@@ -38,6 +38,7 @@ public abstract class ConfirmPopupUI : PopupUI
 
     public void Open(Action? onConfirm, Action? onCancel)
     {
+        EndClosing();
         (_onConfirm, _onCancel) = (onConfirm, onCancel);
         UIManager.Instance.OpenPopup(this);
     }

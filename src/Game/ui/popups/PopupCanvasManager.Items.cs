@@ -39,9 +39,6 @@ public sealed partial class PopupCanvasManager
     {
         if (about.IsOpen)
             return;
-        // This popup lets taps through while it closes, so it may be wanted again before it is gone.
-        if (about.IsActive)
-            UIManager.Instance.DropPopup(about);
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         about.Open();
     }

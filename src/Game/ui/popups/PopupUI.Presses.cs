@@ -3,9 +3,15 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Which presses are meant for a popup. It may open while the player still presses for something else, so it stays
-/// locked until <see cref="ShownSince"/> says that it takes presses, and nods at those that come before. One for which
-/// he has asked takes them as soon as it has stopped moving.
+/// Which presses are meant for a popup. It may open while the player still presses for something else. Each kind of
+/// press has more to pass than the one before it:
+/// <list type="number">
+/// <item>Any press: the popup is locked until it hears the player. <see cref="Hearing"/> says when that is.</item>
+/// <item>A confirming key presses the main button without aiming at it. So it waits until the player can have read what
+/// that does, for <see cref="SecondsUntilRead"/>.</item>
+/// <item>A press on a button that costs something: see <see cref="Spends"/>, which stands in the button's file.</item>
+/// </list>
+/// One that comes by itself into a fight should also wait for a lull before it opens: see <see cref="FightPause"/>.
 /// </summary>
 public partial class PopupUI
 {
@@ -15,7 +21,9 @@ public partial class PopupUI
     const float NodSeconds = 0.15f,
         NodScale = 0.035f;
 
-    /// <summary>For popups that open under a tapping finger.</summary>
+    /// <summary>
+    /// For a popup that opens under a tapping finger, although the player has called it: it stays locked for longer.
+    /// </summary>
     public bool lockInteractionOnOpen;
 
     /// <summary>In seconds, from the moment when the popup begins to open.</summary>
@@ -24,22 +32,10 @@ public partial class PopupUI
     /// <summary>Whether the player has asked for the popup: by a button or by speaking to somebody.</summary>
     bool _wasCalled;
 
+    public virtual PopupHearing Hearing => PopupHearing.Usual;
+
     /// <summary>For how long after the popup came a confirming key can't be meant for it.</summary>
     public virtual float SecondsUntilRead => ShownSince.UnseenSeconds;
-
-    /// <summary>True for a popup that the player never asks for, whatever he has pressed just before.</summary>
-    protected virtual bool ComesByItself => false;
-
-    /// <summary>
-    /// True for a popup that takes presses as soon as it has stopped moving. It has to make sure itself that a press
-    /// that was meant for the fight does nothing that can't be undone.
-    /// </summary>
-    protected virtual bool GuardsItself => false;
-
-    /// <summary>
-    /// True for a popup that has signs of its own for presses that come too early. Its buttons don't tremble then.
-    /// </summary>
-    internal virtual bool AnswersEarlyPresses => false;
 
     /// <summary>When the popup came, in real time.</summary>
     internal double CameAt { get; set; }
@@ -63,7 +59,7 @@ public partial class PopupUI
         double answered = Clock.RealTime;
         var shown = new ShownSince(
             unseenSeconds: lockInteractionOnOpen ? (float)(openedAt + openInteractionLockDuration - answered) : 0,
-            leastRestSeconds: ComesByItself ? ShownSince.FightRestSeconds : 0
+            leastRestSeconds: Hearing == PopupHearing.InFight ? ShownSince.FightRestSeconds : 0
         );
         while (showing == _showing && !IsFree())
         {
@@ -84,7 +80,9 @@ public partial class PopupUI
         if (!_wasCalled && shown.WasClicked && Game.Screens.IsPressed)
             Game.Screens.Down(InputEvent.Mouse, Game.Of<Input>().MousePlace);
 
-        bool IsFree() => shown.IsSeen && (_wasCalled || GuardsItself || shown.TakesPresses || shown.WasClicked);
+        bool IsFree() =>
+            shown.IsSeen
+            && (_wasCalled || Hearing == PopupHearing.GuardsItself || shown.TakesPresses || shown.WasClicked);
     }
 
     /// <summary>

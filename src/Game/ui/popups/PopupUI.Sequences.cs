@@ -17,7 +17,7 @@ public partial class PopupUI
             yield break;
         int showing = ++_showing;
         Stage = PopupStage.Opening;
-        _wasCalled = !ComesByItself && Game.Own<RestingHands>().HaveCalled;
+        _wasCalled = Hearing == PopupHearing.Usual && Game.Own<RestingHands>().HaveCalled;
         KillTweens();
         Object.IsOn = true;
         ShowBackdrop();

@@ -48,6 +48,9 @@ public partial class PopupUI : Component
 
     internal PopupStage Stage { get; set; }
 
+    /// <summary>The newest closing, which <see cref="UIManager"/> runs. Null before the first.</summary>
+    internal Routine? Closing { get; set; }
+
     bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
 
     /// <summary>
@@ -74,6 +77,16 @@ public partial class PopupUI : Component
     }
 
     public virtual void Open() => UIManager.Instance.OpenPopup(this);
+
+    /// <summary>
+    /// Ends at once what is left of a closing. To be called before the popup is filled anew, by one that forgets in
+    /// <see cref="Disabled"/> what it was filled with: it would open empty otherwise.
+    /// </summary>
+    protected void EndClosing()
+    {
+        if (Stage == PopupStage.Closing)
+            UIManager.DropPopup(this);
+    }
 
     public virtual void Close()
     {

@@ -35,16 +35,15 @@ public sealed class UIManager : Singleton<UIManager>
     /// <summary>True while the message about a lost connection hides whatever popups come or go behind it.</summary>
     public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
 
+    /// <summary>Opens a popup in front of all others. What is left of its closing ends at once.</summary>
     public void OpenPopup(PopupUI popup)
     {
         if (popup is not { IsAlive: true, IsOpen: false })
             return;
+        if (popup.Stage == PopupStage.Arriving)
+            return;
         if (_stack.Contains(popup))
-        {
-            if (popup.Object.IsActive || popup.Stage == PopupStage.Arriving)
-                return;
             Drop(popup);
-        }
         // The name of a place lies in front of all popups, so it goes. Some tests run without these covers.
         if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers))
             covers.HideLocationTextGroupImmediate();
@@ -66,7 +65,7 @@ public sealed class UIManager : Singleton<UIManager>
         if (popup.IsOpen && popup == CurrentOpenPopup)
         {
             Sfx.Play(SfxId.UI_PopupSmallClose);
-            Run(Co_Close([popup]));
+            BeginClosing(popup);
             return;
         }
         DropPopup(popup);
@@ -85,7 +84,7 @@ public sealed class UIManager : Singleton<UIManager>
     public void CloseAllPopups()
     {
         if (_stack.Count > 0)
-            Run(Co_Close([.. _stack]));
+            Run(Co_CloseAll([.. _stack]));
     }
 
     /// <summary>Closes all popups at once. Calls <see cref="OnLastPopupClosed"/> even if there was none.</summary>
@@ -215,36 +214,41 @@ public sealed class UIManager : Singleton<UIManager>
         }
     }
 
-    IEnumerator Co_Close(PopupUI[] popups)
+    Routine BeginClosing(PopupUI popup) => popup.Closing = Run(Co_Close(popup));
+
+    IEnumerator Co_Close(PopupUI popup)
     {
         int transition = BeginTransition();
         try
         {
-            foreach (PopupUI popup in popups)
-                popup.canvasGroup.isLocked = true;
-            foreach (PopupUI popup in popups)
+            popup.canvasGroup.isLocked = true;
+            yield return Routine.Guarded(popup.CloseSequence(), problem =>
             {
-                if (!popup.IsOpen)
-                    continue;
-                yield return Routine.Guarded(popup.CloseSequence(), problem =>
-                {
-                    Log.Error($"[popup] {popup} failed while closing", problem);
-                    if (popup.Stage == PopupStage.Closing)
-                        popup.ForceBootOff();
-                });
-            }
+                Log.Error($"[popup] {popup} failed while closing", problem);
+                if (popup.Stage == PopupStage.Closing)
+                    popup.ForceBootOff();
+            });
         }
         finally
         {
             EndTransition(transition);
-            bool removed = false;
-            foreach (PopupUI popup in popups)
-                // A popup that was opened again meanwhile stays, and so does one that is still closing again.
-                if (popup.Stage == PopupStage.Closed)
-                    removed |= _stack.Remove(popup);
+            // Whoever hears of the end may have opened the popup again. It stays then.
+            bool removed = popup.Stage == PopupStage.Closed && _stack.Remove(popup);
             Settle();
             if (removed && _stack.Count == 0)
                 OnLastPopupClosed.Tell("popup");
+        }
+    }
+
+    IEnumerator Co_CloseAll(PopupUI[] popups)
+    {
+        foreach (PopupUI popup in popups)
+        {
+            // Again each time, since the end of the one before has unlocked the top one.
+            foreach (PopupUI other in popups)
+                other.canvasGroup.isLocked = true;
+            if (popup.IsOpen)
+                yield return BeginClosing(popup);
         }
     }
 
@@ -265,5 +269,7 @@ public sealed class UIManager : Singleton<UIManager>
         _stack.Remove(popup);
         if (popup.IsAlive)
             popup.ForceBootOff();
+        // Now, or what the end of the closing clears would be gone from the next opening.
+        popup.Closing?.Stop();
     }
 }

@@ -37,7 +37,8 @@ public sealed class EarlyPresses
             Game.Current.Screens.Under(place)?.GetInParents<Button>()
                 is { isPressable: true, CanBePressed: false } locked
             // A popup that is on its way out has taken its press already.
-            && locked.Object.GetInParents<PopupUI>() is not ({ IsOpen: false } or { AnswersEarlyPresses: true })
+            && locked.Object.GetInParents<PopupUI>()
+                is not ({ IsOpen: false } or { Hearing: PopupHearing.GuardsItself })
         )
             locked.Run(Co_Answer(locked));
     }

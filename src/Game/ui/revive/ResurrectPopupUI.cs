@@ -39,7 +39,7 @@ public sealed class ResurrectPopupUI : PopupUI
     /// </summary>
     public override float SecondsUntilRead => LightSeconds + contentFadeInDuration + ReadingSeconds;
 
-    protected override bool ComesByItself => true;
+    public override PopupHearing Hearing => PopupHearing.InFight;
 
     /// <summary>Only an answer closes the question.</summary>
     public override void GoBack() { }

@@ -31,7 +31,9 @@ public sealed class DeletionQuestions : Component
         popup.Open(titleTable: "", "UI_Setting_AccountDelete_Name", descTable: "", question, then, End);
     }
 
-    /// <summary>The next question is in the same popup, which has to be gone first.</summary>
+    /// <summary>
+    /// The next question is in the same popup, and the player sees the first one go. He might take both for one.
+    /// </summary>
     IEnumerator Co_AskAgain()
     {
         yield return null;

@@ -1,7 +1,7 @@
 /// <summary>A box in a lesson. The lesson waits until it is broken.</summary>
 public sealed class BoxTutoBreak : Pot
 {
-    const string SignalKey = "BoxTutoBreak";
+    const string SignalKey = nameof(LessonSignal.BoxTutoBreak);
 
     public override void BreakObstacle()
     {

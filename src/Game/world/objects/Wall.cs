@@ -156,7 +156,7 @@ public class Wall : GridFeature, IStopsProjectiles
         TutorialManager lessons = TutorialManager.Instance;
         lessons.HideTutorialEffects(TutorialFloorTriggerType.Guide_Obstacle, TutorialFloorTriggerType.Guide_Pickaxe);
         if (lessons.IsTutorialActive)
-            lessons.NotifyTutorialSignal("PickaxeUsed");
+            lessons.NotifyTutorialSignal(LessonSignal.PickaxeUsed);
     }
 
     /// <summary>

@@ -3,7 +3,7 @@ using System.Globalization;
 /// <summary>
 /// What this save knows of the copies that devices have sent to the server. With it, the game can tell whether a copy
 /// is already part of this save, or was played on from it elsewhere. It lies in the save itself: a player who loses
-/// that, or puts an old one back, is offered the copies again.
+/// that, or puts an old one back, is offered the copies again. docs/copies.md shows all of it by an example.
 /// </summary>
 public sealed class SaveCopyMark
 {

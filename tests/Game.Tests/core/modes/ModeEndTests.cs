@@ -44,6 +44,19 @@ public sealed class ModeEndTests : IDisposable
     public void Who_gives_up_reads_that_his_keys_come_back() =>
         Lose("무사 귀환", static () => ModeGame.Run.GiveUpFromSettingsToKarmaShop());
 
+    /// <summary>Only the campaign pays for single floors.</summary>
+    [Theory]
+    [InlineData(GameModeType.TrialOfBlasphemer, "정말 포기할까요?")]
+    [InlineData(GameModeType.Sokoban, "정말 포기할까요?")]
+    [InlineData(GameModeType.Classic, "이번 도전을 포기할까요?\n지금까지 쓰러뜨린 보스의 보상은 받습니다.")]
+    [InlineData(GameModeType.GoldenGhoul, "이 전투를 포기할까요?\n입장에 쓴 열쇠는 돌려받습니다.")]
+    [InlineData(GameModeType.StoneDaily, "광산을 떠날까요?\n찾은 것은 모두 가져갑니다.")]
+    public void Who_wants_to_give_up_reads_what_he_would_really_keep(GameModeType mode, string question)
+    {
+        Enter(mode);
+        Assert.Equal(question, AskToGiveUp().descriptionText!.Value);
+    }
+
     [Fact]
     public void Who_is_too_slow_reads_that_his_keys_come_back() =>
         Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
@@ -212,6 +225,7 @@ public sealed class ModeEndTests : IDisposable
         string before = Camp();
         ModeGame.Run.RequestReloadHiddenMineFloor(); // There is none in the camp.
         Enter(GameModeType.StoneDaily);
+        SpecialMode? mine = ModeGame.Run.Mode;
         HashSet<string> floors = [Save.ActiveRun.runId];
         for (int floor = 0; floor < 3; floor++)
         {
@@ -228,9 +242,38 @@ public sealed class ModeEndTests : IDisposable
             Assert.True(floors.Add(Save.ActiveRun.runId));
             Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
         }
+        Assert.Same(mine, ModeGame.Run.Mode); // It may remember things from floor to floor.
         ModeGame.Run.RequestExitSpecialModeToCampImmediate();
         _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
         Assert.Equal(before, Camp());
+        Enter(GameModeType.StoneDaily);
+        Assert.NotSame(mine, ModeGame.Run.Mode);
+    }
+
+    /// <summary>What he has found is his, so no result tells him of a defeat in which he got nothing.</summary>
+    [Fact]
+    public void Who_gives_up_in_the_mine_goes_home_as_by_its_exit()
+    {
+        Enter(GameModeType.StoneDaily);
+        HiddenMineLocalState.AddFloorStoneShard(10);
+        _game.Driver.Click(AskToGiveUp().confirmButton);
+        _game.Driver.StepUntil(
+            static () =>
+            {
+                Assert.False(ModeGame.Covers.IsResultPanelVisible());
+                return ModeGame.Run.CurrentState == GameManager.GameState.Camp && !ModeGame.Covers.IsCovered;
+            },
+            20
+        );
+        Assert.IsType<RewardPopup>(UIManager.Instance.CurrentOpenPopup);
+    }
+
+    [Fact]
+    public void A_hero_who_falls_in_the_mine_goes_home_too()
+    {
+        Enter(GameModeType.StoneDaily);
+        ModeGame.Run.ActivePlayer.ForceKill();
+        _game.Driver.StepUntil(() => Whereabouts.IsHome, 20);
     }
 
     [Fact]
@@ -315,6 +358,15 @@ public sealed class ModeEndTests : IDisposable
             )
         );
         Assert.Equal(before, Camp());
+    }
+
+    GiveUpPopup AskToGiveUp()
+    {
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _game.Driver.Run(1);
+        _game.Driver.Click(settings.giveupButton);
+        _game.Driver.Run(1);
+        return Popups.Get<GiveUpPopup>();
     }
 
     void Enter(GameModeType mode, int multiplier = 1)

@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -91,6 +92,61 @@ public sealed class ReadCacheTests : IDisposable
         Assert.False(Read("dev").IsCompleted);
 
         Task<string> Read(string key) => cache.GetAsync(key, Ask, false, TestContext.Current.CancellationToken);
+    }
+
+    [Fact]
+    public void What_is_old_can_be_seen_until_something_newer_is_known()
+    {
+        List<string> taken = [];
+        var cache = new ReadCache<string>(static answer => TimeSpan.FromSeconds(answer.Length))
+        {
+            TakeOver = taken.Add,
+        };
+        Task<string>[] both = [Read(cache), Read(cache)];
+        Answer(0, "old");
+        Assert.Equal(["old", "old"], both.Select(Done));
+        Assert.Equal("old", cache.Fresh());
+        _driver.Run(3.1f);
+        Assert.Equal((null, "old"), (cache.Fresh(), cache.Last()));
+        Task<string> lost = Read(cache, isForced: true);
+        _asked[1].SetException(new BackendCallException("f", 0, "away"));
+        _driver.Step();
+        Assert.Equal((true, "old"), (lost.IsFaulted, cache.Last()));
+        cache.Update("new");
+        Assert.Equal("new", cache.Fresh());
+        cache.Expire();
+        Assert.Equal((null, "new"), (cache.Fresh(), cache.Last()));
+        cache.Invalidate();
+        Assert.Null(cache.Last());
+        Assert.Equal(["old", "new"], taken);
+    }
+
+    [Fact]
+    public void An_answer_reaches_no_other_account()
+    {
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(60));
+        cache.Update("his");
+        Task<string> late = Read(cache, isForced: true);
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Null(cache.Last());
+        Task<string> next = Read(cache);
+        Answer(0, "his too");
+        Assert.Equal((true, null), (late.IsCanceled, cache.Last()));
+        Answer(1, "hers");
+        Assert.Equal(("hers", "hers"), (Done(next), cache.Last()));
+    }
+
+    [Fact]
+    public void Who_gives_up_ends_the_question_for_nobody_else()
+    {
+        using var impatient = new CancellationTokenSource();
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(60));
+        Task<string> first = cache.GetAsync(Ask, forceRefresh: false, impatient.Token),
+            second = Read(cache);
+        impatient.Cancel();
+        Assert.True(first.IsCanceled);
+        Answer(0, "a");
+        Assert.Equal(("a", 1), (Done(second), _asked.Count));
     }
 
     Task<string> Read(ReadCache<string> cache, bool isForced = false) =>

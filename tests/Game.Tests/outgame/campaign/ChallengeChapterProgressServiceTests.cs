@@ -61,6 +61,25 @@ public sealed class ChallengeChapterProgressServiceTests : IDisposable
         Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
     }
 
+    [Fact]
+    public void A_reward_that_was_paid_isnt_offered_again_by_an_older_answer()
+    {
+        _game.Driver.Server.DelaySeconds = 1;
+        Task<ChallengeChapterProgressDto> asked = Progress.EnsureLoadedAsync(Border, 15, 40, force: true);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Server.DelaySeconds = 0;
+        _game.Driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["gameChallengeClaimChapterReward"] =
+                """{"ok":true,"data":{"ok":true,"progress":{"chapterId":"classic_002","checkpointClaims":"""
+                + """[{"challengeLevel":1,"claimedThroughFloor":10}]}}}""",
+        };
+        _game.Driver.Ask(_ => Progress.ClaimAsync(new() { chapterId = Border, claimId = "first" }));
+        Assert.Equal((false, 10), (asked.IsCompleted, Progress.GetClaimedThrough(Border, 1, 40)));
+        _game.Driver.StepUntil(() => asked.IsCompleted, 3);
+        Assert.Equal(10, Progress.GetClaimedThrough(Border, 1, 40));
+    }
+
     /// <summary>Begins a run beyond the border, which the server believes to have lasted ten minutes.</summary>
     void Begin()
     {

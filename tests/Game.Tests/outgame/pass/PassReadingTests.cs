@@ -109,7 +109,7 @@ public sealed class PassReadingTests : IDisposable
             other = GetBattlePassListAsync(forceRefresh: true);
         _driver.Run(2);
         Assert.True(one.IsCompleted && other.IsCompleted);
-        Assert.Equal(1, Asked(List));
+        Assert.Equal(2, Asked(List));
         // The player does something for a pass while the answers are on their way.
         one = GetBattlePassListAsync(forceRefresh: true);
         Task<BattlePassDetail?> pass = GetBattlePassDetailAsync("astra_pass_1", forceRefresh: false);
@@ -117,7 +117,7 @@ public sealed class PassReadingTests : IDisposable
         InvalidateCachesForAstraProgress();
         _driver.Run(4);
         Assert.True(one.IsCompletedSuccessfully && pass.IsCompletedSuccessfully);
-        Assert.Equal((3, 2), (Asked(List), Asked(Detail)));
+        Assert.Equal((4, 2), (Asked(List), Asked(Detail)));
     }
 
     [Fact]

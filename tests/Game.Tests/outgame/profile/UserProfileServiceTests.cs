@@ -34,18 +34,15 @@ public sealed class UserProfileServiceTests : IDisposable
     }
 
     [Fact]
-    public void Who_forces_it_asks_again_after_a_lost_answer()
+    public void After_a_lost_answer_the_next_one_asks_again()
     {
         Task<ProfileMineDto> first = Ask(false);
         _server.Fail();
         Settle();
-        Task<ProfileMineDto> lazy = Ask(false);
-        Settle();
-        Assert.Equal((true, true, 1, false), (first.IsFaulted, lazy.IsFaulted, _server.Reads, _service.HasFetched));
-        Ask(!_service.HasFetched);
+        Task<ProfileMineDto> second = Ask(false);
         _server.Tell("Arin", 5);
         Settle();
-        Assert.Equal("Arin", _service.Current?.displayName);
+        Assert.Equal((true, "Arin", "Arin"), (first.IsFaulted, Name(second), _service.Current?.displayName));
     }
 
     [Theory]

@@ -49,12 +49,14 @@ public sealed class RaidServiceTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_is_dropped_when_the_overview_was_forgotten_meanwhile()
+    public void Who_waits_while_the_overview_is_forgotten_gets_a_newer_answer()
     {
         Task<BorderBlockadeGetActiveEventsResponse?> late = Ask(true);
         Raid.InvalidateOverview();
         Answer(0, balance: 3);
-        Assert.Equal((null, null), (Of(late), Raid.PeekCachedOverview(allowStale: true)));
+        Assert.Equal((false, null), (late.IsCompleted, Raid.PeekCachedOverview(allowStale: true)));
+        Answer(1, balance: 4);
+        Assert.Equal(4, Of(late)?.seasons[0].rewardBalance);
     }
 
     [Fact]

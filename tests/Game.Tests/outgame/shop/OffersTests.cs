@@ -265,14 +265,16 @@ public sealed class OffersTests : IDisposable
     }
 
     [Fact]
-    public void An_offer_that_is_asked_for_while_it_still_closes_holds_nobody()
+    public void An_offer_that_is_asked_for_while_it_still_closes_is_seen_and_then_holds_nobody()
     {
         _camp.Learn();
         _camp.ComeHome();
         Driver.Run(0.5f);
         Popup.Close();
         Popup.OpenPackage(First);
-        Assert.False(Popup.IsOpen);
+        Driver.Run(1);
+        Assert.True(Popup.IsShowingPackage(First));
+        Popup.Close();
         Driver.StepUntil(() => Whereabouts.IsFreeInCamp, 1);
     }
 

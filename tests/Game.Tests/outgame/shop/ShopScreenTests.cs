@@ -191,13 +191,15 @@ public sealed class ShopScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_page_that_was_asked_for_while_the_shop_closed_is_forgotten_by_the_next_opening()
+    public void A_page_that_is_asked_for_while_the_shop_closes_is_shown_this_once()
     {
         ShopUI shop = Open();
         shop.Close();
         Hub.OpenShopWithMembershipTab();
         _driver.Run(1);
-        Assert.False(shop.IsOpen);
+        Assert.Equal((true, ShopTab.Membership), (shop.IsOpen, shop.CurrentTab));
+        shop.Close();
+        _driver.Run(1);
         Assert.Equal(ShopTab.Summon, Open().CurrentTab);
     }
 

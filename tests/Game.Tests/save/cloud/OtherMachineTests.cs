@@ -68,6 +68,25 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
+    /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>
+    [Fact]
+    public void Each_machine_keeps_its_settings_while_the_progress_follows_him()
+    {
+        GoTo(Laptop);
+        Save.Local.runCount = 1;
+        Save.Local.isBgmOn = false;
+        PushNotificationConsent.ApplySettingsToggle(false);
+        GoTo(Home);
+        Save.Local.runCount = 5;
+        Save.Local.isBgmOn = true;
+        PushNotificationConsent.ApplySettingsToggle(true);
+        GoTo(Laptop);
+        Assert.Equal(
+            (5, false, false),
+            (Save.Local.runCount, Save.Local.isBgmOn, PushNotificationConsent.IsDeliveryEnabled)
+        );
+    }
+
     /// <summary>
     /// His save is brought along in a copied folder, for instance. Nothing of it is lost, and nothing of it gets into
     /// another account.

@@ -158,6 +158,34 @@ public sealed class KeyCursorTests
                 : null;
     }
 
+    /// <summary>A player who still walks when such a button comes must not press it.</summary>
+    [Fact]
+    public void Only_Tab_leads_to_a_button_that_says_so()
+    {
+        using var driver = GameDriver.Start("playground");
+        SceneObject screen = driver
+            .Make(new Box { fill = new(0, 0, 0, 0) }, new Canvas { order = 100 }, new Image())
+            .Object;
+        Button near = Add(0),
+            guarded = Add(200);
+        guarded.Object.Add(new KeyRoute { onlyByTab = true });
+        driver.Run(0.1f);
+        foreach ((Key key, Button at) in ((Key, Button)[])[(Key.Right, near), (Key.Right, near), (Key.Tab, guarded)])
+        {
+            driver.Press(key);
+            driver.Run(0.1f);
+            Assert.Same(at, KeyCursor.Instance.At);
+        }
+
+        Button Add(float x)
+        {
+            SceneObject thing = new("button", screen);
+            thing.Add(new Box { size = new(100), Shift = new(x, 0) });
+            thing.Add(new Image());
+            return thing.Add(new Button());
+        }
+    }
+
     [Fact]
     public void Tab_leads_on_by_one_element_while_an_arrow_scrolls()
     {

@@ -67,11 +67,18 @@ sealed class TestPopup : PopupUI
     public override IEnumerator CloseSequence()
     {
         IEnumerator closing = base.CloseSequence();
-        while (closing.MoveNext())
+        try
         {
-            if (FailsToClose)
-                throw new InvalidOperationException("the board is gone");
-            yield return closing.Current;
+            while (closing.MoveNext())
+            {
+                if (FailsToClose)
+                    throw new InvalidOperationException("the board is gone");
+                yield return closing.Current;
+            }
+        }
+        finally
+        {
+            Told.Add("gone");
         }
     }
 

@@ -35,6 +35,20 @@ public sealed class PopupTroubleTests : IDisposable
         }
     }
 
+    /// <summary>It would be lost otherwise, and whoever waits for its answer would wait for good.</summary>
+    [Fact]
+    public void A_question_that_is_asked_while_the_last_one_still_goes_gets_its_own_answer()
+    {
+        string told = "";
+        Popups.Get<GiveUpPopup>().Open(() => told += "first", null);
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
+        Popups.Get<GiveUpPopup>().Open(() => told += " second", null);
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton);
+        Assert.Equal("first second", told);
+    }
+
     [Fact]
     public void A_question_whose_screens_were_hidden_for_a_while_still_has_its_answer()
     {

@@ -91,6 +91,24 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_popup_that_is_opened_while_it_still_closes_opens_anew()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.Open();
+        _table.Run(0.3f);
+        popup.Close();
+        _table.Run(0.1f);
+        _table.Told.Clear();
+        popup.Open();
+        Assert.Equal(["gone", "fill", "active", "sequence"], _table.Told);
+        _table.Run(0.5f);
+        Assert.True(
+            popup is { IsOpen: true, Object: { IsActive: true, LocalScale.X: 1 }, canvasGroup.isLocked: false }
+        );
+        Assert.True(PlayWaits && !Stack.IsTransitioning);
+    }
+
+    [Fact]
     public void A_popup_that_was_forced_away_while_it_closed_opens_again_and_stays()
     {
         TestPopup popup = _table.Add("A");

@@ -13,7 +13,9 @@ class ChallengeMode : SpecialMode
 
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
+    public override string Title => "UI_Mode_Challenge";
     public override bool HasLevels => true;
+    public override string LeaveQuestion => "run.leave_challenge";
     public override int OpenLevel => EventModeData.GetClassicMaxChallengeLevelFromClears(Save.Server);
     public override int LastLevel => EventModeData.ClassicMaxLevel;
 

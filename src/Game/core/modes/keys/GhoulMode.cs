@@ -1,6 +1,7 @@
 /// <summary>The golden ghoul has to fall before his time is over.</summary>
 sealed class GhoulMode : KeyMode
 {
+    public override string Title => "UI_GoldenGhoulHideout_Name";
     public override BossLimit BossLimit => BossLimit.Loses;
 
     public override int OpenLevel => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(Save.Server);

@@ -5,6 +5,7 @@ using static EventAttemptPendingStore;
 /// </summary>
 abstract class KeyMode : SpecialMode
 {
+    public abstract override string Title { get; }
     public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_fight";
 

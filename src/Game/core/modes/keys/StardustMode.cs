@@ -1,6 +1,7 @@
 /// <summary>A star that takes its time to break.</summary>
 sealed class StardustMode : KeyMode
 {
+    public override string Title => "UI_Dungeon_Stardust";
     public override BossLimit BossLimit => BossLimit.None;
 
     /// <summary>Astra's gifts open its levels.</summary>

@@ -7,6 +7,11 @@ using Engine;
 /// </summary>
 sealed class MineMode : SpecialMode
 {
+    public override bool IsEndless => true;
+    public override string Title => "UI_SecretMine_Name";
+    public override string LevelLine => $"B{HiddenMineLocalState.DisplayFloor}F";
+    public override string LeaveQuestion => "mine.leave";
+
     public override void Prepare() => HiddenMineLocalState.BeginVisit();
 
     public override void GoHome()

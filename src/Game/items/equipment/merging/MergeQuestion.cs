@@ -21,6 +21,7 @@ public sealed class MergeQuestion : PopupUI
     /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
     public void Ask(string key, int price, Action confirmed)
     {
+        EndClosing();
         _price = price;
         _confirmed = confirmed;
         question.Show(key);

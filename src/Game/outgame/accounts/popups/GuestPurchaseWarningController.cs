@@ -45,6 +45,7 @@ public sealed class GuestPurchaseWarningController : PopupUI
     {
         if (_decision is not null)
             return _decision.Task;
+        EndClosing();
         _decision = new(TaskCreationOptions.RunContinuationsAsynchronously);
         Open();
         return _decision.Task;

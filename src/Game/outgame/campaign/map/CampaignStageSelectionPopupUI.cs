@@ -72,6 +72,7 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     {
         if (IsOpen)
             return true;
+        EndClosing();
         stake.Reset();
         sweeping.Reset();
         _onConfirmEnter = onConfirmEnter;

@@ -19,7 +19,7 @@ public static class SpecialDungeonRewardBoostService
     public static bool IsActive(GameModeType mode) => GetRewardMultiplier(mode) > 1;
 
     public static int GetHighestActiveMultiplier() =>
-        Math.Max(GetRewardMultiplier(GameModeType.GoldenGhoul), GetRewardMultiplier(GameModeType.Stardust));
+        Game.Own<Known>().Boosts.Values.Select(static boost => boost.RewardMultiplier).Append(1).Max();
 
     /// <summary>Never fails. Calls at the same time share one question.</summary>
     public static async Task RefreshAsync(bool forceRefresh)
@@ -52,13 +52,14 @@ public static class SpecialDungeonRewardBoostService
             known.Tell();
     }
 
+    /// <summary>Null for modes that aren't entered for keys, since they pay the same every day.</summary>
+    /// <param name="name">Also in small letters, and with lines between its words.</param>
     static GameModeType? ModeOf(string name) =>
-        name.ToUpperInvariant() switch
-        {
-            "GOLDENGHOUL" or "GOLDEN_GHOUL" => GameModeType.GoldenGhoul,
-            "STARDUST" => GameModeType.Stardust,
-            _ => null,
-        };
+        Enum.TryParse(name.Replace("_", ""), ignoreCase: true, out GameModeType mode)
+        && Enum.IsDefined(mode)
+        && SpecialMode.Of(mode) is KeyMode
+            ? mode
+            : null;
 
     sealed class Known
     {

@@ -49,8 +49,7 @@ public sealed partial class ShellCollectEventService
         );
         if (answer.Said is { } said && (said.ok || said.idempotent))
         {
-            StatusSnapshot told = Map(said, mergesUnsettled: true);
-            Keep(told, told.OwnedShellCount);
+            _status.Update(Map(said, mergesUnsettled: true));
             return said.grantedAmount >= 1 || said.idempotent;
         }
         Change(-room, -room);
@@ -60,19 +59,14 @@ public sealed partial class ShellCollectEventService
     /// <summary>Called when the server has counted the shells of a run. Those of a later run are added again.</summary>
     public void ApplySessionReportShellSettlement(int eventCoin, int shellDailyDropCount, int shellDailyDropCap)
     {
-        int? owned = eventCoin >= 0 ? Balance(eventCoin) : null;
         if (CachedStatus is { } status)
         {
             if (shellDailyDropCap > 0)
                 status.DailyDropCap = shellDailyDropCap;
             if (shellDailyDropCount > 0)
                 status.DailyDropCount = Math.Min(shellDailyDropCount + Unsettled, Math.Max(1, status.DailyDropCap));
-            status.OwnedShellCount = owned ?? status.OwnedShellCount;
-            _cachedAt = Now;
         }
-        if (owned is { } coins)
-            Mirror(coins);
-        Tell();
+        ApplyExternalEventCoinBalance(eventCoin >= 0 ? Balance(eventCoin) : Coins);
     }
 
     /// <summary>Called when the server refuses to count the shells of a run.</summary>

@@ -8,69 +8,49 @@ using OutGame.Backend;
 public sealed partial class ShellCollectEventService
 {
     const int FallbackDailyBonusAmount = 300;
-    const float FreshSeconds = 60;
     const string NetworkError = "NETWORK_ERROR",
         Coin = "eventCoin";
 
-    double _cachedAt;
+    static readonly TimeSpan _lifetime = TimeSpan.FromSeconds(60);
 
-    /// <summary>
-    /// Numbers requests for the status together with the events below. An answer whose request has a lower number than
-    /// an event doesn't know of it yet.
-    /// </summary>
-    long _generation;
+    readonly ReadCache<StatusSnapshot> _status;
 
-    /// <summary>The number of the last gift that was taken.</summary>
-    long _giftGeneration;
-
-    /// <summary>The number of the last balance that came with another answer.</summary>
-    long _externalGeneration;
+    public ShellCollectEventService() =>
+        _status = new(static status => status.FromServer ? _lifetime : TimeSpan.Zero) { TakeOver = Show };
 
     public static ShellCollectEventService Instance => Game.Own<ShellCollectEventService>();
 
     /// <summary>The last status, which all readers share. Null before the first answer.</summary>
-    public StatusSnapshot? CachedStatus { get; private set; }
+    public StatusSnapshot? CachedStatus => _status.Last();
 
     public event Action<StatusSnapshot>? OnStatusChanged;
 
     static int Coins => ItemManager.Instance.GetItemCount(ItemIDType.EventCoin);
-    static double Now => Game.Current.Clock.RealTime;
 
     public static string BuildDailyBonusIdempotencyKey() => "shellDailyBonus:" + DailyResetPolicy.DayKey();
 
     public int GetDailyBonusPreviewAmount() =>
         CachedStatus is { DailyBonusAmount: >= 1 } status ? status.DailyBonusAmount : FallbackDailyBonusAmount;
 
-    public void InvalidateStatusCache() => CachedStatus = null;
+    public void InvalidateStatusCache() => _status.Invalidate();
 
     /// <summary>When the server can't be reached, the status says that the event isn't active.</summary>
     public async Task<StatusSnapshot> GetStatusAsync(CancellationToken ct, bool forceRefresh)
     {
         ct.ThrowIfCancellationRequested();
-        if (!forceRefresh && CachedStatus is { FromServer: true } known && Now < _cachedAt + FreshSeconds)
-            return known;
         // In the camp all runs are settled, so the server's count is complete, unless a run can still be continued.
         bool isServerRight = forceRefresh && !RunSessionReportBuffer.HasAnyActive && StageManager.Instance.IsInCampMode;
         if (forceRefresh && Unsettled > 0)
             await FlushReports(ct);
-        long asked = ++_generation;
-        ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
-            BackendClients.EventShell.GetStatusAsync(ct)
-        );
-        // The answer doesn't know of a gift that was taken after the request. The claim gets an answer of its own.
-        if (asked < _giftGeneration && CachedStatus is { } newer)
-            return newer;
-        if (answer.Granted is not { } granted)
+        return await _status.GetAsync(Ask, forceRefresh, ct);
+
+        async Task<StatusSnapshot> Ask()
         {
-            StatusSnapshot unknown = Inactive();
-            Keep(unknown, balance: null);
-            return unknown;
+            ServerAnswer<EventShellStatusResponse> answer = await BackendClient.Ask(
+                BackendClients.EventShell.GetStatusAsync(CancellationToken.None)
+            );
+            return answer.Granted is { } told ? Map(told, mergesUnsettled: !isServerRight) : Inactive();
         }
-        StatusSnapshot told = Map(granted, mergesUnsettled: !isServerRight);
-        if (asked < _externalGeneration)
-            told.OwnedShellCount = Coins;
-        Keep(told, told.OwnedShellCount);
-        return told;
     }
 
     /// <summary>
@@ -83,10 +63,7 @@ public sealed partial class ShellCollectEventService
             ? GetDailyBonusPreviewAmount()
             : 0;
         if (expected > 0)
-        {
-            _giftGeneration = ++_generation;
-            Change(expected, drops: 0, isClaimable: false);
-        }
+            ChangeGift(expected, isClaimable: false);
         ServerAnswer<EventShellClaimDailyBonusResponse> answer = await BackendClient.Ask(
             BackendClients.EventShell.ClaimDailyBonusAsync(
                 new() { idempotencyKey = BuildDailyBonusIdempotencyKey() },
@@ -96,7 +73,7 @@ public sealed partial class ShellCollectEventService
         if (answer.Granted is { } granted)
         {
             StatusSnapshot told = Map(granted, mergesUnsettled: true);
-            Keep(told, told.OwnedShellCount);
+            _status.Update(told);
             return granted.idempotent
                 ? new(success: true, grantedAmount: 0, "ERR_ALREADY_CLAIMED_TODAY", told)
                 : new(success: true, Math.Max(0, granted.grantedAmount), errorMessage: null, told);
@@ -109,26 +86,24 @@ public sealed partial class ShellCollectEventService
         };
         // Takes back only the gift, since other shells may have come meanwhile.
         if (expected > 0)
-            Change(-expected, drops: 0, isClaimable: true);
+            ChangeGift(-expected, isClaimable: true);
         // A refusal has the status of the event, too.
         if (answer.Said is { } said)
-            Keep(Map(said, mergesUnsettled: true), Balance(said.eventCoin));
+            _status.Update(Map(said, mergesUnsettled: true));
         return new(success: false, grantedAmount: 0, refused, CachedStatus ?? Inactive());
     }
 
     /// <summary>
-    /// Takes a balance that came with another answer. A status that was requested before doesn't change it.
+    /// Takes a balance that came with another answer. A status that is still on its way may be older, so it is asked
+    /// for again.
     /// </summary>
     public void ApplyExternalEventCoinBalance(int eventCoin)
     {
         if (eventCoin < 0)
             return;
-        _externalGeneration = ++_generation;
+        _status.Expire();
         if (CachedStatus is { } status)
-        {
             status.OwnedShellCount = eventCoin;
-            _cachedAt = Now;
-        }
         Mirror(eventCoin);
         Tell();
     }
@@ -174,23 +149,31 @@ public sealed partial class ShellCollectEventService
     /// <summary>
     /// Changes the counts by a difference, because other changes may come before this one is confirmed.
     /// </summary>
-    void Change(int coins, int drops, bool? isClaimable = null)
+    void Change(int coins, int drops)
     {
         if (CachedStatus is not { } status)
             return;
-        status.OwnedShellCount = Math.Max(0, status.OwnedShellCount + coins);
+        status.OwnedShellCount = Math.Max(0, Coins + coins);
         status.DailyDropCount = Math.Clamp(status.DailyDropCount + drops, 0, Math.Max(1, status.DailyDropCap));
-        status.DailyBonusClaimable = isClaimable ?? status.DailyBonusClaimable;
-        Mirror(Math.Max(0, Coins + coins));
-        Tell();
+        Show(status);
     }
 
-    void Keep(StatusSnapshot told, int? balance)
+    /// <summary>
+    /// Changes the gift of the day together with the shells that it brings. The server hears of it later, so whoever
+    /// waits for its answer gets this status.
+    /// </summary>
+    void ChangeGift(int coins, bool isClaimable)
     {
-        CachedStatus = told;
-        _cachedAt = Now;
-        if (balance is { } coins)
-            Mirror(coins);
+        if (CachedStatus is not { } status)
+            return;
+        status.OwnedShellCount = Math.Max(0, Coins + coins);
+        status.DailyBonusClaimable = isClaimable;
+        _status.Update(status);
+    }
+
+    void Show(StatusSnapshot status)
+    {
+        Mirror(status.OwnedShellCount);
         Tell();
     }
 

@@ -88,7 +88,6 @@ public sealed class DailyGiftPopupController : Component
             DailyGiftStatus? loaded = PreloadSessionCache.Instance.DailyGiftStatus;
             if (status is null && loaded?.seasonId == boundSeasonId)
                 status = loaded;
-            status ??= await GetDailyGiftStatusAsync(boundSeasonId, forceRefresh: true);
             if (!IsAlive)
                 return;
             if (status is not null)

@@ -35,6 +35,7 @@ public sealed class CharacterSelectPopupUI : PopupUI
             onCancelled?.Invoke();
             return false;
         }
+        EndClosing();
         _confirmed = onConfirmed;
         _cancelled = onCancelled;
         _asked = (initialType, Math.Max(0, initialSkinIndex));

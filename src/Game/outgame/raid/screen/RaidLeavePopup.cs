@@ -11,6 +11,7 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
     public void Ask(bool hasPaid, Action fight, Action giveUp)
     {
         SetDescription(UiLocalizationHelper.OxStringTable, hasPaid ? "raid.leave_message" : "raid.leave_practice");
+        EndClosing();
         _onGiveUp = giveUp;
         Open(fight, null);
     }

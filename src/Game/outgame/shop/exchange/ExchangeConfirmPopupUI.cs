@@ -120,6 +120,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             question.Closed?.Invoke();
             return;
         }
+        EndClosing();
         _question = question;
         Quantity = quantity;
         Refresh();

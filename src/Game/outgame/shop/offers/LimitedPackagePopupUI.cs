@@ -64,17 +64,22 @@ public sealed class LimitedPackagePopupUI : PopupUI
     /// <returns>Whether it is seen now.</returns>
     public bool OpenStepUpBundle(IReadOnlyList<PackageEntry> entries, string bundleKey)
     {
-        if (entries.Count == 0 || !Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries }))
+        if (entries.Count == 0)
             return false;
+        Show(new(bundleKey, Offers.Openings.TakeSource(bundleKey)) { Steps = entries });
         Offers.Steps.MarkIntroduced(bundleKey);
         return true;
     }
 
     /// <summary>Supplies for a board of prizes.</summary>
     /// <returns>Whether it is seen now.</returns>
-    public bool OpenPickupPackage(string? packageId, string? periodId) =>
-        PickupPackagePolicy.Find(packageId, periodId) is { } supplies
-        && Show(new(supplies.Package.Id, OfferOpenings.Manual) { Period = supplies.Period });
+    public bool OpenPickupPackage(string? packageId, string? periodId)
+    {
+        if (PickupPackagePolicy.Find(packageId, periodId) is not { } supplies)
+            return false;
+        Show(new(supplies.Package.Id, OfferOpenings.Manual) { Period = supplies.Period });
+        return true;
+    }
 
     public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId)
     {
@@ -146,24 +151,18 @@ public sealed class LimitedPackagePopupUI : PopupUI
             Count(shown);
     }
 
-    bool Show(OfferVisit next)
+    void Show(OfferVisit next)
     {
+        EndClosing();
         _shown = next;
         Fill(next);
         Sfx.Play(SfxId.UI_PopupSmallOpen);
         Open();
-        if (!IsOpen)
-        {
-            // The popup is still closing, and can't open now. A caller must not wait for this visit.
-            _shown = null;
-            return false;
-        }
         if (next.Steps is null)
             goods.Drop();
         else
             for (int i = 0; i < steps.Length; i++)
                 steps[i].good.Drop(i);
-        return true;
     }
 
     void Refresh()
@@ -332,6 +331,8 @@ public sealed class LimitedPackagePopupUI : PopupUI
     {
         OfferVisit? mine = _shown;
         yield return Wait.While(() => mine is not null && _shown == mine, LongestReadingSeconds);
-        yield return Co_WaitUntilFullyClosed();
+        // Otherwise the player has opened another offer meanwhile.
+        if (_shown is null || _shown == mine)
+            yield return Co_WaitUntilFullyClosed();
     }
 }

@@ -135,7 +135,6 @@ public sealed class ShopUI : PopupUI
         }
         _openWithTab = tab;
         Open();
-        // A shop that is still closing doesn't open, and then the next opening must not turn to this page.
         _openWithTab = null;
     }
 

@@ -24,10 +24,8 @@ public sealed class TrialStorePopup : PopupUI
             return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
         popup.GoBack();
-        // The popup may still be closing.
-        while (popup is { IsAlive: true, Object.IsActive: true })
-            await Task.Yield();
-        return popup.IsAlive ? await popup.Open(sold) : TrialAnswer.Cancel;
+        popup.EndClosing();
+        return await popup.Open(sold);
     }
 
     public override void GoBack() => Choose(TrialAnswer.Cancel);

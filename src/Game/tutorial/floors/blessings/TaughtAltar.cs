@@ -41,7 +41,7 @@ public sealed class TaughtAltar
     /// <summary>Speaks of blessings before the player sees the board for the first time.</summary>
     public IEnumerator Co_Introduce()
     {
-        if (_count != First || !_lessons.StartTutorialSequence(TutorialStepType.Bless, _hero))
+        if (!TryBegin(static step => step.beginsWithBlessing))
             yield break;
         while (_lessons.IsInProgress)
             yield return null;
@@ -73,8 +73,7 @@ public sealed class TaughtAltar
             return;
         }
         PopupCanvasManager.Instance.tutorialMilestoneUI.ForgetAltar();
-        if (_count is Cursed or Line)
-            _lessons.Run(Co_Explain());
+        _lessons.Run(Co_Explain());
     }
 
     public void BoardClosed(bool isLaid)
@@ -86,15 +85,8 @@ public sealed class TaughtAltar
             _lessons.Blessings.TakeBack();
             return;
         }
-        TutorialStepType next = _count switch
-        {
-            Second => TutorialStepType.AfterBless2,
-            Cursed => TutorialStepType.Floor3Clear,
-            Line => TutorialStepType.Floor4Clear,
-            _ => TutorialStepType.None,
-        };
         if (_hero.IsAlive)
-            _lessons.StartTutorialSequence(next, _hero);
+            TryBegin(static step => step.beginsAfterBlessing);
     }
 
     /// <summary>Explains the board, a frame later, once it can be seen.</summary>
@@ -103,9 +95,12 @@ public sealed class TaughtAltar
         yield return null;
         if (_count == Line)
             _lessons.Blessings.Given = _blessing;
-        _lessons.StartTutorialSequence(
-            _count == Line ? TutorialStepType.BingoComplete : TutorialStepType.UnlockCurseSlot,
-            _hero
-        );
+        TryBegin(static step => step.beginsOverBoard);
     }
+
+    /// <summary>Begins the lesson that belongs to this blessing. False when there is none, or when it isn't due.</summary>
+    bool TryBegin(Func<TutorialStepData, int?> momentOf) =>
+        _lessons.Steps.Values.Any(step =>
+            momentOf(step) == _count && _lessons.StartTutorialSequence(step.stepType, _hero)
+        );
 }

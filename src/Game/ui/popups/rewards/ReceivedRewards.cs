@@ -55,7 +55,7 @@ public sealed class ReceivedRewards : Component
         yield return Wait.While(() => UIManager.Instance.IsTransitioning, LongestTransitionSeconds);
         yield return null;
         popup.Close();
-        // A popup that is still closing can't be opened.
+        // An older list is seen to go, or the player would take both for one.
         yield return Wait.While(() => popup.IsActive, LongestCloseSeconds);
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);

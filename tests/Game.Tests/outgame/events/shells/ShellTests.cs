@@ -181,6 +181,10 @@ public sealed class ShellTests : IDisposable
         );
         _driver.Run(0.5f);
         Shells.ApplyExternalEventCoinBalance(120);
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["eventShellGetStatus"] = """{"ok":true,"data":{"ok":true,"eventActive":true,"eventCoin":120}}""",
+        };
         Assert.Equal((120, 120), (_driver.Ask(_ => asked).OwnedShellCount, Owned));
         _driver.Server.IsCut = true;
         Assert.False(_driver.Ask(static ct => Shells.GetStatusAsync(ct, forceRefresh: true)).FromServer);
@@ -205,6 +209,14 @@ public sealed class ShellTests : IDisposable
         Assert.False(_driver.Ask(_ => asked).DailyBonusClaimable);
         Assert.Equal((false, gift), (claim.IsCompleted, Owned));
         Assert.Equal((true, gift), (_driver.Ask(_ => claim).success, Owned));
+    }
+
+    [Fact]
+    public void Another_account_sees_nothing_of_it()
+    {
+        Assert.True(Shells.IsMonsterDropActive());
+        OutGame.Auth.AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((null, false), (Shells.CachedStatus, Shells.IsMonsterDropActive()));
     }
 
     [Fact]

@@ -155,6 +155,14 @@ public sealed class SummonPageTests : IDisposable
             _driver.Run(0.5f);
             Assert.Same(at.Object, KeyCursor.Instance.At?.Object);
         }
+        // From below the draws lie nearer.
+        foreach (Key key in (Key[])[Key.S, Key.S, Key.S, Key.W])
+        {
+            _driver.Press(key);
+            _driver.Run(0.5f);
+        }
+        SummonOffer heroes = Page.sections.content.Object.Find("heroes").GetInChildren<SummonOffer>();
+        Assert.Same(heroes.odds, KeyCursor.Instance.At);
     }
 
     [Fact]

@@ -1,0 +1,119 @@
+using System.Collections;
+using System.Reflection;
+using System.Text.Json.Nodes;
+using Xunit;
+
+/// <summary>
+/// The save of another machine comes with all its fields. What must not be lost here has to be merged, and nobody would
+/// notice a new field that was forgotten.
+/// </summary>
+public sealed class MergedFieldsTests
+{
+    /// <summary>The fields of the player's own counters, and of all else that counts as he has left it last.</summary>
+    const string FromOtherMachine = """
+        LocalData
+        lastEnteredCampaignRoute runCount deathCount totalPlaySeconds normalRunCount lastLaunchCounterResetDate
+        launchCountToday launchCountTotal viewedNoticeIds noticePopupSuppressDate noticePopupSuppressIds
+        completedHeroDictionaryIds readHeroDictionaryStoryIds actionSpeedBoostExpireUtcTicks
+        actionSpeedBoostLastResetDate dailyActionSpeedBoostAdCount dailyActionSpeedBoostGemCount lastLeaderboardSyncDate
+        dailyAttendanceCampIconUnlocked lastKnownFirebaseUid limitedPackageAutoPopupSuppressToday
+        limitedPackageStepUpIntroShown limitedPackageStepUpIntroShownUid limitedPackageStepUpUnlocked
+        limitedPackageStepUpUnlockedUid inAppReviewPromptShown inAppReviewPromptShownUid inAppReviewTutorialSkipUsed
+        inAppReviewTutorialSkipUsedUid hiddenMineFloorProgress hiddenMineGoldenPickaxe hiddenMinePickaxeRegenTimer
+        hiddenMinePickaxeLastTicks hiddenMineRockSaveJson hiddenMineVisitGrindstone hiddenMineVisitStoneShard
+        hiddenMineVisitStonesJson hiddenMineLayouts
+
+        ProgressSave
+        gameMode currentStage currentStageIndex currentFloorInStage selectedNormalStageIndex currentStageData
+        completedStageIndices rooms selectedEventModeLevel selectedWaveModeChapterId pendingEventRefundMode
+        pendingEventRefundKeyType pendingEventRefundKeyAmount pendingEventRefundAttemptId currentEventAttemptId
+        inSecretRoom secretRoomType secretRoomVisitId preparedSecretRoomType preparedSecretRoomEncounterId
+        linearStageState classicRun campTempleBlessingConsumedThisCycle campHubBingoPlacement
+
+        RunInventory
+        gold keys pickaxes items stones karmaShopSessionShieldAmount
+        """;
+
+    [Fact]
+    public void Of_each_field_somebody_has_said_whose_value_counts()
+    {
+        // Merging asks the game for its records.
+        using SavedGame game = new SavedGame().Load();
+        GameSaveData here = new(),
+            there = new();
+        Fill(here.local);
+        Fill(here.activeRun.progress);
+        Fill(here.activeRun.inventory);
+        SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
+        DeviceMerge.KeepSettings(here.local, there.local);
+
+        foreach (string record in FromOtherMachine.Split("\n\n"))
+        {
+            string[] words = record.Split((char[]?)null);
+            string[] lost =
+            [
+                .. new object[] { there.local, there.activeRun.progress, there.activeRun.inventory }
+                    .Where(merged => merged.GetType().Name == words[0])
+                    .SelectMany(Untouched),
+            ];
+            Assert.NotEmpty(lost);
+            Assert.True(
+                lost.ToHashSet().SetEquals(words[1..]),
+                $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge or RunMerge, "
+                    + $"or write them into the list above if that is right: {string.Join(' ', lost.Except(words))}\n"
+                    + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
+            );
+        }
+    }
+
+    /// <summary>The fields that still hold what the other machine has brought: nothing.</summary>
+    static IEnumerable<string> Untouched(object merged)
+    {
+        JsonObject now = Write(merged),
+            empty = Write(Activator.CreateInstance(merged.GetType())!);
+        return empty.Where(field => JsonNode.DeepEquals(field.Value, now[field.Key])).Select(static field => field.Key);
+    }
+
+    static JsonObject Write(object record) => JsonNode.Parse(new WireJson().Write(record)).AsObject();
+
+    /// <summary>Gives each field another value than a new record has.</summary>
+    static object Fill(object record)
+    {
+        foreach (FieldInfo field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+            if (!field.IsInitOnly)
+                field.SetValue(record, Other(field.FieldType, field.GetValue(record)));
+        return record;
+    }
+
+    static object Other(Type type, object usual)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (type == typeof(string))
+            return "x";
+        if (type == typeof(bool))
+            return usual is not true;
+        if (type.IsEnum)
+            return Enum.GetValues(type).Cast<object>().First(value => !value.Equals(usual));
+        if (type.IsPrimitive)
+            return Convert.ChangeType(Convert.ToDouble(usual ?? 0) + 1, type);
+        if (type.IsArray)
+        {
+            var items = (Array)usual;
+            for (int i = 0; i < items.Length; i++)
+                items.SetValue(Other(type.GetElementType(), items.GetValue(i)), i);
+            return items;
+        }
+        object made = Activator.CreateInstance(type);
+        switch (made)
+        {
+            case IDictionary table:
+                table["x"] = Other(type.GenericTypeArguments[1], null);
+                return table;
+            case IList list:
+                list.Add(Other(type.GenericTypeArguments[0], null));
+                return list;
+            default:
+                return Fill(made);
+        }
+    }
+}
