@@ -2,7 +2,8 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Ways behind a cover: who closes it also opens it again. Each reaches its end, whatever other covers do meanwhile.
+/// Ways behind a cover. Each holds it until it is done, and the last one opens it. Each reaches its end, whatever other
+/// covers do meanwhile.
 /// </summary>
 public partial class TransitionCanvasManager
 {
