@@ -94,7 +94,8 @@ public sealed class CampReturn(GameManager game)
         }
         finally
         {
-            cover.Open(TransitionType.Scroll);
+            // Also behind a result that he hasn't confirmed, since he may be sent home before he does.
+            covers.UncoverGameEntry(TransitionType.Scroll);
             game.EndWayHome();
         }
     }
