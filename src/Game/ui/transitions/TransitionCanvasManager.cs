@@ -5,8 +5,8 @@ using Engine;
 /// <summary>
 /// Covers and uncovers the screen. Whoever leads the hero to another place uses <see cref="Passage.Lead"/>, and whoever
 /// does anything else that nobody shall see uses <see cref="Co_Behind"/>. What stands in this file lies below them: one
-/// movement at a time, and a newer one replaces the running one, whose callback is then never called. The canvas lies in
-/// front of everything and outlives all scenes.
+/// movement at a time, and a newer one replaces the running one, whose callback is then never called. The canvas lies
+/// in front of everything and outlives all scenes.
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>
 {
