@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -102,6 +103,9 @@ public abstract class ConfirmPopupUI : PopupUI
     }
 
     public override void GoBack() => Cancel();
+
+    /// <summary>However the player leaves the question, its caller hears of it.</summary>
+    public override void TapBeside(Vector2 point) => GoBack();
 
     protected override void Disabled()
     {

@@ -19,7 +19,7 @@ public sealed class PopupScreenTests : IDisposable
     [InlineData("pad", "yes")]
     [InlineData("cancel", "no")]
     [InlineData("escape", "no")]
-    [InlineData("beside", "")]
+    [InlineData("beside", "no")]
     public void A_question_gets_one_answer(string press, string answer)
     {
         string told = "";
