@@ -88,9 +88,10 @@ public partial class PopupUI : Component
             UIManager.DropPopup(this);
     }
 
+    /// <summary>Also while the popup is being filled, as when it has nothing to show: it is never seen then.</summary>
     public virtual void Close()
     {
-        if (!IsOpen)
+        if (!IsOpen && Stage != PopupStage.Arriving)
             return;
         OnClose();
         UIManager.Instance.CloseSpecificPopup(this);
