@@ -37,12 +37,8 @@ public abstract class ConfirmPopupUI : PopupUI
         Open(onConfirm, onCancel);
     }
 
-    public void Open(Action? onConfirm, Action? onCancel)
-    {
-        EndClosing();
-        (_onConfirm, _onCancel) = (onConfirm, onCancel);
-        UIManager.Instance.OpenPopup(this);
-    }
+    public void Open(Action? onConfirm, Action? onCancel) =>
+        OpenWith(() => (_onConfirm, _onCancel) = (onConfirm, onCancel));
 
     /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetTitle(string table, string entry) => titleText?.Show(entry);

@@ -79,9 +79,17 @@ public partial class PopupUI : Component
     public virtual void Open() => UIManager.Instance.OpenPopup(this);
 
     /// <summary>
-    /// Ends at once what is left of a closing. To be called before the popup is filled anew, by one that forgets in
-    /// <see cref="Disabled"/> what it was filled with: it would open empty otherwise.
+    /// Fills the popup and opens it. If it still closes, that ends before: it may forget in <see cref="Disabled"/> what
+    /// it was filled with, and would open empty otherwise.
     /// </summary>
+    protected void OpenWith(Action fill)
+    {
+        EndClosing();
+        fill();
+        Open();
+    }
+
+    /// <summary>For a popup that can't be filled by <see cref="OpenWith"/>, as when it may then stay closed.</summary>
     protected void EndClosing()
     {
         if (Stage == PopupStage.Closing)
