@@ -46,7 +46,7 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    internal PopupStage Stage { get; set; }
+    internal PopupStage Stage { get; private set; }
 
     /// <summary>The newest closing, which <see cref="UIManager"/> runs. Null before the first.</summary>
     internal Routine? Closing { get; set; }
@@ -124,23 +124,11 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
-    /// Called before the popup begins to close, but not when <see cref="UIManager"/> closes it by itself.
+    /// Called before the popup begins to close, but not on every way out: see <see cref="PopupStage"/>.
     /// </summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
-
-    /// <summary>Closes the popup at once, without <see cref="OnClose"/>.</summary>
-    public void ForceBootOff()
-    {
-        InitializeIfNeeded();
-        _showing++;
-        Stage = PopupStage.Closed;
-        canvasGroup.isLocked = true;
-        canvasGroup.letsThrough = true;
-        Rest();
-        Object.IsOn = false;
-    }
 
     public void ConfigureDimClickToClose(bool enabled)
     {

@@ -183,10 +183,7 @@ public sealed class UIManager : Singleton<UIManager>
             previous?.canvasGroup.isLocked = true;
             PopupOrder.PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
-            popup.UIManager = this;
-            popup.Stage = PopupStage.Arriving;
-            popup.CameAt = Clock.RealTime;
-            popup.OfferedToKeys = null;
+            popup.Arrive(this);
             try
             {
                 popup.InvokeOnOpenAfterUIManagerAccepted();
