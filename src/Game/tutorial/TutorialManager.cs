@@ -186,19 +186,46 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold, bool endsBlow)
     {
-        try
+        yield return Routine.Guarded(Co_Teach(), problem =>
         {
-            if (endsBlow)
+            Log.Error($"[tutorial] {step.stepType} failed", problem);
+            if (IsLeftOpen())
+                GiveUp(step);
+        });
+
+        IEnumerator Co_Teach()
+        {
+            try
             {
-                yield return Wait.While(() => IsStriking, LongestBlowSeconds);
-                HaltHero();
+                if (endsBlow)
+                {
+                    yield return Wait.While(() => IsStriking, LongestBlowSeconds);
+                    HaltHero();
+                }
+                yield return step.Teach(hold, target);
             }
-            yield return step.Teach(hold, target);
+            finally
+            {
+                hold.Dispose();
+            }
+            if (IsLeftOpen())
+                throw new InvalidOperationException("It is over, but has never ended its step.");
         }
-        finally
-        {
-            hold.Dispose();
-        }
+
+        // False also when another lesson has taken its place.
+        bool IsLeftOpen() => _hold == hold && CurrentStep != TutorialStepType.None;
+    }
+
+    /// <summary>
+    /// Ends the step of a lesson that can't do so itself. Screens, cards and the board of blessings wait for that.
+    /// </summary>
+    void GiveUp(TutorialStepData step)
+    {
+        // What it waits for doesn't happen a second time, so its gate would stay shut for ever.
+        if (step.opensGateOf is not null)
+            EndTutorialSequence();
+        else
+            AbortTutorialSequenceForRetry();
     }
 
     /// <summary>
