@@ -38,7 +38,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary><see cref="TutorialStepType.None"/> while nothing is taught.</summary>
     public TutorialStepType CurrentStep { get; private set; }
 
-    /// <summary>The lessons that have something to say.</summary>
     internal IReadOnlyDictionary<TutorialStepType, TutorialStepData> Steps => _steps;
 
     /// <summary>True while a step runs, or the practice that follows it.</summary>
@@ -73,7 +72,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0, HasItsPlace: true, IsDue: true } step)
+        if (_steps.GetValueOrDefault(type) is not { HasItsPlace: true, IsDue: true } step)
             return false;
         if (step.WasTaught && !forceStart)
             return false;
@@ -118,6 +117,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold?.Dispose();
         Clear();
         CameraController.Instance.FallowStart();
+        if (Save.CurrentStage == StageType.Camp)
+            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
     /// <summary>Counts the step as taught. Some go on with a practice.</summary>

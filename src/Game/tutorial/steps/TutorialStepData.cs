@@ -10,7 +10,7 @@ public class TutorialStepData : ContentRecord, IChecked
 {
     public required TutorialStepType stepType;
 
-    /// <summary>The keys of its texts, in order. A step without any never begins.</summary>
+    /// <summary>The keys of its texts, in order.</summary>
     public string[] messages = [];
 
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
@@ -58,6 +58,9 @@ public class TutorialStepData : ContentRecord, IChecked
     protected static LessonWords Words => Lessons.Words;
     protected static LessonScreen Screen => Lessons.Screen;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    /// <summary>How many messages it says at least. With fewer it would fail halfway.</summary>
+    protected virtual int FewestMessages => 1;
 
     /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
     public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
@@ -113,6 +116,8 @@ public class TutorialStepData : ContentRecord, IChecked
         // Of two entries for one step, only the first would ever be taught.
         if ($"{stepType}" != Name)
             check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
+        if (messages.Length < FewestMessages)
+            check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
             check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }
