@@ -51,7 +51,10 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>It can't be taught before this one.</summary>
     public TutorialStepType? afterLesson;
 
-    /// <summary>It isn't taught a second time, even if what it speaks of happens again.</summary>
+    /// <summary>
+    /// It isn't taught a second time, even if what it speaks of happens again. Lessons that begin with a room, or after
+    /// it, never are.
+    /// </summary>
     public bool onlyOnce;
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
@@ -65,12 +68,8 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
     public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
 
-    /// <summary>
-    /// False when it is too early, since what it speaks of hasn't happened yet, or when once was enough.
-    /// </summary>
-    public virtual bool IsDue =>
-        (afterLesson is not { } before || Lessons.IsStepCompleted(before))
-        && !(onlyOnce && Lessons.IsStepCompleted(stepType));
+    /// <summary>False when it is too early, since what it speaks of hasn't happened yet.</summary>
+    public virtual bool IsDue => afterLesson is not { } before || Lessons.IsStepCompleted(before);
 
     /// <summary>
     /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
@@ -81,8 +80,13 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
     public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
-    /// <summary>Whether the account has had it, on any device. Then it isn't taught again.</summary>
-    public virtual bool WasTaught => IsSaved == true;
+    /// <summary>
+    /// Whether once was enough: the account has had it, on any device, or the player since the start of the game.
+    /// Nothing else decides whether a lesson comes again.
+    /// </summary>
+    public virtual bool WasTaught => IsSaved == true || (IsOnlyOnce && Lessons.IsStepCompleted(stepType));
+
+    bool IsOnlyOnce => onlyOnce || (beginsWithRoom ?? beginsAfterRoom) is not null;
 
     /// <summary>
     /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
