@@ -3,29 +3,25 @@
 /// </summary>
 public sealed class HomecomingLessons(TutorialManager lessons)
 {
-    /// <summary>The lessons of the lobby, in their order.</summary>
+    /// <summary>The lessons of the lobby, in their order. Each comes until the player has had it.</summary>
     static readonly IReadOnlyList<Turn> _inLobby =
     [
         new(
             TutorialStepType.CampWakeUp,
-            IsExpected: static news => news.MayOpen && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone,
-            IsNext: static isExpected => !Save.IsCampWakeUpTutorialDone && (isExpected || Save.IsDeathTutorialDone)
+            IsExpected: static news => news.MayOpen && Save.IsDeathTutorialDone,
+            IsNext: static isExpected => isExpected || Save.IsDeathTutorialDone
         ),
         new(
             TutorialStepType.HeroPickUp,
-            IsExpected: static news => news.MayOpen && !Save.IsHeroPickUpTutorialDone,
-            IsNext: static _ => Save.IsCampWakeUpTutorialDone && !Save.IsHeroPickUpTutorialDone
+            IsExpected: static news => news.MayOpen,
+            IsNext: static _ => Save.IsCampWakeUpTutorialDone
         ),
         new(
             TutorialStepType.AstraContentUnlock,
             // It waits until the player can pay for a first star.
             IsExpected: static news =>
-                news.MayShowSeeds
-                && Save.IsHeroPickUpTutorialDone
-                && !Save.IsAstraContentUnlockTutorialDone
-                && AstraManager.CanPayFirstStar,
-            IsNext: static isExpected =>
-                isExpected && Save.IsHeroPickUpTutorialDone && !Save.IsAstraContentUnlockTutorialDone
+                news.MayShowSeeds && Save.IsHeroPickUpTutorialDone && AstraManager.CanPayFirstStar,
+            IsNext: static isExpected => isExpected && Save.IsHeroPickUpTutorialDone
         ),
     ];
 
@@ -43,7 +39,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     public void Expect()
     {
         foreach (Turn turn in _inLobby)
-            lessons.State.Expect(turn.Lesson, turn.IsExpected(Play.Arrival.News));
+            lessons.State.Expect(turn.Lesson, IsAhead(turn.Lesson) && turn.IsExpected(Play.Arrival.News));
     }
 
     /// <summary>Chooses the lesson for the lobby, and takes it off the list of those that wait.</summary>
@@ -60,7 +56,7 @@ public sealed class HomecomingLessons(TutorialManager lessons)
         if (isAwake && HeroTour.IsOwned)
             Play.LessonRecords.FinishHeroes();
         TutorialStepType next = _inLobby
-            .FirstOrDefault(turn => turn.IsNext(lessons.State.IsExpected(turn.Lesson)))
+            .FirstOrDefault(turn => IsAhead(turn.Lesson) && turn.IsNext(lessons.State.IsExpected(turn.Lesson)))
             .Lesson;
         lessons.State.Expect(next, false);
         return next;
@@ -81,9 +77,9 @@ public sealed class HomecomingLessons(TutorialManager lessons)
             || Play.CurrentRoom is { Type: RoomType.KarmaShop }
                 && (next == TutorialStepType.KarmaShopReturn || Play.Arrival.News.MayOpen);
         return isNextAhead ? before : before + 1;
-
-        bool IsAhead(TutorialStepType step) => !lessons.Steps[step].WasTaught;
     }
+
+    bool IsAhead(TutorialStepType lesson) => !lessons.Steps[lesson].WasTaught;
 
     /// <param name="IsExpected">Whether it waits for a hero who now goes into the lobby.</param>
     /// <param name="IsNext">Whether it begins there, if no earlier one does. Told whether it was expected.</param>
