@@ -50,6 +50,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public static bool IsTutorialStage => Save.CurrentStage == StageType.Tutorial;
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
 
+    /// <summary>
+    /// Whether a gate waits for the lesson that runs. Such a lesson counts as taught even if it is cut short: its
+    /// moment doesn't come a second time, so the gate would stay shut for ever.
+    /// </summary>
+    bool OpensGate => _steps.GetValueOrDefault(CurrentStep) is { opensGateOf: not null };
+
     bool IsStriking =>
         Clock.Scale > 0
         && GameManager.Instance.ActivePlayer
@@ -77,8 +83,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         if (step.WasTaught && !forceStart)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
-        // What it waits for doesn't happen a second time, so a gate that it opens would stay shut for ever.
-        if (type != CurrentStep && _steps.GetValueOrDefault(CurrentStep) is { opensGateOf: not null })
+        if (type != CurrentStep && OpensGate)
             EndTutorialSequence();
         LeaveSequence();
         CurrentStep = type;
@@ -191,7 +196,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
         {
             Log.Error($"[tutorial] {step.stepType} failed", problem);
             if (IsLeftOpen())
-                GiveUp(step);
+                GiveUp();
         });
 
         IEnumerator Co_Teach()
@@ -220,10 +225,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>
     /// Ends the step of a lesson that can't do so itself. Screens, cards and the board of blessings wait for that.
     /// </summary>
-    void GiveUp(TutorialStepData step)
+    void GiveUp()
     {
-        // What it waits for doesn't happen a second time, so its gate would stay shut for ever.
-        if (step.opensGateOf is not null)
+        if (OpensGate)
             EndTutorialSequence();
         else
             AbortTutorialSequenceForRetry();

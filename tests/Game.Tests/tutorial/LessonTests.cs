@@ -87,8 +87,8 @@ public sealed class LessonTests : IDisposable
     }
 
     /// <summary>
-    /// Everything that waits for the end of a lesson, as the board of blessings does, would wait for ever. Only one that
-    /// opens a gate then counts as taught, or the player would be locked in.
+    /// Everything that waits for the end of a lesson, as the board of blessings does, would wait for ever. Only one
+    /// that opens a gate then counts as taught, or the player would be locked in.
     /// </summary>
     [Theory]
     [InlineData(true, null)]
