@@ -32,6 +32,15 @@ public class SpecialMode
 
     public virtual BossLimit BossLimit => BossLimit.Enrages;
 
+    /// <summary>How much time there is for a boss. Null for what his kind says.</summary>
+    public virtual float? BossSeconds => null;
+
+    /// <summary>The time of a boss begins only when he has been introduced.</summary>
+    public virtual bool BossTimeAwaitsIntro => false;
+
+    /// <summary>Its bosses have more health than an int can hold.</summary>
+    public virtual bool HasVastBoss => false;
+
     /// <summary>
     /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
     /// </summary>
@@ -108,6 +117,9 @@ public class SpecialMode
     public virtual void Arrive() { }
 
     // The fight.
+
+    /// <summary>Called in each step while the time of a boss runs. Returns what is left of it.</summary>
+    public virtual float CountDown(float left, float seconds) => Math.Max(0, left - seconds);
 
     public virtual void BossFell() { }
 
