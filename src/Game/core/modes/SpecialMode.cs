@@ -116,6 +116,21 @@ public class SpecialMode
     /// <summary>Called when the player sees that room.</summary>
     public virtual void Arrive() { }
 
+    // How strong its foes are.
+
+    /// <summary>The numbers of a mode that stand in no table of levels.</summary>
+    public virtual StageSetting? OwnSetting(StageType stage) => null;
+
+    /// <summary>The row of a level that isn't in the mode's usual table.</summary>
+    public virtual EventModeLevelRow? OwnRow(int level) => null;
+
+    /// <summary>Changes the numbers of one of several stages.</summary>
+    public virtual void Adapt(StageSetting setting) { }
+
+    /// <summary>Which part of their health and attack foes gain on each floor.</summary>
+    public virtual (float Health, float Attack) GrowthOn(FloorGrowth floors) =>
+        (floors.hpPerFloor, floors.attackPerFloor);
+
     // The fight.
 
     /// <summary>Called in each step while the time of a boss runs. Returns what is left of it.</summary>
@@ -142,6 +157,9 @@ public class SpecialMode
 
     /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
     public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);
+
+    /// <summary>What the server pays for a victory on that level.</summary>
+    public virtual List<StageClearRewardEntry> RewardsOf(EventModeLevelRow row, int level) => row.clearRewards;
 
     /// <summary>Writes into the result what the victory pays.</summary>
     public virtual IEnumerator Co_Pay(ModeResult result)

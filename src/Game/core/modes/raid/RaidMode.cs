@@ -38,6 +38,20 @@ sealed class RaidMode : SpecialMode
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map) =>
         Raid.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) is { } own ? [own] : base.ChooseRooms(map);
 
+    public override StageSetting OwnSetting(StageType stage)
+    {
+        BorderBlockadeDifficultyConfig? difficulty = Raid.PendingRun is { } raid
+            ? raid.config?.GetDifficulty(raid.difficulty)
+            : null;
+        return new()
+        {
+            stageType = stage,
+            totalFloors = 1,
+            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, SpecialSettings.LeastMultiplier),
+            enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, SpecialSettings.LeastMultiplier),
+        };
+    }
+
     public override void LayBoard()
     {
         LayBoard(BingoSize.Size3x3, curses: 0);

@@ -22,6 +22,9 @@ sealed class WaveMode : SpecialMode
         throw new InvalidOperationException("[WaveMode] the map lacks a room that the chosen level names.");
     }
 
+    /// <summary>Its levels alone make foes stronger.</summary>
+    public override (float Health, float Attack) GrowthOn(FloorGrowth floors) => (0, 0);
+
     public override bool IsWon() => Play.CurrentRoom is { IsWaveBossRoom: true };
 
     public override List<RewardPopup.RewardItemData> Prize() =>
