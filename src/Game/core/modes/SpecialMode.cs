@@ -27,6 +27,18 @@ public class SpecialMode
     /// </summary>
     public virtual bool IsEndless => false;
 
+    /// <summary>How often a run may go on after the game was closed in it.</summary>
+    public virtual int MostContinues => 0;
+
+    /// <summary>
+    /// Several heroes take turns. Each has the same board and cards, and the one whom the player has chosen for the
+    /// campaign stays chosen.
+    /// </summary>
+    public virtual bool HasParty => false;
+
+    /// <summary>How much of the usual karma the hero gets.</summary>
+    public virtual float KarmaShare => 1;
+
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>
     public virtual bool OffersRevival => true;
 
@@ -130,6 +142,9 @@ public class SpecialMode
     /// <summary>Which part of their health and attack foes gain on each floor.</summary>
     public virtual (float Health, float Attack) GrowthOn(FloorGrowth floors) =>
         (floors.hpPerFloor, floors.attackPerFloor);
+
+    /// <summary>How many cells far all foes see. Null for what their kind says.</summary>
+    public virtual int? FoeSightRange => null;
 
     // The fight.
 

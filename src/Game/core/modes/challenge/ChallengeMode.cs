@@ -13,6 +13,8 @@ class ChallengeMode : SpecialMode
 
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
+    public override int MostContinues => 3;
+    public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_challenge";

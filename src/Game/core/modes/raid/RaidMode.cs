@@ -9,6 +9,7 @@ sealed class RaidMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
     public override bool OffersRevival => false;
+    public override bool HasParty => true;
     public override BossLimit BossLimit => BossLimit.Loses;
     public override bool BossTimeAwaitsIntro => true;
     public override bool HasVastBoss => Raid.PendingRun?.config is { UsesExtendedBossHealth: true };

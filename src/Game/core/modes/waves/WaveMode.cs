@@ -7,6 +7,7 @@ using System.Collections;
 sealed class WaveMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
+    public override int? FoeSightRange => 20;
 
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
     {
