@@ -30,28 +30,8 @@ public class SpecialMode
     /// <summary>How often a run may go on after the game was closed in it.</summary>
     public virtual int MostContinues => 0;
 
-    /// <summary>
-    /// Several heroes take turns. Each has the same board and cards, and the one whom the player has chosen for the
-    /// campaign stays chosen.
-    /// </summary>
-    public virtual bool HasParty => false;
-
-    /// <summary>How much of the usual karma the hero gets.</summary>
-    public virtual float KarmaShare => 1;
-
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>
     public virtual bool OffersRevival => true;
-
-    public virtual BossLimit BossLimit => BossLimit.Enrages;
-
-    /// <summary>How much time there is for a boss. Null for what his kind says.</summary>
-    public virtual float? BossSeconds => null;
-
-    /// <summary>The time of a boss begins only when he has been introduced.</summary>
-    public virtual bool BossTimeAwaitsIntro => false;
-
-    /// <summary>Its bosses have more health than an int can hold.</summary>
-    public virtual bool HasVastBoss => false;
 
     /// <summary>
     /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
@@ -148,6 +128,26 @@ public class SpecialMode
 
     // The fight.
 
+    /// <summary>
+    /// Several heroes take turns. Each has the same board and cards, and the one whom the player has chosen for the
+    /// campaign stays chosen.
+    /// </summary>
+    public virtual bool HasParty => false;
+
+    /// <summary>How much of the usual karma the hero gets.</summary>
+    public virtual float KarmaShare => 1;
+
+    public virtual BossLimit BossLimit => BossLimit.Enrages;
+
+    /// <summary>How much time there is for a boss. Null for what his kind says.</summary>
+    public virtual float? BossSeconds => null;
+
+    /// <summary>The time of a boss begins only when he has been introduced.</summary>
+    public virtual bool BossTimeAwaitsIntro => false;
+
+    /// <summary>Its bosses have more health than an int can hold.</summary>
+    public virtual bool HasVastBoss => false;
+
     /// <summary>Called in each step while the time of a boss runs. Returns what is left of it.</summary>
     public virtual float CountDown(float left, float seconds) => Math.Max(0, left - seconds);
 
@@ -155,6 +155,9 @@ public class SpecialMode
 
     /// <summary>Asked when the hero has fallen. False when nobody takes his place, so that the run is lost.</summary>
     public virtual bool TryBringNextHero() => false;
+
+    /// <summary>Called when the hero has come to another floor of the same stage.</summary>
+    public virtual void FloorReached() { }
 
     /// <summary>
     /// Asked when the last floor of a stage is done. False when no other stage follows, and then it may be won.

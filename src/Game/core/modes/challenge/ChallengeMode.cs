@@ -65,6 +65,9 @@ class ChallengeMode : SpecialMode
             Note(floor);
     }
 
+    public override void FloorReached() =>
+        Save.BestFloors.RecordChallenge(Save.Progress.selectedEventModeLevel, Stages.GetDisplayedCurrentFloor());
+
     public override bool TryGoOn()
     {
         if (!Stages.Segments.TryPeekNext(out StageType next))

@@ -30,6 +30,9 @@ sealed class ChapterMode : ChallengeMode
 
     public override int LevelFrom(int chosen) => Math.Clamp(chosen, 1, ChallengeRules.Levels);
 
+    /// <summary>Only the first chapter keeps the best floor of each level.</summary>
+    public override void FloorReached() { }
+
     public override IEnumerator Co_Pay(ModeResult result) => Co_Settle(isWon: true, result);
 
     public override EventAttemptPendingStore.PendingEventAttempt? FindEntry() => null;
