@@ -44,7 +44,7 @@ sealed class Taps(PlayerController steering)
         if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
-        bool mayBeStep = Flight.IsOpen(target, tap.Glance);
+        bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(tap, met, cell, target);
@@ -79,9 +79,7 @@ sealed class Taps(PlayerController steering)
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
                 Hero.PerformMoveAction(cell);
                 break;
-            // One blow too many in a fight must not cost a pickaxe.
-            case TileCheckResult.BlockedByAttackBreakable
-                when met.Entity is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().IsStillFighting:
+            case TileCheckResult.BlockedByAttackBreakable when met.Entity is GridFeature { IsSpared: true }:
                 Hero.Bump(tap.Dir);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
