@@ -5,8 +5,8 @@ using static EventAttemptPendingStore;
 
 /// <summary>
 /// What follows when a special mode is won. The player reads his rewards and confirms them; then the server pays, and
-/// the hero goes home. Until he has confirmed them, <see cref="ModeDefeat"/> can still take the victory away, unless the
-/// mode has claimed it by itself.
+/// the hero goes home. Until he has confirmed them, <see cref="ModeDefeat"/> can still take the victory away, unless
+/// the mode has claimed it by itself.
 /// </summary>
 public sealed class ModeVictory(GameManager game)
 {
