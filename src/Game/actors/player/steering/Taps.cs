@@ -128,10 +128,13 @@ sealed class Taps(PlayerController steering)
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
     /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may
-    /// be a flight.
+    /// be a flight, and where the hero would be hit first, it is safer than to stay.
     /// </summary>
-    bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
-        Red.LiesOn(target) && !tap.Glance.SawRed(cell) && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
+    static bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
+        Red.LiesOn(target)
+        && !Red.LandsFirstOn(cell, target)
+        && !tap.Glance.SawRed(cell)
+        && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {

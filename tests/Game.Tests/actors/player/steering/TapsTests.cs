@@ -119,7 +119,7 @@ public sealed class TapsTests : HeroGround
     {
         DangerArea.Show(Driver[5, 4], 3);
         if (isInRed)
-            DangerArea.Show(Driver[4, 4], 3);
+            DangerArea.Show(Driver[4, 4], 4);
         Driver.Run(since);
         Driver.Press(Key.D, 0.09f);
         Driver.Run(0.5f);
@@ -141,12 +141,28 @@ public sealed class TapsTests : HeroGround
             Hero.BeginAction(CharacterState.Attacking, 0.6f);
             Driver.Press(Key.S, 0.09f);
         }
-        DangerArea.Show(Driver[5, 4], 3);
+        DangerArea.Show(Driver[5, 4], 1);
         List<string?> heard = Driver.Listen();
         Driver.Press(Key.D, 0.09f);
         Driver.Run(0.05f);
         Assert.Equal((new Vector2Int(4, 4), true), (Cell, Hero.ChildTransform.LocalPosition.X > 0));
         Assert.Contains(nameof(SfxId.UI_Cancel), heard);
+    }
+
+    /// <summary>He would be hit for sure where he stands, and has time to go on from there.</summary>
+    [Theory]
+    [InlineData(1, 1)]
+    [InlineData(1, 2)]
+    public void From_where_a_blow_lands_first_he_steps_also_into_red_that_nobody_has_seen_yet(
+        float secondsHere,
+        float secondsThere
+    )
+    {
+        DangerArea.Show(Driver[4, 4], secondsHere);
+        DangerArea.Show(Driver[5, 4], secondsThere);
+        Driver.Press(Key.D, 0.09f);
+        Driver.Run(0.3f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
     }
 
     [Fact]
