@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>The numbers of the special modes. They grow with the level that was chosen.</summary>
 static class SpecialSettings
 {
