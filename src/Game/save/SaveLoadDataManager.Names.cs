@@ -342,13 +342,13 @@ public partial class SaveLoadDataManager
         bool classicUnlocked,
         bool goldenGhoulUnlocked,
         bool stardustUnlocked
-    ) => SeenDungeons.HasNew(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
+    ) => SeenDungeons.HasNew(SeenDungeons.Of(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked));
 
     public void AcknowledgeSpecialDungeonUnlockStates(
         bool classicUnlocked,
         bool goldenGhoulUnlocked,
         bool stardustUnlocked
-    ) => SeenDungeons.See(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked);
+    ) => SeenDungeons.See(SeenDungeons.Of(classicUnlocked, goldenGhoulUnlocked, stardustUnlocked));
 
     public bool IsPickupBannerNew(DimensionBannerData banner) => SeenBanners.IsNew(banner);
 

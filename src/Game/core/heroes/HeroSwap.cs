@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Puts another hero, or another skin, in place of the one that is played.</summary>
 public sealed class HeroSwap(GameManager game)
 {
+    bool IsParty => game.Played.Now is { HasParty: true };
+
     /// <summary>
     /// False when that hero is played already or can't come. Then the old one stands there as before, with all that he
     /// had.
@@ -37,7 +39,7 @@ public sealed class HeroSwap(GameManager game)
                 game.currentPlayerType = previous;
             return false;
         }
-        if (save.CurrentGameMode != GameModeType.BorderBlockade)
+        if (!IsParty)
             save.ApplySelectedPlayerType(type);
         save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
         return true;
@@ -95,7 +97,7 @@ public sealed class HeroSwap(GameManager game)
             isReviveUsed = run.player1.isReviveUsed,
             isPassiveReviveUsed = run.player1.isPassiveReviveUsed,
         };
-        if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade)
+        if (game.CurrentState == GameManager.GameState.Camp || IsParty)
             return;
         KarmaManager.Instance.CleanUpAppliedEffects();
         run.blessings = [];

@@ -14,14 +14,13 @@ public sealed class ModeDefeat(GameManager game)
     public void Forget() => _isTimeOver = false;
 
     /// <summary>
-    /// Called when the time of a boss is over. A victory that the player hasn't confirmed yet is lost, too. Does
-    /// nothing in modes that aren't lost by that.
+    /// Called when the time of a boss is over. Does nothing in modes that aren't lost by that.
     /// </summary>
     public void RunOutOfTime()
     {
         if (game.Mode is not { BossLimit: BossLimit.Loses } mode)
             return;
-        if (game.Victory.TryCancel())
+        if (game.Victory.IsAwaitingConfirm)
         {
             GiveUp(isWanted: false);
             return;

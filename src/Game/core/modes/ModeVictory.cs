@@ -5,8 +5,8 @@ using static EventAttemptPendingStore;
 
 /// <summary>
 /// What follows when a special mode is won. The player reads his rewards and confirms them; then the server pays, and
-/// the hero goes home. A boss who has fallen stops the mode's clock, so nobody is too slow after that. Only what was
-/// called just before, as giving up while the result still opens, can take a victory away: see <see cref="TryCancel"/>.
+/// the hero goes home. Until he has confirmed them, <see cref="ModeDefeat"/> can still take the victory away, unless
+/// the mode has claimed it by itself.
 /// </summary>
 public sealed class ModeVictory(GameManager game)
 {

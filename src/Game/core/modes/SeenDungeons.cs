@@ -1,17 +1,24 @@
 /// <summary>Which special dungeons the player has seen to be open since the game was started.</summary>
 public sealed class SeenDungeons
 {
-    bool _classic,
-        _goldenGhoul,
-        _stardust;
+    readonly HashSet<GameModeType> _seen = [];
 
-    public bool HasNew(bool isClassicOpen, bool isGoldenGhoulOpen, bool isStardustOpen) =>
-        isClassicOpen && !_classic || isGoldenGhoulOpen && !_goldenGhoul || isStardustOpen && !_stardust;
+    /// <summary>Those that are new to the player when they open. Other modes tell of themselves elsewhere.</summary>
+    public static IEnumerable<GameModeType> All =>
+        Enum.GetValues<GameModeType>().Where(static mode => SpecialMode.Of(mode) is KeyMode or ChallengeMode);
 
-    public void See(bool isClassicOpen, bool isGoldenGhoulOpen, bool isStardustOpen)
+    public bool HasNew(IEnumerable<GameModeType> open) => open.Any(mode => !_seen.Contains(mode));
+
+    public void See(IEnumerable<GameModeType> open) => _seen.UnionWith(open);
+
+    /// <summary>For callers that know only these three.</summary>
+    public static IEnumerable<GameModeType> Of(bool hasClassic, bool hasGoldenGhoul, bool hasStardust)
     {
-        _classic |= isClassicOpen;
-        _goldenGhoul |= isGoldenGhoulOpen;
-        _stardust |= isStardustOpen;
+        if (hasClassic)
+            yield return GameModeType.Classic;
+        if (hasGoldenGhoul)
+            yield return GameModeType.GoldenGhoul;
+        if (hasStardust)
+            yield return GameModeType.Stardust;
     }
 }

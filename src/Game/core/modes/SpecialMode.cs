@@ -27,10 +27,11 @@ public class SpecialMode
     /// </summary>
     public virtual bool IsEndless => false;
 
+    /// <summary>How often a run may go on after the game was closed in it.</summary>
+    public virtual int MostContinues => 0;
+
     /// <summary>A hero who has fallen is asked whether he rises again.</summary>
     public virtual bool OffersRevival => true;
-
-    public virtual BossLimit BossLimit => BossLimit.Enrages;
 
     /// <summary>
     /// The text that asks whether the player is sure to give up. What he would keep or lose is said by modes that know.
@@ -107,12 +108,56 @@ public class SpecialMode
     /// <summary>Called when the player sees that room.</summary>
     public virtual void Arrive() { }
 
+    // How strong its foes are.
+
+    /// <summary>The numbers of a mode that stand in no table of levels.</summary>
+    public virtual StageSetting? OwnSetting(StageType stage) => null;
+
+    /// <summary>The row of a level that isn't in the mode's usual table.</summary>
+    public virtual EventModeLevelRow? OwnRow(int level) => null;
+
+    /// <summary>Changes the numbers of one of several stages.</summary>
+    public virtual void Adapt(StageSetting setting) { }
+
+    /// <summary>Which part of their health and attack foes gain on each floor.</summary>
+    public virtual (float Health, float Attack) GrowthOn(FloorGrowth floors) =>
+        (floors.hpPerFloor, floors.attackPerFloor);
+
+    /// <summary>How many cells far all foes see. Null for what their kind says.</summary>
+    public virtual int? FoeSightRange => null;
+
     // The fight.
+
+    /// <summary>
+    /// Several heroes take turns. Each has the same board and cards, and the one whom the player has chosen for the
+    /// campaign stays chosen.
+    /// </summary>
+    public virtual bool HasParty => false;
+
+    /// <summary>How much of the usual karma the hero gets.</summary>
+    public virtual float KarmaShare => 1;
+
+    public virtual BossLimit BossLimit => BossLimit.Enrages;
+
+    /// <summary>How much time there is for a boss. Null for what his kind says.</summary>
+    public virtual float? BossSeconds => null;
+
+    /// <summary>The time of a boss begins only when he has been introduced.</summary>
+    public virtual bool BossTimeAwaitsIntro => false;
+
+    /// <summary>Its bosses have more health than an int can hold.</summary>
+    public virtual bool HasVastBoss => false;
+
+    /// <summary>Called in each step while the time of a boss runs. Returns what is left of it.</summary>
+    public virtual float CountDown(float left, float seconds) => Math.Max(0, left - seconds);
 
     public virtual void BossFell() { }
 
     /// <summary>Asked when the hero has fallen. False when nobody takes his place, so that the run is lost.</summary>
     public virtual bool TryBringNextHero() => false;
+
+    /// <summary>Called when the hero has come to another floor of the same stage.</summary>
+    public virtual void FloorReached() { }
 
     /// <summary>
     /// Asked when the last floor of a stage is done. False when no other stage follows, and then it may be won.
@@ -130,6 +175,9 @@ public class SpecialMode
 
     /// <summary>What a victory in this run pays. The player reads it when he comes, too.</summary>
     public virtual List<RewardPopup.RewardItemData> Prize() => PrizeOfLevel(boost: 1);
+
+    /// <summary>What the server pays for a victory on that level.</summary>
+    public virtual List<StageClearRewardEntry> RewardsOf(EventModeLevelRow row, int level) => row.clearRewards;
 
     /// <summary>Writes into the result what the victory pays.</summary>
     public virtual IEnumerator Co_Pay(ModeResult result)

@@ -130,19 +130,10 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         if (RunSessionReportBuffer.HasAnyActive)
             RunSessionReportBuffer.SetProgressMirrorAndPersist(progress.currentStageIndex, next);
-        RecordChallengeFloorReached(save, stage);
+        game.Played.Now?.FloorReached();
         save.Copies.Want();
         save.SaveRuntimeCheckpointAtGateway(immediate: isTold);
         _way = game.Passage;
         game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
-    }
-
-    static void RecordChallengeFloorReached(SaveLoadDataManager save, StageManager stage)
-    {
-        if (
-            save.CurrentGameMode == GameModeType.Classic
-            && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)
-        )
-            save.BestFloors.RecordChallenge(save.Progress.selectedEventModeLevel, stage.GetDisplayedCurrentFloor());
     }
 }

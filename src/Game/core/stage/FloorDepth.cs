@@ -10,10 +10,8 @@ public sealed class FloorDepth(StageManager stage)
             ? SaveLoadDataManager.Instance.CurrentFloorInStage
             : 0;
 
-    public float EnemyHp => Growth(stage.IsClassicModeActive ? Floors.classicHpPerFloor : Floors.hpPerFloor);
-
-    public float EnemyAttack =>
-        Growth(stage.IsClassicModeActive ? Floors.classicAttackPerFloor : Floors.attackPerFloor);
+    public float EnemyHp => 1 + PerFloor.Health * CombatFloor;
+    public float EnemyAttack => 1 + PerFloor.Attack * CombatFloor;
 
     public double EliteChance
     {
@@ -27,6 +25,6 @@ public sealed class FloorDepth(StageManager stage)
         }
     }
 
-    float Growth(float perFloor) =>
-        stage.ActiveGameMode == GameModeType.TrialOfBlasphemer ? 1 : 1 + perFloor * CombatFloor;
+    static (float Health, float Attack) PerFloor =>
+        GameManager.Instance.Played.Now?.GrowthOn(Floors) ?? (Floors.hpPerFloor, Floors.attackPerFloor);
 }

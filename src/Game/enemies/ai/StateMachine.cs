@@ -7,7 +7,6 @@ using Engine;
 /// </summary>
 public class StateMachine : Component
 {
-    const int TrialSightRange = 20;
     const float SlowestMove = 0.01f;
 
     public required AiStats aiStats;
@@ -45,8 +44,7 @@ public class StateMachine : Component
     /// <summary>Only enemies have a state machine.</summary>
     internal Enemy Enemy => (Enemy)Owner;
 
-    public int AiSightRange =>
-        StageManager.Instance.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats.sightRange;
+    public int AiSightRange => GameManager.Instance.Played.Now?.FoeSightRange ?? aiStats.sightRange;
 
     /// <summary>Resets everything for a new life. The enemy sleeps until somebody wakes it.</summary>
     public void Initialize(Character character)

@@ -1,6 +1,6 @@
 /// <summary>
-/// The time limit of a boss fight, which only runs while the game does. When it is over, most bosses become enraged.
-/// Against the golden ghoul and raid bosses the fight is lost.
+/// The time limit of a boss fight, which only runs while the game does. When it is over, most bosses become enraged. A
+/// special mode may have another limit, and may be lost then.
 /// </summary>
 public sealed class BossClock(EnemyBoss boss)
 {
@@ -18,31 +18,23 @@ public sealed class BossClock(EnemyBoss boss)
     /// <summary>Otherwise the fight is lost when the time is over.</summary>
     public static bool EndsInRage => Limit == BossLimit.Enrages;
 
-    static GameModeType Mode => StageManager.Instance.ActiveGameMode;
+    static SpecialMode? Mode => GameManager.Instance.Mode;
 
     /// <summary>Developers also fight the star outside of its mode, in its room alone.</summary>
     static bool IsLimited => Limit != BossLimit.None && GameManager.Instance.CurrentRoom?.Type != RoomType.Stardust;
 
-    static BossLimit Limit => GameManager.Instance.Mode?.BossLimit ?? BossLimit.Enrages;
-
-    /// <summary>
-    /// Developers also fight the golden ghoul outside of his mode: on his stage, or in his room alone.
-    /// </summary>
-    static bool IsGolden =>
-        Mode == GameModeType.GoldenGhoul
-        || SaveLoadDataManager.Instance.CurrentStage == StageType.GoldenGhoul
-        || GameManager.Instance.CurrentRoom?.Type == RoomType.GoldenGhoul;
+    static BossLimit Limit => Mode?.BossLimit ?? BossLimit.Enrages;
 
     /// <summary>Sets the clock back to the full limit.</summary>
     public void Reset()
     {
         IsRunning = false;
-        Remaining = FindLimit();
+        Remaining = Mode?.BossSeconds ?? OwnLimitOf(boss.entry) ?? DefaultBossTimeLimitSeconds;
         if (IsLimited)
             boss.ShowTime(Remaining);
     }
 
-    /// <summary>Starts the clock, unless the hero hasn't moved yet or a raid boss is still being introduced.</summary>
+    /// <summary>Starts the clock, unless the hero hasn't moved yet or the mode waits for the introduction.</summary>
     public void TryStart()
     {
         if (IsRunning || boss.IsDie || boss.IsEnraged || !IsLimited)
@@ -50,7 +42,7 @@ public sealed class BossClock(EnemyBoss boss)
         GameManager game = GameManager.Instance;
         if (game.CurrentRoomPhase != GameManager.RoomPhase.Active)
             return;
-        if (game.IsBossCinematicActive && Mode == GameModeType.BorderBlockade)
+        if (game.IsBossCinematicActive && Mode is { BossTimeAwaitsIntro: true })
             return;
         // Reset once more, since the limit depends on the room, which is only known now.
         Reset();
@@ -71,37 +63,11 @@ public sealed class BossClock(EnemyBoss boss)
         RaidFight.Tick(boss.Game.Clock.Delta);
         if (GameManager.Instance.InGamePlayPauseCheck())
             return;
-        bool isOver = Count(boss.Game.Clock.Delta);
+        float seconds = boss.Game.Clock.Delta;
+        Remaining = Mode?.CountDown(Remaining, seconds) ?? Math.Max(0, Remaining - seconds);
         boss.ShowTime(Remaining);
-        if (isOver)
+        if (Remaining <= 0)
             End();
-    }
-
-    /// <summary>
-    /// Counts down. True when the time is over. A party shares the limit, but each hero also has a limit of his own.
-    /// </summary>
-    bool Count(float seconds)
-    {
-        if (BorderBlockadePartyRuntime.IsActive)
-        {
-            bool isOver = BorderBlockadePartyRuntime.TickActiveHero(seconds, GameManager.Instance);
-            Remaining = BorderBlockadePartyRuntime.TotalTimeRemaining;
-            return isOver;
-        }
-        Remaining = Math.Max(0, Remaining - seconds);
-        return Remaining <= 0;
-    }
-
-    float FindLimit()
-    {
-        if (BorderBlockadePartyRuntime.IsActive)
-            return BorderBlockadePartyRuntime.TotalTimeRemaining;
-        if (
-            Mode == GameModeType.BorderBlockade
-            && BorderBlockadeService.Instance.PendingRun?.config is { battleDurationSeconds: > 0 } raid
-        )
-            return raid.battleDurationSeconds;
-        return IsGolden ? LimitOfGoldenGhoul : OwnLimitOf(boss.entry) ?? DefaultBossTimeLimitSeconds;
     }
 
     void End()

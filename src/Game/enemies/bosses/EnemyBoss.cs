@@ -44,9 +44,7 @@ public class EnemyBoss : Enemy
     public override bool Initialize(Grid? newGrid)
     {
         // Must come first, since his health depends on it.
-        _usesExtendedHealth =
-            StageManager.Instance.ActiveGameMode == GameModeType.BorderBlockade
-            && BorderBlockadeService.Instance.PendingRun?.config?.UsesExtendedBossHealth == true;
+        _usesExtendedHealth = GameManager.Instance.Mode is { HasVastBoss: true };
         // He may begin anew while he stands in the room, with nothing of his last life switched off.
         EndEntrance();
         LeaveBar();

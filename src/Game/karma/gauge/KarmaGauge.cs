@@ -2,10 +2,11 @@
 public sealed class KarmaGauge(KarmaManager karma)
 {
     const float BelowTheNextLevel = 0.0001f,
-        MostShown = 0.985f,
-        ShareInChallenges = 0.5f;
+        MostShown = 0.985f;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    static float Share => GameManager.Instance.Played.Now?.KarmaShare ?? 1;
 
     public int Level => Save.Runtime.karmaLevelPoints;
     public float Points => Save.Runtime.karmaGaugePoints;
@@ -42,7 +43,7 @@ public sealed class KarmaGauge(KarmaManager karma)
             return;
         SaveLoadDataManager.RunRuntime run = Save.Runtime;
         Convert();
-        float gained = amount * (1 + Bonus) * (Save.CurrentGameMode == GameModeType.Classic ? ShareInChallenges : 1);
+        float gained = amount * (1 + Bonus) * Share;
         run.karmaGaugePoints += gained;
         while (NeededAt(run.karmaLevelPoints) is > 0 and var needed && run.karmaGaugePoints >= needed)
         {
@@ -115,11 +116,11 @@ public sealed class KarmaGauge(KarmaManager karma)
             Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>False in the camp and in the hidden mine, and for a hero who has fallen.</summary>
+    /// <summary>False in the camp, in the hidden mine, in modes without karma, and for a hero who has fallen.</summary>
     static bool CanGrow =>
         !StageManager.Instance.IsInCampMode
         && Save.CurrentStage is not (StageType.Camp or StageType.StoneDaily)
-        && Save.CurrentGameMode != GameModeType.StoneDaily
+        && Share > 0
         && GameManager.Instance.ActivePlayer is not { CurrentHp: < 1 };
 
     float Bonus =>

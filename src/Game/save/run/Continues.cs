@@ -6,8 +6,7 @@ using Engine;
 /// </summary>
 public sealed class Continues(SaveLoadDataManager save)
 {
-    const int NormalContinueLimit = 1,
-        ClassicContinueLimit = 3;
+    const int NormalContinueLimit = 1;
 
     /// <summary>Whether the player has chosen to go on with the waiting run, and it is being built.</summary>
     bool _isBegun;
@@ -28,12 +27,7 @@ public sealed class Continues(SaveLoadDataManager save)
     public ActiveRunData? InFile => Waiting is { activeRun: var run } && (IsNormalWaiting || _isBegun) ? run : null;
 
     public static int LimitOf(GameModeType mode) =>
-        mode switch
-        {
-            GameModeType.Normal => NormalContinueLimit,
-            GameModeType.Classic => ClassicContinueLimit,
-            _ => 0,
-        };
+        mode == GameModeType.Normal ? NormalContinueLimit : SpecialMode.Of(mode)?.MostContinues ?? 0;
 
     public static int Used(ActiveRunData run)
     {

@@ -22,9 +22,8 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     /// <summary>Whether something is played with a copy of the run.</summary>
     public bool IsAside => _aside is not null;
 
-    /// <summary>Only normal and classic runs can be continued after a break.</summary>
-    public bool CanRunBeContinued =>
-        save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
+    /// <summary>Only in some modes a run can be continued after a break.</summary>
+    public bool CanRunBeContinued => save.ActiveRun.runInProgress && Continues.LimitOf(save.CurrentGameMode) > 0;
 
     bool IsRunOfAnotherMode => save.ActiveRun.runInProgress && !CanRunBeContinued;
 

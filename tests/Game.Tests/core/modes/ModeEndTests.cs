@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>
@@ -36,6 +37,41 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal(before, Camp());
     }
 
+    /// <summary>Each of these modes keeps its progress in fields of its own, on the server and here.</summary>
+    [Fact]
+    public void Whoever_has_won_a_level_for_keys_knows_it_at_once_and_after_a_restart()
+    {
+        GameModeType[] modes =
+        [
+            .. Enum.GetValues<GameModeType>().Where(static mode => SpecialMode.Of(mode) is KeyMode),
+        ];
+        Assert.NotEmpty(modes);
+        _game.BeDeveloper();
+        _game.Driver.Ask(static ct =>
+            BackendClients.Wallet.AddKeyAsync(
+                new()
+                {
+                    keyType = "rootKey",
+                    amount = 3,
+                    source = "cheat",
+                    idempotencyKey = "roots",
+                },
+                ct
+            )
+        );
+        _game.Driver.Ask(static _ => ModeGame.Purse.RefreshKeysFromCloudAsync(showLoading: false));
+        foreach (GameModeType mode in modes)
+        {
+            Assert.False(ModeSweep.CanTake(mode, 1));
+            Enter(mode);
+            ModeGame.Run.GameClear();
+            _game.Confirm(isVictory: true);
+            _game.Driver.StepUntil(() => ModeSweep.CanTake(mode, 1), 10);
+        }
+        _game.Restart();
+        Assert.All(modes, static mode => Assert.True(ModeSweep.CanTake(mode, 1)));
+    }
+
     [Fact]
     public void Who_falls_reads_that_his_keys_come_back() =>
         Lose("쓰러졌습니다", static () => ModeGame.Run.ActivePlayer.ForceKill());
@@ -62,7 +98,7 @@ public sealed class ModeEndTests : IDisposable
         Lose("쓰러졌습니다", static () => ModeGame.Run.HandleGoldenGhoulTimeoutFailure());
 
     [Fact]
-    public void The_heros_time_runs_on_until_he_has_confirmed_his_victory() => Lose("쓰러졌습니다", () =>
+    public void A_victory_that_isnt_confirmed_can_still_be_lost_by_time() => Lose("쓰러졌습니다", () =>
         {
             ModeGame.Run.GameClear();
             _game.WaitForVictory();

@@ -77,6 +77,15 @@ public sealed class RaidPartyTests : IDisposable
     }
 
     [Fact]
+    public void A_victory_that_was_claimed_isnt_lost_by_time()
+    {
+        ModeGame.Run.GameClear();
+        Assert.True(ModeGame.Run.Victory.IsAwaitingConfirm);
+        ModeGame.Run.HandleBorderBlockadeTimeoutFailure();
+        Assert.True(ModeGame.Run.Victory.IsAwaitingConfirm);
+    }
+
+    [Fact]
     public void Corrosion_takes_one_after_the_other()
     {
         ModeGame.Run.ActivePlayer.HealthSystem.SetCheatImmortal(true);

@@ -13,6 +13,8 @@ class ChallengeMode : SpecialMode
 
     public override bool IsPaidUnderResult => true;
     public override bool OffersRevival => false;
+    public override int MostContinues => 3;
+    public override float KarmaShare => 0.5f;
     public override string Title => "UI_Mode_Challenge";
     public override bool HasLevels => true;
     public override string LeaveQuestion => "run.leave_challenge";
@@ -41,12 +43,30 @@ class ChallengeMode : SpecialMode
 
     public override void LayBoard() => LayBoard(BingoSize.Size4x4);
 
+    /// <summary>Each stage is harder than the one before, as its theme says.</summary>
+    public override void Adapt(StageSetting setting)
+    {
+        setting.totalFloors = StageManager.ClassicSegmentFloorCount;
+        ThemeGrowth[] themes = Game.Of<Content>().Get<FloorGrowth>("floors").classicThemes;
+        int theme = ThemeOf(setting.stageType);
+        if (theme >= themes.Length)
+            return;
+        setting.enemyHpMultiplier *= themes[theme].hp;
+        setting.enemyAtkMultiplier *= themes[theme].attack;
+    }
+
+    public override (float Health, float Attack) GrowthOn(FloorGrowth floors) =>
+        (floors.classicHpPerFloor, floors.classicAttackPerFloor);
+
     /// <summary>Notes him as a checkpoint if other stages follow.</summary>
     public override void BossFell()
     {
         if (Stages.Segments.TryGetBossCheckpoint(out int floor))
             Note(floor);
     }
+
+    public override void FloorReached() =>
+        Save.BestFloors.RecordChallenge(Save.Progress.selectedEventModeLevel, Stages.GetDisplayedCurrentFloor());
 
     public override bool TryGoOn()
     {
@@ -61,6 +81,14 @@ class ChallengeMode : SpecialMode
     }
 
     public override bool IsWon() => Stages.IsLastSegment;
+
+    /// <summary>Only the last level pays again.</summary>
+    public override List<StageClearRewardEntry> RewardsOf(EventModeLevelRow row, int level)
+    {
+        if (Save.Server.highestClassicChallengeCleared < Math.Max(level, 1))
+            return row.firstClearRewards;
+        return level >= ChallengeRules.Levels ? row.repeatClearRewards : [];
+    }
 
     /// <summary>Each boss pays once on a level, and those that have paid are left out.</summary>
     public override List<RewardPopup.RewardItemData> Prize() =>
@@ -158,6 +186,16 @@ class ChallengeMode : SpecialMode
         int behind = ClassicSegments.Current * StageManager.ClassicSegmentFloorCount;
         int noted = State?.highestCheckpointFloorClearedThisRun ?? 0;
         return Math.Max(here, Math.Max(behind, noted));
+    }
+
+    /// <summary>Themes count from 0. For a stage without a theme, its place in the run counts.</summary>
+    static int ThemeOf(StageType stage)
+    {
+        ThemeGroup theme = StageTypeConverter.GetThemeGroup(stage);
+        if (theme != ThemeGroup.None)
+            return theme - ThemeGroup.Theme1;
+        int place = State?.selectedStages.IndexOf(stage) ?? -1;
+        return place >= 0 ? place : ClassicSegments.Current;
     }
 
     static void Build(StageType next)

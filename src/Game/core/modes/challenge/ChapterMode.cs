@@ -18,7 +18,20 @@ sealed class ChapterMode : ChallengeMode
             ? new LaterChallenge(chapter)
             : null;
 
+    /// <summary>A chapter may have numbers of its own.</summary>
+    public override EventModeLevelRow? OwnRow(int level)
+    {
+        string id = ChallengeChapterRuntime.GetEffectiveChapterId(State);
+        if (StageManager.Instance.challengeChapterDefinitions.Find(one => one.chapterId == id) is { } chapter)
+            return chapter.levelTable?.GetRow(level);
+        Log.Error($"[ChallengeChapter] the chapter {id} is unknown");
+        return null;
+    }
+
     public override int LevelFrom(int chosen) => Math.Clamp(chosen, 1, ChallengeRules.Levels);
+
+    /// <summary>Only the first chapter keeps the best floor of each level.</summary>
+    public override void FloorReached() { }
 
     public override IEnumerator Co_Pay(ModeResult result) => Co_Settle(isWon: true, result);
 

@@ -3,6 +3,7 @@ sealed class GhoulMode : KeyMode
 {
     public override string Title => "UI_GoldenGhoulHideout_Name";
     public override BossLimit BossLimit => BossLimit.Loses;
+    public override float? BossSeconds => BossClock.LimitOfGoldenGhoul;
 
     public override int OpenLevel => EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(Save.Server);
     public override int LastLevel => EventModeData.GoldenGhoulMaxLevel;

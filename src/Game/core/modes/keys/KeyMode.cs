@@ -3,7 +3,7 @@ using static EventAttemptPendingStore;
 /// <summary>
 /// A mode that is entered for keys. The server takes them, pays the victory for them, and gives them back otherwise.
 /// </summary>
-abstract class KeyMode : SpecialMode
+public abstract class KeyMode : SpecialMode
 {
     public abstract override string Title { get; }
     public override bool HasLevels => true;

@@ -8,6 +8,7 @@ using Engine;
 sealed class MineMode : SpecialMode
 {
     public override bool IsEndless => true;
+    public override float KarmaShare => 0;
     public override string Title => "UI_SecretMine_Name";
     public override string LevelLine => $"B{HiddenMineLocalState.DisplayFloor}F";
     public override string LeaveQuestion => "mine.leave";

@@ -9,7 +9,15 @@ sealed class RaidMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
     public override bool OffersRevival => false;
+    public override bool HasParty => true;
     public override BossLimit BossLimit => BossLimit.Loses;
+    public override bool BossTimeAwaitsIntro => true;
+    public override bool HasVastBoss => Raid.PendingRun?.config is { UsesExtendedBossHealth: true };
+
+    public override float? BossSeconds =>
+        BorderBlockadePartyRuntime.IsActive ? BorderBlockadePartyRuntime.TotalTimeRemaining
+        : Raid.PendingRun?.config is { battleDurationSeconds: > 0 } raid ? raid.battleDurationSeconds
+        : null;
 
     public override bool HasLevels => true;
     public override int OpenLevel => (int)BorderBlockadeDifficulty.Normal;
@@ -31,6 +39,20 @@ sealed class RaidMode : SpecialMode
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map) =>
         Raid.PendingRun?.config?.ResolveRoomEntry(map.roomDatabase) is { } own ? [own] : base.ChooseRooms(map);
 
+    public override StageSetting OwnSetting(StageType stage)
+    {
+        BorderBlockadeDifficultyConfig? difficulty = Raid.PendingRun is { } raid
+            ? raid.config?.GetDifficulty(raid.difficulty)
+            : null;
+        return new()
+        {
+            stageType = stage,
+            totalFloors = 1,
+            enemyHpMultiplier = Math.Max(difficulty?.bossHpMultiplier ?? 1, SpecialSettings.LeastMultiplier),
+            enemyAtkMultiplier = Math.Max(difficulty?.bossAttackMultiplier ?? 1, SpecialSettings.LeastMultiplier),
+        };
+    }
+
     public override void LayBoard()
     {
         LayBoard(BingoSize.Size3x3, curses: 0);
@@ -40,6 +62,15 @@ sealed class RaidMode : SpecialMode
     public override void Equip(Player? hero) => BorderBlockadeRaidLoadout.GiveCards(hero);
 
     public override void Arrive() => Play.Run(Co_LetLayBoard());
+
+    /// <summary>A party shares the time, but each hero also has a limit of his own.</summary>
+    public override float CountDown(float left, float seconds)
+    {
+        if (!BorderBlockadePartyRuntime.IsActive)
+            return base.CountDown(left, seconds);
+        BorderBlockadePartyRuntime.TickActiveHero(seconds, Play);
+        return BorderBlockadePartyRuntime.TotalTimeRemaining;
+    }
 
     public override bool TryBringNextHero() => BorderBlockadePartyRuntime.TryHandlePlayerDefeat(Play);
 

@@ -7,6 +7,7 @@ using System.Collections;
 sealed class WaveMode : SpecialMode
 {
     public override bool ClaimsByItself => true;
+    public override int? FoeSightRange => 20;
 
     public override IEnumerable<RoomPrefabEntry> ChooseRooms(SpecialMapRegistry.Entry map)
     {
@@ -21,6 +22,9 @@ sealed class WaveMode : SpecialMode
             return [first, second, boss];
         throw new InvalidOperationException("[WaveMode] the map lacks a room that the chosen level names.");
     }
+
+    /// <summary>Its levels alone make foes stronger.</summary>
+    public override (float Health, float Attack) GrowthOn(FloorGrowth floors) => (0, 0);
 
     public override bool IsWon() => Play.CurrentRoom is { IsWaveBossRoom: true };
 

@@ -10,11 +10,7 @@ public sealed class EventModePopupUI : PopupUI
     protected override void OnOpen()
     {
         base.OnOpen();
-        SaveLoadDataManager.Instance.AcknowledgeSpecialDungeonUnlockStates(
-            controller.IsModeUnlocked(GameModeType.Classic),
-            controller.IsModeUnlocked(GameModeType.GoldenGhoul),
-            controller.IsModeUnlocked(GameModeType.Stardust)
-        );
+        SaveLoadDataManager.Instance.SeenDungeons.See(SeenDungeons.All.Where(controller.IsModeUnlocked));
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.EventMode);
         controller.OnPopupOpened();
     }

@@ -3,18 +3,12 @@ public sealed class ModesDot() : CampDot(CampPinTarget.EventMode)
 {
     static UserCurrencyManager Purse => UserCurrencyManager.Instance;
 
-    protected override bool IsWaiting
-    {
-        get
-        {
-            bool hasClassic = ModeUnlocks.IsOpen(GameModeType.Classic),
-                hasGhoul = ModeUnlocks.IsOpen(GameModeType.GoldenGhoul),
-                hasStardust = ModeUnlocks.IsOpen(GameModeType.Stardust);
-            return SaveLoadDataManager.Instance.SeenDungeons.HasNew(hasClassic, hasGhoul, hasStardust)
-                || (hasGhoul && Purse.GoldenKey > 0)
-                || (hasStardust && Purse.RootKey > 0);
-        }
-    }
+    protected override bool IsWaiting =>
+        SaveLoadDataManager.Instance.SeenDungeons.HasNew(
+            SeenDungeons.All.Where(static mode => ModeUnlocks.IsOpen(mode))
+        )
+        || (Purse.GoldenKey > 0 && ModeUnlocks.IsOpen(GameModeType.GoldenGhoul))
+        || (Purse.RootKey > 0 && ModeUnlocks.IsOpen(GameModeType.Stardust));
 
     protected override void Enabled()
     {
