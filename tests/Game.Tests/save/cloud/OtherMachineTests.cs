@@ -68,6 +68,24 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
+    [Fact]
+    public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
+    {
+        SendCopy();
+        Driver.Server.IsCut = true;
+        Enter();
+        GiveUp();
+        GoTo(Laptop);
+        Save.Local.runCount++;
+        Save.Local.normalRunCount++;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(machine);
+            Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        }
+    }
+
     /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>
     [Fact]
     public void Each_machine_keeps_its_settings_while_the_progress_follows_him()
