@@ -84,6 +84,7 @@ public sealed class CampReturn(GameManager game)
     {
         using var way = new Passage(game);
         TransitionCanvasManager covers = TransitionCanvasManager.Instance;
+        using CoverHold cover = covers.Hold();
         bool isCovered = false;
         covers.Results.CoverForCampReturn(() => isCovered = true);
         yield return Wait.Until(() => isCovered);
@@ -93,6 +94,7 @@ public sealed class CampReturn(GameManager game)
         }
         finally
         {
+            // Also behind a result that he hasn't confirmed, since he may be sent home before he does.
             covers.UncoverGameEntry(TransitionType.Scroll);
             game.EndWayHome();
         }

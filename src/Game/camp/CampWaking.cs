@@ -66,6 +66,7 @@ public sealed class CampWaking(GameManager game)
     {
         const float DarkSeconds = 2,
             DawnSeconds = 2.5f;
+        using CoverHold cover = covers.Hold();
         if (isSlow)
             covers.SwapCover(TransitionType.Fade);
         try
@@ -76,7 +77,7 @@ public sealed class CampWaking(GameManager game)
         }
         finally
         {
-            covers.UncoverGameEntry(TransitionType.Circle, duration: isSlow ? DawnSeconds : OpenSeconds);
+            cover.Open(TransitionType.Circle, duration: isSlow ? DawnSeconds : OpenSeconds);
         }
     }
 

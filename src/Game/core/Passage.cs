@@ -58,16 +58,16 @@ public sealed class Passage : IDisposable
 
         IEnumerator Co_Build(Passage way)
         {
-            if (underCover is not null)
+            if (way.IsUnderWay && underCover is not null)
                 yield return Routine.Guarded(underCover(), static problem =>
                     Log.Error("[passage] what was waited for behind a cover failed", problem)
                 );
-            if (onMap is { } stage)
+            if (way.IsUnderWay && onMap is { } stage)
                 yield return StageStart.Co_ShowOnMap(stage, null);
             if (way.IsUnderWay)
                 TransitionCanvasManager.CallBack(build);
             if (holdSeconds > 0)
-                yield return Wait.RealSeconds(holdSeconds);
+                yield return Wait.While(() => way.IsUnderWay, holdSeconds);
         }
     }
 

@@ -1,8 +1,15 @@
+using Engine;
+using OutGame.Backend;
+
 /// <summary>
 /// Changes of things that the server owns, such as equipment and stones. The player sees each at once, before the
 /// server has decided. A list of the server that comes meanwhile lacks them, so whoever shows such a list makes them
 /// again on top of it.
 /// </summary>
+/// <remarks>
+/// Most changes need only <see cref="Send"/>. What takes several steps is shown with <see cref="Make"/> and ends with
+/// <see cref="Settle"/> or <see cref="Forget"/>.
+/// </remarks>
 /// <param name="read">Asks the server for its list; null without an answer.</param>
 /// <param name="take">Shows and saves a list of the server.</param>
 /// <param name="takeBack">Shows what was saved, which is the last that the server has confirmed.</param>
@@ -12,9 +19,53 @@ public sealed class UnconfirmedChanges<TList>(Func<Task<TList?>> read, Action<TL
     /// <summary>In the order in which they were made, since one may build on another.</summary>
     readonly List<(object Name, Action Change)> _made = [];
 
+    readonly RequestTurns _turns = new();
+
+    /// <summary>The change that was sent last. It also ends last.</summary>
+    Task _newest = Task.CompletedTask;
+
     public bool IsEmpty => _made.Count == 0;
 
     public bool Has(object name) => _made.Exists(made => made.Name.Equals(name));
+
+    /// <summary>Shows a change at once and asks the server to make it. If it doesn't, the player is told.</summary>
+    /// <param name="change">As for <see cref="Make"/>.</param>
+    /// <inheritdoc cref="Settle"/>
+    public Task<bool> Send(Action change, Func<Task<TList?>> ask)
+    {
+        object name = Make(change);
+        Task<bool> sent = InTurn(async () =>
+        {
+            // The caller tells the screens first.
+            await Task.Yield();
+            bool isDone = await Settle(name, ask);
+            if (!isDone)
+                PopupCanvasManager.Instance.ShowSystemMessageType2(
+                    SystemMessages.Unreachable,
+                    SystemMessages.UsualSeconds
+                );
+            return isDone;
+        });
+        _newest = sent;
+        return sent;
+    }
+
+    /// <summary>
+    /// Waits until the server has decided on all that was sent. To be called before things are used up, or it could
+    /// use up one that the player has just protected.
+    /// </summary>
+    /// <returns>False when that takes too long.</returns>
+    public async Task<bool> Finish(int patienceMs = Timeout.Infinite)
+    {
+        Task patience = Task.Delay(TimeSpan.FromMilliseconds(patienceMs), Game.Current.Clock);
+        // More may be sent meanwhile.
+        while (!_newest.IsCompleted && !patience.IsCompleted)
+            await Task.WhenAny(_newest, patience);
+        return _newest.IsCompleted;
+    }
+
+    /// <inheritdoc cref="RequestTurns.Take"/>
+    public Task<T> InTurn<T>(Func<Task<T>> ask) => _turns.Take(ask);
 
     /// <param name="change">Finds its things anew each time, since each list makes all of them anew.</param>
     /// <param name="name">Replaces an earlier change of that name. Left out, the change has a name of its own.</param>

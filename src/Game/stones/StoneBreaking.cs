@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Breaks stones up into shards.</summary>
-public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
+public sealed class StoneBreaking(OwnedStones stones, StoneLine line)
 {
     public const int Failed = -1;
 
@@ -72,7 +72,7 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         Action forget
     )
     {
-        if (!await settings.Finish(StoneSettingChanges.PatienceMs))
+        if (!await line.Finish())
             return Failed;
         return await line.InTurn(async () =>
         {

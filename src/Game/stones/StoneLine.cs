@@ -9,15 +9,18 @@ public sealed class StoneLine(OwnedStones stones)
     /// <summary>The name that stone shards have among the changes that still wait for the server.</summary>
     public const string Shard = "StoneShard";
 
+    /// <summary>How long a stone waits for its earlier changes before it is rolled, lifted or broken up.</summary>
+    public const int PatienceMs = 15_000;
+
     static readonly string _shardInBag = AccountItems.NameInBag(ItemIDType.StoneShard)!; // Shards lie in the bag.
 
-    readonly RequestTurns _turns = new();
-
     /// <inheritdoc cref="RequestTurns.Take"/>
-    public Task<T> InTurn<T>(Func<Task<T>> ask) => _turns.Take(ask);
+    public Task<T> InTurn<T>(Func<Task<T>> ask) => stones.Unconfirmed.InTurn(ask);
 
-    /// <inheritdoc cref="InTurn{T}"/>
-    public Task InTurn(Func<Task> ask) => _turns.Take(ask);
+    /// <summary>
+    /// Waits until the server knows what was set, protected and locked. False when that takes too long.
+    /// </summary>
+    public Task<bool> Finish(int patienceMs = PatienceMs) => stones.Unconfirmed.Finish(patienceMs);
 
     /// <summary>Without an answer all stays as it is.</summary>
     public Task Sync(bool marksNew) =>
@@ -28,6 +31,7 @@ public sealed class StoneLine(OwnedStones stones)
                 told = await StoneService.SeedIfEmptyAsync(here);
             if (told is not null)
                 stones.Replace(told, isSaved: true, marksNew);
+            return told is not null;
         });
 
     /// <summary>Shows the server's stones. Called only within <see cref="InTurn{T}"/>.</summary>

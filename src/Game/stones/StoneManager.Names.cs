@@ -169,7 +169,7 @@ public sealed partial class StoneManager
         return count;
     }
 
-    public Task<bool> FlushPendingMutationsAsync(int timeoutMs) => _changes.Finish(timeoutMs);
+    public Task<bool> FlushPendingMutationsAsync(int timeoutMs) => _line.Finish(timeoutMs);
 
     /// <summary>Without the server, and for nothing.</summary>
     public bool RerollAllSubOptions(StoneInstance? instance) => Own(instance) is { } stone && _rerolls.RollAll(stone);

@@ -32,10 +32,10 @@ public sealed partial class StoneManager : Singleton<StoneManager>, IForgetsAcco
         _stones = new(RefreshPlayerBaseStats);
         _stats = new(_stones);
         _line = new(_stones);
-        _changes = new(_stones, _line);
-        _breaking = new(_stones, _line, _changes);
-        _rerolls = new(_stones, _line, _changes);
-        _promotions = new(_stones, _line, _changes);
+        _changes = new(_stones);
+        _breaking = new(_stones, _line);
+        _rerolls = new(_stones, _line);
+        _promotions = new(_stones, _line);
     }
 
     /// <summary>

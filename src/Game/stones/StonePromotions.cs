@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Lifts stones that were rolled often enough to the next rarity.</summary>
-public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
+public sealed class StonePromotions(OwnedStones stones, StoneLine line)
 {
     const string NoName = "ERR_INSTANCE_ID",
         Busy = "ERR_STONE_SETTINGS_PENDING";
@@ -63,7 +63,7 @@ public sealed class StonePromotions(OwnedStones stones, StoneLine line, StoneSet
             onError?.Invoke(NoName);
             return false;
         }
-        if (!await settings.Finish(StoneSettingChanges.PatienceMs))
+        if (!await line.Finish())
         {
             onError?.Invoke(Busy);
             return false;

@@ -11,7 +11,7 @@ using OutGame.Backend;
 /// While the server is asked, the player may close the screen or open it for another stone. So the methods that wait
 /// take an isCurrent, and ask it again after each wait: once it is false, an answer changes nothing here any more.
 /// </remarks>
-public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
+public sealed class StoneRerolls(OwnedStones stones, StoneLine line)
 {
     /// <summary>The server hasn't answered, or the answer isn't wanted any more.</summary>
     public const int Failed = -1;
@@ -74,7 +74,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     /// <returns>What was paid, <see cref="Failed"/> or <see cref="Refused"/>.</returns>
     public async Task<int> Charge(string id, int lockedCount, string? key, Func<bool>? isCurrent)
     {
-        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.PatienceMs) || !IsWanted(isCurrent))
+        if (string.IsNullOrEmpty(id) || !await line.Finish() || !IsWanted(isCurrent))
             return Failed;
         await PurseCalls.TellEarned(StoneLine.Shard);
         return await line.InTurn(async () =>
@@ -154,7 +154,7 @@ public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettin
     {
         if (string.IsNullOrEmpty(id) || next.Count == 0)
             return false;
-        bool isReady = await settings.Finish(StoneSettingChanges.PatienceMs);
+        bool isReady = await line.Finish();
         if (!IsWanted(isCurrent))
             return false;
         if (!isReady)

@@ -3,15 +3,8 @@ using Engine;
 /// <summary>
 /// Sets, protects and locks stones. Each change is shown at once, and the server learns of them in the same order.
 /// </summary>
-public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
+public sealed class StoneSettingChanges(OwnedStones stones)
 {
-    /// <summary>How long others wait until the server knows all changes.</summary>
-    public const int PatienceMs = 15_000;
-    const int StepMs = 50;
-
-    /// <summary>How many changes the server hasn't answered yet.</summary>
-    int _underWay;
-
     public bool Equip(StoneInstance? wanted, int slot)
     {
         if (!StoneManager.IsValidEquipSlot(slot) || stones.Find(wanted?.InstanceID) is not { InstanceID: var id } stone)
@@ -64,31 +57,9 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
         return true;
     }
 
-    /// <summary>Waits until the server knows all changes. False when that takes too long.</summary>
-    public async Task<bool> Finish(int timeoutMs)
-    {
-        for (int waited = 0; _underWay > 0 && waited < timeoutMs; waited += StepMs)
-            await Task.Delay(TimeSpan.FromMilliseconds(StepMs), Game.Current.Clock);
-        return _underWay == 0;
-    }
-
     void Change(Action change, Action tell, Func<Task<List<StoneSaveData>?>> ask)
     {
-        object made = stones.Unconfirmed.Make(change);
+        stones.Unconfirmed.Send(change, ask).Watch("changing a stone");
         tell();
-        Settle(made, ask).Watch("changing a stone");
-    }
-
-    async Task Settle(object change, Func<Task<List<StoneSaveData>?>> ask)
-    {
-        _underWay++;
-        try
-        {
-            await line.InTurn(() => stones.Unconfirmed.Settle(change, ask));
-        }
-        finally
-        {
-            _underWay--;
-        }
     }
 }

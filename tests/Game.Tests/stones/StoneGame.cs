@@ -57,8 +57,7 @@ sealed class StoneGame : IDisposable
 
     public List<StoneEntryFb> Told() => Driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
 
-    public void Settle() =>
-        Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.PatienceMs)));
+    public void Settle() => Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneLine.PatienceMs)));
 
     public void Dispose() => Driver.Dispose();
 

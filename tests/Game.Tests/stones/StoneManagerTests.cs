@@ -194,7 +194,7 @@ public sealed class StoneManagerTests
     }
 
     [Fact]
-    public void What_the_server_never_hears_of_is_taken_back()
+    public void What_the_server_never_hears_of_is_taken_back_and_the_player_is_told()
     {
         using StoneGame game = new StoneGame().Find(Common, Rare, Uncommon);
         Assert.True(
@@ -206,6 +206,9 @@ public sealed class StoneManagerTests
         Assert.True(game.Stones.Unequip(0) && game.Stones.ToggleProtected(game.Stones.Inventory[0]));
         Assert.Equal("0 1 2 | - - -", game.Text);
         game.Driver.StepUntil(() => game.Text == "0* 1 | 2 - -", maxSeconds: 120);
+        // Or the player wouldn't know why the stone is back.
+        SystemMessageUI said = PopupCanvasManager.Instance.messages.systemMessageUIType2;
+        Assert.Equal((true, "Please check your connection."), (said.IsShowing, said.messageText.Value));
     }
 
     /// <summary>The line is cut after the first was sent.</summary>

@@ -34,6 +34,51 @@ public sealed class StoneServiceTests
         Assert.Equal(5, StoneService.NormalizeOptionLocksArray(null).Length);
     }
 
+    /// <summary>What is forgotten on the way would be 0 or false for the player.</summary>
+    [Fact]
+    public void All_that_the_server_says_of_a_stone_reaches_the_save_and_the_bag()
+    {
+        using StoneGame game = new();
+        var sent = new StoneEntryFb
+        {
+            instanceId = "a",
+            itemId = StonePromotion.ItemIdOf(ItemRarity.Rare),
+            rarity = (int)ItemRarity.Rare,
+            equipSlotIndex = 0,
+            isEquipped = true,
+            isProtected = true,
+            rerollCount = 4,
+            optionLocks = [true],
+            subOptions =
+            [
+                new()
+                {
+                    optionKey = "a",
+                    statType = 1,
+                    modifierType = 1,
+                    optionRarity = 1,
+                    value = 2,
+                },
+            ],
+        };
+        AssertFull(sent);
+        AssertFull(sent.subOptions[0]);
+        List<StoneSaveData> mapped = StoneService.MapFirebaseEntries([sent]);
+        AssertFull(mapped[0]);
+        AssertFull(mapped[0].subOptions[0]);
+        // Written from the stone in the bag.
+        game.Stones.ApplyServerList(mapped, save: true, markNewInventoryPin: false);
+        List<StoneSaveData> saved = game.Driver.Find<SaveLoadDataManager>().Server.stones;
+        Assert.NotSame(mapped[0], saved.Single());
+        Assert.Equivalent(mapped, saved, strict: true);
+
+        static void AssertFull<T>(T record)
+            where T : new() =>
+            Assert.All(typeof(T).GetFields(), field =>
+                Assert.NotEqual(field.GetValue(new T()), field.GetValue(record))
+            );
+    }
+
     [Theory]
     [InlineData("""{"ok":true,"data":{"ok":false,"error":""}}""", 200, "ERR_PROMOTE_REJECTED")]
     [InlineData(

@@ -24,7 +24,7 @@ public sealed partial class PlayerController
     /// <summary>Whether a direction is held, even if the hero can't do anything with it.</summary>
     public bool IsPressed => HeldPress.Now is not null;
 
-    /// <summary>The press has lasted for so long that it is no tap any more.</summary>
+    /// <inheritdoc cref="HeldPress.IsHolding"/>
     public bool IsHolding => HeldPress.IsHolding;
 
     public bool IsOnErrand => Errands.Current is not null;

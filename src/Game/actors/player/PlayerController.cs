@@ -31,7 +31,7 @@ public sealed partial class PlayerController : Component
     internal Intents Intents => field ??= new(this);
     internal Taps Taps => field ??= new(this);
     internal Errands Errands => field ??= new(this);
-    internal Flight Flight => field ??= new(this);
+    internal Flight Flight => field ??= new(Hero);
     internal InputLocks Locks => field ??= new(this);
     internal Allowed Allowed { get; private set; }
 
@@ -94,11 +94,11 @@ public sealed partial class PlayerController : Component
                 FlushInputsAndActions();
             return;
         }
-        Flight.LeaveStruckCell();
+        HeldPress.LeaveStruckCell();
         // Out of the red he steps first.
-        if (!Flight.IsDue)
+        if (!Intents.LeadOut)
             Errands.GoOn();
-        Intents.CarryOut();
+        Intents.CarryOut(HeldPress.Now);
         HeldPress.Charge();
         if (Hero.CurrentState == CharacterState.Casting && !IsPressed && Intents.Next is null or { IsTap: true })
             Hero.CancelCasting();

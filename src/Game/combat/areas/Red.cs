@@ -31,6 +31,19 @@ public sealed class Red
         return false;
     }
 
+    /// <summary>Whether a blow hits the first cell no later than the second one.</summary>
+    public static bool LandsFirstOn(Grid cell, Grid other) => LandsOn(cell) <= LandsOn(other) + Clock.Slack;
+
+    /// <summary>The game time at which the next blow hits that cell; infinite if none is announced.</summary>
+    static double LandsOn(Grid cell)
+    {
+        double soonest = double.PositiveInfinity;
+        foreach (DangerArea area in Game.Own<Red>()._shown)
+            if (area.Cell == cell)
+                soonest = Math.Min(soonest, area.FullAt);
+        return soonest;
+    }
+
     /// <summary>Whether red lies there, or did at any moment since then.</summary>
     public static bool HasLainOn(Grid cell, double since)
     {

@@ -86,14 +86,13 @@ public sealed class EnemyElvenKnight : EnemyBoss
 
     IEnumerator Co_Bind(Player hero, ConditionHandler conditions)
     {
-        InputDirection keys = Game.Of<PlayerInputAction>().Move;
+        SteeredWays steered = Game.Own<SteeredWays>();
         if (vineBindCondition is not null)
             conditions.AddEffect(vineBindCondition, this, _vines, 0);
         else
             conditions.AddEffect(StatusType.Root, 0, this, _vines);
         hero.thisController.SetExternalInputLock(true);
-        VirtualController.OnVirtualMoveStart += Press;
-        keys.Began += Press;
+        steered.Begun += Press;
         try
         {
             yield return Co_Struggle(hero);
@@ -109,8 +108,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
         }
         finally
         {
-            VirtualController.OnVirtualMoveStart -= Press;
-            keys.Began -= Press;
+            steered.Begun -= Press;
             _presses.Clear();
             // Once more, in case the bind was cut short.
             Release(conditions);
@@ -224,6 +222,4 @@ public sealed class EnemyElvenKnight : EnemyBoss
         if (direction != Direction.Common)
             _presses.Enqueue(direction);
     }
-
-    void Press(Vector2 way) => Press(PlayerController.ConvertInputToDirection(way));
 }

@@ -13,6 +13,7 @@ public sealed class AccountBag(PersistentItemManager items) : IThingPlace
         items.KeepInBag(save, thing);
         ItemManager.Instance.AddItem(thing, amount);
         save.SaveAccountSoon();
+        // Whoever is new gets his account before he can play. So only tools come here without one.
         if (AuthRuntimeContext.Uid.Length > 0)
             DurableOutboundQueue.Leave(
                 QueueItemType.InventoryGrantItems,

@@ -1,4 +1,3 @@
-using static EquipmentMutationRecovery;
 using static EquipmentService;
 
 /// <summary>
@@ -64,16 +63,9 @@ public sealed class EquipmentBag(Action settle)
         _worn.Clear();
         foreach (EquipmentSaveData kept in Save.Runtime.inventory.equipment)
         {
-            if (ItemOf(kept.itemId) is not { } item)
+            if (EquipmentEntries.FromSave(kept) is not { } piece)
                 continue;
-            var piece = new EquipmentInstance(
-                item,
-                RarityOf(item, kept.rarity),
-                kept.enhancementLevel,
-                kept.instanceId
-            );
-            piece.SetProtected(kept.isProtected);
-            if (!kept.isEquipped || !_worn.TryAdd(item.equipmentType, piece))
+            if (!kept.isEquipped || !_worn.TryAdd(piece.Data.equipmentType, piece))
                 _unworn.Add(piece);
         }
         ChangeAsWished();
@@ -101,9 +93,7 @@ public sealed class EquipmentBag(Action settle)
         List<EquipmentSaveData> pieces =
         [
             .. (told ?? [])
-                .Select(static piece =>
-                    RarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity ? ToSave(piece, rarity) : null
-                )
+                .Select(static piece => EquipmentEntries.ToSave(piece, EquipmentEntries.RarityOf))
                 .OfType<EquipmentSaveData>(),
         ];
         List<string> added =
@@ -125,7 +115,7 @@ public sealed class EquipmentBag(Action settle)
         List<EquipmentSaveData> merged = MergeCreatedEquipmentIntoCache(
             Save.Server.equipment,
             made,
-            RarityOf,
+            EquipmentEntries.RarityOf,
             out List<string> added
         );
         if (added.Count == 0)
@@ -154,33 +144,14 @@ public sealed class EquipmentBag(Action settle)
             if (
                 piece is { InstanceId.Length: > 0 }
                 && !ids.Contains(piece.InstanceId)
-                && rarityOf(piece.ItemId, piece.CurrentRarity) is { } rarity
+                && EquipmentEntries.ToSave(piece, rarityOf) is { } kept
             )
             {
-                all.Add(ToSave(piece, rarity));
+                all.Add(kept);
                 ids.Add(piece.InstanceId);
                 added.Add(piece.InstanceId);
             }
         return all;
-    }
-
-    /// <summary>Keeps the pieces as they are here, after a change without the server.</summary>
-    public void Keep()
-    {
-        Save.Runtime.inventory.equipment =
-        [
-            .. Unworn.Select(piece => ToSave(piece, false)),
-            .. _worn.Values.Select(piece => ToSave(piece, true)),
-        ];
-        Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
-    }
-
-    public void Empty()
-    {
-        LoadOnce()._unworn.Clear();
-        _worn.Clear();
-        Keep();
-        Tell();
     }
 
     /// <summary>Reads the pieces from the save when somebody first asks for them.</summary>
@@ -197,7 +168,7 @@ public sealed class EquipmentBag(Action settle)
     /// <summary>Puts on and takes off what the server hasn't heard of yet.</summary>
     void ChangeAsWished()
     {
-        foreach (EquipOperation waiting in GetPendingEquipmentOperations(ItemMutationJournal.Capture()))
+        foreach (EquipmentMutationRecovery.EquipOperation waiting in UntoldEquipment.Now?.Worn ?? [])
         {
             if (Find(waiting.instanceId) is not { } piece)
                 continue;
@@ -208,37 +179,4 @@ public sealed class EquipmentBag(Action settle)
                 Wear(piece, slot);
         }
     }
-
-    static bool IsKeptProtected(string id) =>
-        Save.Runtime.inventory.equipment.Exists(kept => kept.instanceId == id && kept.isProtected);
-
-    static EquipmentItem? ItemOf(int id) => DataManager.Instance.ItemDB.GetItemByID(id) as EquipmentItem;
-
-    /// <summary>Null for a piece that this game doesn't know.</summary>
-    static int? RarityOf(int id, int rarity) => ItemOf(id) is { } item ? (int)RarityOf(item, rarity) : null;
-
-    static ItemRarity RarityOf(EquipmentItem item, int rarity) => (ItemRarity)Math.Max((int)item.baseRarity, rarity);
-
-    static EquipmentSaveData ToSave(EquipmentEntryDto piece, int rarity) =>
-        new()
-        {
-            instanceId = piece.InstanceId,
-            itemId = piece.ItemId,
-            rarity = rarity,
-            enhancementLevel = piece.EnhancementLevel,
-            isProtected = piece.IsProtected,
-            isEquipped = !string.IsNullOrEmpty(piece.EquippedSlot),
-        };
-
-    EquipmentSaveData ToSave(EquipmentInstance piece, bool isWorn) =>
-        new()
-        {
-            instanceId = piece.InstanceID,
-            itemId = piece.Data.itemID,
-            rarity = (int)piece.CurrentRarity,
-            enhancementLevel = piece.EnhancementLevel,
-            // A protection that the server hasn't confirmed isn't saved.
-            isProtected = Unconfirmed.IsEmpty ? piece.IsProtected : IsKeptProtected(piece.InstanceID),
-            isEquipped = isWorn,
-        };
 }

@@ -9,9 +9,6 @@ using static EquipmentService;
 /// </summary>
 public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
 {
-    /// <summary>The newest change of a protection.</summary>
-    Task _protecting = Task.CompletedTask;
-
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
     /// <summary>Reads the server's pieces and slots after the sign-in.</summary>
@@ -22,7 +19,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         List<EquipmentEntryDto>? told = (await worn)?.equipment ?? await GetEquipmentAsync(forceRefresh: false);
         if (told is not null)
             bag.Replace(told);
-        await (UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll() ?? Task.CompletedTask);
+        await (UntoldEquipment.Now?.SendAll() ?? Task.CompletedTask);
     }
 
     /// <summary>Does nothing for a piece that isn't in the bag.</summary>
@@ -50,41 +47,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     }
 
     /// <summary>Tells the server what was put on and taken off, as far as it doesn't know that yet.</summary>
-    public void SendWorn() =>
-        UntoldEquipment.Of(ItemMutationJournal.Capture())?.SendAll().Watch("sending what is worn");
-
-    public Task<bool> Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
-        Change(
-            () => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel),
-            silent ? null : "equip_add_failed",
-            Save.MarkPendingEquipmentInventoryPins
-        );
-
-    public Task Add(IEnumerable<EquipmentItem?> items)
-    {
-        List<AddEquipmentBatchEntryDto> entries =
-        [
-            .. items
-                .OfType<EquipmentItem>()
-                .Select(static item => new AddEquipmentBatchEntryDto
-                {
-                    ItemId = item.itemID,
-                    CurrentRarity = (int)item.baseRarity,
-                }),
-        ];
-        return entries.Count == 0
-            ? Task.CompletedTask
-            : Change(() => AddEquipmentBatchAsync(entries), failure: null, Save.MarkPendingEquipmentInventoryPins);
-    }
-
-    public async Task Remove(EquipmentInstance? piece, bool silent)
-    {
-        if (piece is null || piece.IsProtected)
-            return;
-        await Protecting();
-        if (bag.Find(piece.InstanceID) is not { IsProtected: true })
-            await Change(() => DeleteEquipmentAsync(piece.InstanceID), silent ? null : "equip_delete_failed");
-    }
+    public void SendWorn() => UntoldEquipment.Now?.SendAll().Watch("sending what is worn");
 
     public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) =>
         SendMerge(() =>
@@ -109,19 +72,12 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
             return Task.FromResult(false);
         if (own.IsProtected == isProtected)
             return Task.FromResult(true);
-        object mark = bag.Unconfirmed.Make(() => bag.Find(id)?.SetProtected(isProtected));
-        Task<bool> saving = SaveProtection(mark, id, isProtected);
-        _protecting = saving;
+        Task<bool> saving = bag.Unconfirmed.Send(
+            () => bag.Find(id)?.SetProtected(isProtected),
+            () => SetProtectedAsync(id, isProtected)
+        );
         bag.Tell();
         return saving;
-    }
-
-    public async Task<bool> Reset()
-    {
-        if (await ResetAllEquipmentAsync() is not { } left)
-            return false;
-        bag.Replace(left);
-        return true;
     }
 
     public async Task<bool> Raise(EquipmentType slot, int delta, int? combatPowerBefore)
@@ -152,7 +108,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     {
         var slot = $"{piece.Data.equipmentType}";
         RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, slot.ToLowerInvariant());
-        if (UntoldEquipment.Of(ItemMutationJournal.Capture())?.TryWear(piece.InstanceID, slot, unequip) == true)
+        if (UntoldEquipment.Now?.TryWear(piece.InstanceID, slot, unequip) == true)
         {
             RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
             return true;
@@ -167,7 +123,7 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
     /// <param name="ask">Returns null when the merge isn't allowed.</param>
     async Task<bool> SendMerge(Func<Task<List<EquipmentEntryDto>?>?> ask)
     {
-        await Protecting();
+        await bag.Unconfirmed.Finish();
         await PurseCalls.TellEarned("PhantasmStone");
         if (ask() is not { } asked)
             return false;
@@ -180,37 +136,6 @@ public sealed class EquipmentChanges(EquipmentBag bag, EquipmentSlots slots)
         bag.Replace(left, Save.MarkPendingEquipmentMergePins);
         LimitedPackageCampService.NotifyEquipmentWorkSucceeded();
         return true;
-    }
-
-    async Task<bool> SaveProtection(object mark, string id, bool isProtected)
-    {
-        // Lets the caller show the new mark first.
-        await Task.Yield();
-        bool isDone = await bag.Unconfirmed.Settle(mark, () => SetProtectedAsync(id, isProtected));
-        if (!isDone)
-            Tell(SystemMessages.Unreachable);
-        return isDone;
-    }
-
-    /// <summary>
-    /// Awaited before pieces are used up. One that has failed is never awaited, or it would fail for everybody after.
-    /// </summary>
-    Task Protecting() => bag.Unconfirmed.IsEmpty ? Task.CompletedTask : _protecting;
-
-    /// <summary>False when the server refuses or doesn't answer.</summary>
-    /// <param name="failure">The message for the player in that case; null for none.</param>
-    async Task<bool> Change(
-        Func<Task<List<EquipmentEntryDto>?>> ask,
-        string? failure,
-        Action<IEnumerable<string>>? markNew = null
-    )
-    {
-        List<EquipmentEntryDto>? told = await ask();
-        if (told is not null)
-            bag.Replace(told, markNew);
-        else if (failure is not null)
-            Tell(failure);
-        return told is not null;
     }
 
     static void Tell(string message) =>

@@ -4,8 +4,8 @@ using static EquipmentService;
 
 /// <summary>
 /// The account's equipment, worn or not. The server owns it, but putting on and taking off is shown at once. The pieces
-/// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>.
-/// <see cref="EquipmentChanges"/> asks the server.
+/// lie in <see cref="EquipmentBag"/> and the levels of the slots in <see cref="EquipmentSlots"/>. Whatever the player
+/// changes goes through <see cref="EquipmentChanges"/>, and from there to the server by <see cref="EquipmentService"/>.
 /// </summary>
 public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IForgetsAccount
 {
@@ -78,12 +78,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 
     // Asking the server.
 
-    /// <summary>Ends with the server's answer. False when it gives none, or refuses.</summary>
-    public Task<bool> AddEquipmentAsync(EquipmentItem item) =>
-        _changes.Add(item.itemID, item.baseRarity, enhancementLevel: 0, silent: false);
-
-    public Task AddEquipmentBatchAsync(IEnumerable<EquipmentItem?> items) => _changes.Add(items);
-
     /// <param name="baseInstanceId">The piece that gets better. It may be protected.</param>
     public Task<bool> MergeEquipmentAsync(
         List<string>? instanceIdsToRemove,
@@ -98,8 +92,6 @@ public sealed partial class EquipmentManager : Singleton<EquipmentManager>, IFor
 
     public Task<bool> SetProtectedAsync(EquipmentInstance? piece, bool isProtected) =>
         _changes.Protect(piece, isProtected);
-
-    public Task<bool> ResetAllEquipmentFromServerAsync() => _changes.Reset();
 
     // Taking over the server's answers.
 

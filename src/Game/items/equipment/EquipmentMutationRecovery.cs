@@ -58,7 +58,7 @@ public static class EquipmentMutationRecovery
     public static async Task<EquipmentMutationResponse?> MergeAsync(
         EquipmentMergeRequest? single,
         EquipmentMergeBatchRequest? batch
-    ) => UntoldEquipment.Of(ItemMutationJournal.Capture()) is { } untold ? await untold.Merge(single, batch) : null;
+    ) => UntoldEquipment.Now is { } untold ? await untold.Merge(single, batch) : null;
 
     public static void ClearSessionCache() => UntoldEquipment.ForgetAll();
 }

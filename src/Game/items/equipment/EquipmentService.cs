@@ -4,9 +4,9 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
-/// Asks the server about the account's equipment. Wearing and merging go through
-/// <see cref="EquipmentMutationRecovery"/>, since they must not be lost; everything else is sent from here. Null always
-/// means that the request has failed or was refused.
+/// Asks the server about the account's equipment. Wearing and merging go through <see cref="UntoldEquipment"/>, since
+/// they must not be lost; everything else is sent from here. Null always means that the request has failed or was
+/// refused.
 /// </summary>
 public static partial class EquipmentService
 {
@@ -39,63 +39,6 @@ public static partial class EquipmentService
         };
     }
 
-    public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
-    {
-        var request = new EquipmentAddRequest
-        {
-            itemId = itemId,
-            currentRarity = currentRarity,
-            enhancementLevel = enhancementLevel,
-            idempotencyKey = PurseCalls.NewKey,
-        };
-        int? before = Known.Count;
-        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
-    }
-
-    /// <summary>Adds all pieces together, or one by one if that fails.</summary>
-    public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
-    {
-        if (entries is not { Count: > 0 })
-            return [];
-        var request = new EquipmentAddBatchRequest
-        {
-            entries =
-            [
-                .. entries.Select(static entry => new EquipmentAddBatchEntry
-                {
-                    itemId = entry.ItemId,
-                    currentRarity = entry.CurrentRarity,
-                    enhancementLevel = entry.EnhancementLevel,
-                }),
-            ],
-            idempotencyKey = PurseCalls.NewKey,
-        };
-        int? before = Known.Count;
-        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
-        if (reply.Pieces is not null)
-            return reply.Pieces;
-        if (reply.IsSilent)
-        {
-            // The server may have added them all the same, and a second request would add them twice.
-            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
-            if (now is null || HasGrown(now, before))
-                return now;
-        }
-        List<EquipmentEntryDto>? last = null;
-        foreach (AddEquipmentBatchEntryDto entry in entries)
-            last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
-        return last;
-    }
-
-    public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
-    {
-        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.DeleteAsync(request, CancellationToken.None),
-            pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
-        );
-    }
-
     public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
     {
         var request = new EquipmentSetProtectedRequest
@@ -110,76 +53,43 @@ public static partial class EquipmentService
         );
     }
 
-    public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
-    {
-        var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
-        return ChangeOrLook(
-            () => Client.ResetAsync(request, CancellationToken.None),
-            static pieces => pieces.Count == 0
-        );
-    }
-
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(
+    public static Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(
         List<string>? instanceIdsToRemove,
         int newItemId,
         int currentRarity,
         string baseInstanceId
     ) =>
-        Listed(
-            await EquipmentMutationRecovery.MergeAsync(
-                new()
-                {
-                    instanceIdsToRemove = instanceIdsToRemove ?? [],
-                    newItemId = newItemId,
-                    currentRarity = currentRarity,
-                    baseInstanceId = baseInstanceId,
-                    settleCostOnServer = true,
-                },
-                batch: null
-            )
+        Merge(
+            new()
+            {
+                instanceIdsToRemove = instanceIdsToRemove ?? [],
+                newItemId = newItemId,
+                currentRarity = currentRarity,
+                baseInstanceId = baseInstanceId,
+                settleCostOnServer = true,
+            },
+            batch: null
         );
 
-    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(
-        List<MergeEquipmentBatchEntryDto>? merges
-    ) =>
+    public static Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) =>
         merges is not { Count: > 0 }
-            ? []
-            : Listed(
-                await EquipmentMutationRecovery.MergeAsync(
-                    single: null,
-                    new()
+            ? Task.FromResult<List<EquipmentEntryDto>?>([])
+            : Merge(
+                single: null,
+                new()
+                {
+                    merges = merges.ConvertAll(static merge => new EquipmentMergeBatchEntry
                     {
-                        merges =
-                        [
-                            .. merges.Select(static merge => new EquipmentMergeBatchEntry
-                            {
-                                instanceIdsToRemove = merge.InstanceIdsToRemove,
-                                newItemId = merge.NewItemId,
-                                currentRarity = merge.CurrentRarity,
-                            }),
-                        ],
-                    }
-                )
+                        instanceIdsToRemove = merge.InstanceIdsToRemove,
+                        newItemId = merge.NewItemId,
+                        currentRarity = merge.CurrentRarity,
+                    }),
+                }
             );
 
-    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
-
-    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
-        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
-
+    /// <inheritdoc cref="EquipmentEntries.FromServer"/>
     public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) =>
-        [
-            .. (source ?? []).Select(static entry => new EquipmentEntryDto
-            {
-                InstanceId = entry.instanceId,
-                ItemId = entry.itemId,
-                CurrentRarity = entry.currentRarity,
-                EnhancementLevel = entry.enhancementLevel,
-                EquippedSlot = entry.equippedSlot,
-                IsProtected = entry.isProtected,
-            }),
-        ];
+        EquipmentEntries.FromServer(source);
 
     /// <summary>Takes over a list that came with another answer.</summary>
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
@@ -228,6 +138,11 @@ public static partial class EquipmentService
     /// <inheritdoc cref="RequestTurns.Take"/>
     internal static Task<T> InTurn<T>(Func<Task<T>> change) => Game.Own<Order>().Turns.Take(change);
 
+    static async Task<List<EquipmentEntryDto>?> Merge(
+        EquipmentMergeRequest? single,
+        EquipmentMergeBatchRequest? batch
+    ) => UntoldEquipment.Now is { } untold ? Listed(await untold.Merge(single, batch)) : null;
+
     /// <summary>Makes a change. If its answer is lost, the server's list of pieces shows whether it was made.</summary>
     static async Task<List<EquipmentEntryDto>?> ChangeOrLook(
         Func<Task<EquipmentMutationResponse>> send,
@@ -240,12 +155,6 @@ public static partial class EquipmentService
         List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
         return now is not null && isDone(now) ? now : null;
     }
-
-    /// <summary>
-    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
-    /// give them twice.
-    /// </summary>
-    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
 
     /// <param name="send">Sends the same request each time, so that it counts once.</param>
     static Task<Reply> Change(Func<Task<EquipmentMutationResponse>> send) =>

@@ -1,7 +1,10 @@
 using Engine;
 using static EquipmentService;
 
-/// <summary>The levels of the slots. The server decides them, but a raise is shown at once.</summary>
+/// <summary>
+/// The levels of the slots. The server decides them, but a raise is shown at once. If one fails, the server's levels
+/// are shown again: a level doesn't say which raises have led to it, so the others couldn't be made anew on top.
+/// </summary>
 public sealed class EquipmentSlots(Action changed)
 {
     readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length],

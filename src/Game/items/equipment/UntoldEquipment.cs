@@ -26,7 +26,12 @@ sealed class UntoldEquipment(ItemMutationJournal.Scope scope)
     /// <summary>What was put on and taken off, the oldest first.</summary>
     public IReadOnlyList<EquipOperation> Worn => _worn.Pending?.operations ?? [];
 
-    /// <summary>Null while the disk can't be read, or nobody is signed in.</summary>
+    /// <summary>
+    /// That of the account that plays now. Null while the disk can't be read, or nobody is signed in.
+    /// </summary>
+    public static UntoldEquipment? Now => Of(ItemMutationJournal.Capture());
+
+    /// <inheritdoc cref="Now"/>
     public static UntoldEquipment? Of(ItemMutationJournal.Scope scope)
     {
         Dictionary<ItemMutationJournal.Scope, UntoldEquipment> all = Game.Own<Read>().All;

@@ -10,6 +10,11 @@ namespace OutGame.Backend;
 /// player wants: for ten minutes, the same wish of the same account is sent with the same key, and the server counts it
 /// only once.
 /// </summary>
+/// <remarks>
+/// Two subjects remember their keys themselves, because something else than ten minutes ends them. Points of a pass:
+/// the pass is seen to have grown (<see cref="PassPointPurchases"/>). Summons: the player has seen what came
+/// (<see cref="GachaManager.GachaPendingOpStore"/>).
+/// </remarks>
 public sealed class Payments
 {
     const string StoreKey = "Wallet.Unanswered.";

@@ -116,12 +116,13 @@ public static partial class CampaignProgressService
             acceptLegacyServerIssuedSession: false,
             asked
         );
-        RewardSettlement.ApplyConfirmed(
+        RewardSettlement.TakeOver(
             [
                 RewardSettlement.Entry.Of(ItemIDType.StarSeed, answer.starSeedBalanceAfter),
                 TicketsLeft(answer.accelerationTicketBalanceAfter),
             ],
-            freshGrant: !answer.idempotent
+            asked,
+            answer.idempotent
         );
         return answer;
     }
@@ -145,6 +146,7 @@ public static partial class CampaignProgressService
             appVersion = Application.Version,
             clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<EventSweepResponse> said = await BackendClient.Pay(
             request,
             (wish, _) => BackendClients.Campaign.SweepEventAsync(wish, ct),
@@ -167,9 +169,10 @@ public static partial class CampaignProgressService
                 reward.channel,
                 reward.finalCount
             ));
-        RewardSettlement.ApplyConfirmed(
+        RewardSettlement.TakeOver(
             [TicketsLeft(answer.accelerationTicketBalanceAfter), .. granted],
-            freshGrant: !answer.idempotent
+            asked,
+            answer.idempotent
         );
         return answer;
     }

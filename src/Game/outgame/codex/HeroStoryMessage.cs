@@ -19,6 +19,7 @@ sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
     {
         if (string.IsNullOrWhiteSpace(said.achievementId))
             return ExecuteResult.DeadLetter;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(
             new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey },
             ct
@@ -31,9 +32,10 @@ sealed class HeroStoryMessage : ClaimMessage<HeroDictionaryClaimPayload>
         )
             return ExecuteResult.DeadLetter;
         SaveLoadDataManager.Instance.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
-        RewardSettlement.ApplyConfirmed(
+        RewardSettlement.TakeOver(
             [RewardSettlement.Entry.Of(ItemIDType.StarGem, answer.starGemBalance, answer.rewardAmount)],
-            freshGrant: !answer.idempotent
+            asked,
+            answer.idempotent
         );
         Game.Own<QueueListeners>().EntryClaimed.Tell(item.uid, item.idempotencyKey, answer, "queue");
         return ExecuteResult.Success;

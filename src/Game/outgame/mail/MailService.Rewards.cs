@@ -36,7 +36,7 @@ public static partial class MailService
         List<Entry> paid = From(answer.rewards);
         // The counts in a repeated answer are old. It only tells which ones to read.
         if (answer.idempotent || paid.Count > 0)
-            ApplyConfirmed(paid, freshGrant: !answer.idempotent && !IsOvertaken(paid, asked));
+            TakeOver(paid, asked, answer.idempotent);
     }
 
     static bool TryApply(string type, int amount)

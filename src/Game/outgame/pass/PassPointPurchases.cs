@@ -35,8 +35,8 @@ static class PassPointPurchases
                 CancellationToken.None
             )
         );
-        // Without an answer the points may have been paid all the same.
-        if (answer.IsUnanswered)
+        // The points may have been paid all the same, now or by an earlier try, even if the server says that it fails.
+        if (answer.Said is null)
             RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
         else
             Forget(place);

@@ -99,10 +99,7 @@ static class PassRewardClaims
         {
             (List<PassClaimedLevelDto> levels, List<PassGrantedRewardDto> rewards, bool isRepeated) = read(granted);
             List<RewardSettlement.Entry> paid = RewardSettlement.From(rewards);
-            RewardSettlement.ApplyConfirmed(
-                paid,
-                freshGrant: !isRepeated && paid.Count > 0 && !RewardSettlement.IsOvertaken(paid, asked)
-            );
+            RewardSettlement.TakeOver(paid, asked, isRepeated || paid.Count == 0);
             Game.Own<TakenPassLevels>().Settle(uid, passId, levels);
         }
         else

@@ -18,12 +18,13 @@ public static partial class DailyQuestService
             idempotencyKey = NewKey(),
             progressEntries = progressEntries ?? [],
         };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimRewardResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimRewardAsync(request, CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { questId = questId, reason = ReasonOf(answer) };
-        Settle(said.ok, said.rewards, said.idempotent);
+        Settle(said.ok, said.rewards, asked, said.idempotent);
         return new()
         {
             ok = said.ok,
@@ -37,12 +38,13 @@ public static partial class DailyQuestService
         List<QuestProgressSyncEntryFb>? progressEntries
     )
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimAllResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimAllAsync(With(progressEntries), CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { reason = ReasonOf(answer) };
-        Settle(said.ok, said.rewards, said.idempotent);
+        Settle(said.ok, said.rewards, asked, said.idempotent);
         return new()
         {
             ok = said.ok,
@@ -56,13 +58,14 @@ public static partial class DailyQuestService
         List<QuestProgressSyncEntryFb>? progressEntries
     )
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         ServerAnswer<QuestClaimMilestoneResponse> answer = await BackendClient.Ask(
             BackendClients.Quest.ClaimMilestoneAsync(With(progressEntries), CancellationToken.None)
         );
         if (answer.Said is not { } said)
             return new() { reason = ReasonOf(answer) };
-        bool isOld = said.idempotent || said.claimResult is "duplicate_same_key" or "already_claimed_other";
-        Settle(said.ok, said.rewards, isOld);
+        bool isRepeated = said.idempotent || said.claimResult is "duplicate_same_key" or "already_claimed_other";
+        Settle(said.ok, said.rewards, asked, isRepeated);
         return new()
         {
             ok = said.ok,
@@ -100,14 +103,19 @@ public static partial class DailyQuestService
     static string ReasonOf<T>(ServerAnswer<T> answer)
         where T : class => answer.Refused ?? answer.Problem?.Message ?? "";
 
-    /// <param name="isOld">The server has paid before, so the counts that it tells may be old.</param>
-    static void Settle(bool isPaid, List<QuestRewardEntryFb> rewards, bool isOld)
+    /// <param name="isRepeated">The server has paid before, so the counts that it tells may be old.</param>
+    static void Settle(
+        bool isPaid,
+        List<QuestRewardEntryFb> rewards,
+        RewardSettlement.ReadTicket asked,
+        bool isRepeated
+    )
     {
         if (!isPaid)
             return;
         Cache.Invalidate();
-        if (isOld || rewards.Count > 0)
-            RewardSettlement.ApplyConfirmed(RewardSettlement.From(rewards), freshGrant: !isOld);
+        if (isRepeated || rewards.Count > 0)
+            RewardSettlement.TakeOver(RewardSettlement.From(rewards), asked, isRepeated);
     }
 
     public sealed class ClaimResponse

@@ -46,7 +46,7 @@ public sealed class LeaderboardService : IForgetsAccount
 
     /// <summary>The boards to which a player's own scores are sent.</summary>
     public static IReadOnlyList<string> AllCategories { get; } =
-    [CategoryChallengeMode, CategoryCombatPower, CategoryAchievementScore];
+    [.. RankedBoard.All.Where(static board => board.Own is not null).Select(static board => board.Category)];
 
     internal ILeaderboardBackendClient Client => _client ?? BackendClients.Leaderboard;
 

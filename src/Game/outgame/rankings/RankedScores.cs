@@ -65,7 +65,7 @@ sealed class RankedScores(LeaderboardService boards)
     public Task<bool> SubmitCurrent(string category, bool isForced, CancellationToken ct)
     {
         KeepPower();
-        return Current(category) is var (first, second, text)
+        return RankedBoard.Find(category)?.Own?.Invoke() is var (first, second, text)
             ? Submit(category, first, second, text, isForced, ct)
             : Task.FromResult(false);
     }
@@ -77,7 +77,7 @@ sealed class RankedScores(LeaderboardService boards)
         foreach (string category in LeaderboardService.AllCategories)
         {
             // There is nothing to send to a board on which the player has no score.
-            if (Current(category) is not var (first, second, text) || first < 1)
+            if (RankedBoard.Find(category)?.Own?.Invoke() is not var (first, second, text) || first < 1)
                 continue;
             bool isTaken = await Submit(category, first, second, text, isForced: false, CancellationToken.None);
             if (isTaken)
@@ -109,38 +109,11 @@ sealed class RankedScores(LeaderboardService boards)
             && SaveLoadDataManager.Instance.Local.lastLeaderboardSyncDate != DailyResetPolicy.DayKey();
     }
 
-    /// <summary>The player's present score. Null for a board on which he has none.</summary>
-    public static (int First, int Second, string Text)? Current(string category)
-    {
-        SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        switch (category)
-        {
-            case LeaderboardService.CategoryChallengeMode:
-                int level = save.Server.classicChallengeLevel,
-                    floor = save.GetChallengeBestFloor(level);
-                return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
-            case LeaderboardService.CategoryAchievementScore:
-                int score = save.Server.achievementScore;
-                return (score, 0, score.ToString(CultureInfo.InvariantCulture));
-            case LeaderboardService.CategoryCombatPower:
-                int power = CombatPower();
-                return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
-            default:
-                return null;
-        }
-    }
-
-    /// <summary>The combat power of the hero in play, or else the last one that was stored.</summary>
-    static int CombatPower() =>
-        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) && power >= 1
-            ? power
-            : SaveLoadDataManager.Instance.Local.lastRecordedCombatPower;
-
     /// <summary>Stores the combat power, for times when no hero is in play.</summary>
     static void KeepPower()
     {
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
-        int power = CombatPower();
+        int power = RankedBoard.CombatPower;
         if (save.Local.lastRecordedCombatPower == power)
             return;
         save.Local.lastRecordedCombatPower = power;

@@ -77,7 +77,7 @@ public sealed class DailyGemGift : IDailyGift
             answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1,
             answer.newAccelerationTicketBalance
         );
-        ApplyConfirmed(told, freshGrant: !answer.idempotent && !IsOvertaken(told, asked));
+        TakeOver(told, asked, answer.idempotent);
         return answer;
     }
 

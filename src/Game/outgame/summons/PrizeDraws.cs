@@ -130,8 +130,7 @@ sealed class PrizeDraws(SummonCalls calls)
 
     static void TakeNewCounts(GachaDimensionAuthorityUpdatesFb told, RewardSettlement.ReadTicket asked)
     {
-        List<RewardSettlement.Entry> counts = RewardSettlement.From(told.counts);
-        RewardSettlement.ApplyConfirmed(counts, freshGrant: !RewardSettlement.IsOvertaken(counts, asked));
+        RewardSettlement.TakeOver(RewardSettlement.From(told.counts), asked, isRepeated: false);
         List<EquipmentService.EquipmentEntryDto> made =
         [
             .. told

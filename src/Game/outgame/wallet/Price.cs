@@ -3,10 +3,15 @@ using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
-/// What something costs: so many of one thing of the account. All that is sold asks here whether the player can pay, so
-/// that the same rewards count everywhere, and he reads the same when he has too few. Satiety is no thing that is
-/// owned: for that, <see cref="SatietyPurse"/> answers.
+/// What something costs: so many of one thing of the account. It tells whether the player can pay, so that the same
+/// rewards count everywhere, and he reads the same when he has too few.
 /// </summary>
+/// <remarks>
+/// Four things know it better themselves: satiety, which grows with time (<see cref="SatietyPurse"/>); the exchange,
+/// where a price is spent from the tap on (<see cref="ExchangeFunds"/>); the fragments of a hero, of which each hero
+/// has his own (<see cref="HeroTraining"/>); and boards of prizes, which may have an answer to catch up on
+/// (<see cref="GachaManager.DimensionSummonPrecheck"/>).
+/// </remarks>
 public sealed record Price(ItemIDType Thing, int Amount)
 {
     public int Owned => ItemManager.Instance.GetItemCount(Thing);
@@ -26,9 +31,9 @@ public sealed record Price(ItemIDType Thing, int Amount)
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(thing), SystemMessages.ShortSeconds);
 
     /// <summary>
-    /// To be asked when the player has pressed, before anything is paid. If he seems to have too few, this waits for the
-    /// rewards that he has claimed and that aren't counted yet. If he can't pay, it leads him to where he can buy the
-    /// rest, or tells him.
+    /// To be asked when the player has pressed, before anything is paid. If he seems to have too few, this waits for
+    /// the rewards that he has claimed and that aren't counted yet. If he can't pay, it leads him to where he can buy
+    /// the rest, or tells him.
     /// </summary>
     /// <param name="isStillWanted">
     /// False once the player has left the screen or chosen something else. Then he hears nothing more of it. Without

@@ -145,7 +145,7 @@ public sealed class TimedChocolates
         [
             RewardSettlement.Entry.Of(ItemIDType.Chocolate, Math.Max(0, answer.normalChocolateCount)),
         ];
-        RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
+        RewardSettlement.TakeOver(left, asked, isRepeated: false);
         UserCurrencyManager.Instance.ApplyWalletSatietyResponse(
             answer.satietyState,
             acceptRunId: false,

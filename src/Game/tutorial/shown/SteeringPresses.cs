@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -9,14 +8,12 @@ sealed class SteeringPresses : IDisposable
 {
     readonly HashSet<Direction> _begun = [],
         _ended = [];
-    readonly PlayerInputAction _keys = Game.Of<PlayerInputAction>();
+    readonly SteeredWays _steered = Game.Own<SteeredWays>();
 
     public SteeringPresses()
     {
-        _keys.Move.Began += PressKey;
-        _keys.Move.Ended += LetGoOfKey;
-        VirtualController.OnVirtualMoveStart += Press;
-        VirtualController.OnVirtualMoveCancel += LetGo;
+        _steered.Begun += Press;
+        _steered.Ended += LetGo;
     }
 
     public bool HasBegun(params ReadOnlySpan<Direction> ways) => Has(_begun, ways);
@@ -31,10 +28,8 @@ sealed class SteeringPresses : IDisposable
 
     public void Dispose()
     {
-        _keys.Move.Began -= PressKey;
-        _keys.Move.Ended -= LetGoOfKey;
-        VirtualController.OnVirtualMoveStart -= Press;
-        VirtualController.OnVirtualMoveCancel -= LetGo;
+        _steered.Begun -= Press;
+        _steered.Ended -= LetGo;
     }
 
     static bool Has(HashSet<Direction> known, ReadOnlySpan<Direction> ways)
@@ -44,10 +39,6 @@ sealed class SteeringPresses : IDisposable
                 return true;
         return false;
     }
-
-    void PressKey(Vector2 way) => Press(PlayerController.ConvertInputToDirection(way));
-
-    void LetGoOfKey(Vector2 way) => LetGo(PlayerController.ConvertInputToDirection(way));
 
     void Press(Direction way) => _begun.Add(way);
 

@@ -120,10 +120,11 @@ public sealed class PayButton : Component
         }
         if (answer.Refused is { } reason && refused?.Invoke(reason) == true)
             return;
-        if (price is not null && Refusals.IsShortage(answer.Refused))
-            price.OfferMissing();
-        else
+        if (price is null || !Refusals.IsShortage(answer.Refused))
             Tell(answer.Sentence);
+        // No shop opens over what the player does by now.
+        else if (IsActive)
+            price.OfferMissing();
     }
 
     static void Tell(string sentence) =>

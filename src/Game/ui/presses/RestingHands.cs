@@ -56,8 +56,7 @@ public sealed class RestingHands
         Input input = Game.Of<Input>();
         input.PointerDown += (_, _) => Press();
         input.KeyPressed += _ => Press();
-        VirtualController.OnVirtualMoveStart += _ => Steer();
-        Game.Of<PlayerInputAction>().Move.Began += _ => Steer();
+        Game.Own<SteeredWays>().Begun += _ => Steer();
     }
 
     /// <summary>How long a pause must be to count as a rest. Longer for a player who steps slowly.</summary>

@@ -13,19 +13,10 @@ public sealed class ResultFlow : Component
     /// <summary>Whether the next way home goes on behind the cover of the last result.</summary>
     bool _isCoverKept;
 
+    CoverHold? _cover;
+
     /// <summary>True from the request on, or a second result could be requested while the cover is closing.</summary>
-    public bool IsShown
-    {
-        get;
-        private set
-        {
-            field = value;
-            if (value)
-                Covers.Watch.Keep(this, "result_visible");
-            else
-                Covers.Watch.Release(this);
-        }
-    }
+    public bool IsShown => _cover is not null;
 
     TransitionCanvasManager Covers => field ??= Object.Need<TransitionCanvasManager>();
 
@@ -52,7 +43,7 @@ public sealed class ResultFlow : Component
             );
             return false;
         }
-        IsShown = true;
+        _cover = Covers.Hold("result_visible");
         bool isSeen = false;
         // A song ends with the circle, whatever covers the screen already.
         if (result is SongResult)
@@ -89,9 +80,12 @@ public sealed class ResultFlow : Component
     public void Hide(Action? underCover = null, Action? whenOpen = null) =>
         Covers.EnsureCovered(() =>
         {
-            Forget();
-            CallBack(underCover);
-            panel.Hide();
+            using (Covers.Hold())
+            {
+                Forget();
+                CallBack(underCover);
+                panel.Hide();
+            }
             Run(Co_Then(Covers.Co_BeUncovered(TransitionType.Circle), whenOpen));
         });
 
@@ -101,9 +95,15 @@ public sealed class ResultFlow : Component
     public void HideUnderCover(Action onHidden, bool returnToCamp = false) =>
         Covers.EnsureCovered(() =>
         {
+            // Whoever leads on takes the cover over.
+            CoverHold handover = Covers.Hold();
             Forget();
             _isCoverKept = returnToCamp;
-            panel.Hide(() => CallBack(onHidden));
+            panel.Hide(() =>
+            {
+                CallBack(onHidden);
+                handover.Dispose();
+            });
         });
 
     /// <summary>Hides the result, and leaves covers as they are.</summary>
@@ -146,7 +146,8 @@ public sealed class ResultFlow : Component
 
     void Forget()
     {
-        IsShown = false;
+        _cover?.Dispose();
+        _cover = null;
         PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 }

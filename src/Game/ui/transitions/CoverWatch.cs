@@ -67,7 +67,7 @@ public sealed class CoverWatch : Component
         string seconds = (Clock.RealTime - _since).ToString("F0", CultureInfo.InvariantCulture);
         Log.Error($"[TransitionCanvasManager] {type} cover stale auto-recover. covered={seconds}s. Force uncover.");
         Report(keeper: null, type.ToString());
-        Covers.Uncover(type, duration: OpenSeconds);
+        Covers.OpenForgotten(type, OpenSeconds);
     }
 
     void Report(string? keeper, string type) =>

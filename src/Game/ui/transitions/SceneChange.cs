@@ -40,7 +40,7 @@ public sealed class SceneChange : Component
         {
             SceneLoad? load;
             // However long the disk takes.
-            Covers.Watch.Keep(this, "scene_transition");
+            CoverHold hold = Covers.Hold("scene_transition");
             try
             {
                 yield return Covers.Co_BeCovered(type, scene, duration);
@@ -58,7 +58,7 @@ public sealed class SceneChange : Component
             finally
             {
                 _next = null;
-                Covers.Watch.Release(this);
+                hold.Dispose();
             }
             if (load is null or { IsCancelled: true })
             {
@@ -68,7 +68,7 @@ public sealed class SceneChange : Component
             }
             TransitionCanvasManager.CallBack(afterActivate);
             if (!keepCovered)
-                Covers.Uncover(type);
+                yield return Covers.Co_BeUncovered(type);
         }
     }
 

@@ -109,6 +109,15 @@ public partial class TransitionCanvasManager
 
     // Nobody here calls these.
 
+    /// <summary>Makes the screen dark, but doesn't change whether it counts as covered.</summary>
+    public void EnforceFadeCoverSilent()
+    {
+        const float Opaque = 0.999f;
+        Activate();
+        if (FindExactly(TransitionType.Fade) is not { IsShown: true, Value: >= Opaque })
+            Darken();
+    }
+
     /// <summary>Shown over a cover that has to wait.</summary>
     public required Box loadingMark;
     public required Text versionCodeText;

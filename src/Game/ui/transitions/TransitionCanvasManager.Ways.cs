@@ -2,14 +2,18 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// Ways behind a cover: who closes it also opens it again. Each reaches its end, whatever other covers do meanwhile.
+/// Ways behind a cover. Each holds it until it is done, and the last one opens it. Each reaches its end, whatever other
+/// covers do meanwhile.
 /// </summary>
 public partial class TransitionCanvasManager
 {
     const float LongestWaitSeconds = 5;
 
-    /// <summary>How many ways are closing the cover now. Whoever has only just arrived leaves it to them.</summary>
-    int _closing;
+    /// <summary>Who needs the cover now.</summary>
+    readonly List<CoverHold> _holds = [];
+
+    /// <summary>How somebody wanted to open it meanwhile. So it opens when the last of them lets go.</summary>
+    (TransitionType Type, float Duration)? _postponed;
 
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
     public void TransitionOnly(
@@ -40,6 +44,45 @@ public partial class TransitionCanvasManager
         );
     }
 
+    /// <summary>Taken before the cover closes. Nobody else opens it then, until this is disposed of.</summary>
+    /// <param name="why">
+    /// For the reports, if it may last as long as it likes. Otherwise <see cref="CoverWatch"/> ends it after a while.
+    /// </param>
+    internal CoverHold Hold(string? why = null)
+    {
+        var hold = new CoverHold(this);
+        _holds.Add(hold);
+        if (why is not null)
+            Watch.Keep(hold, why);
+        return hold;
+    }
+
+    internal void LetGo(CoverHold hold)
+    {
+        Watch.Release(hold);
+        if (_holds.Remove(hold) && _postponed is { } opening)
+            TryOpen(opening.Type, opening.Duration);
+    }
+
+    /// <summary>False while others need the cover. Then it opens when they are done.</summary>
+    internal bool TryOpen(TransitionType type, float duration, Action? onOpen = null)
+    {
+        if (_holds.Count > 0)
+        {
+            _postponed = (type, duration);
+            return false;
+        }
+        Uncover(type, onUncovered: onOpen, duration: duration);
+        return true;
+    }
+
+    /// <summary>Opens a cover that was forgotten. Later ones must not wait for whoever has forgotten it.</summary>
+    internal void OpenForgotten(TransitionType type, float duration)
+    {
+        _holds.Clear();
+        Uncover(type, duration: duration);
+    }
+
     /// <summary>Covers the screen, does the work behind the cover, and opens it, also when the work fails.</summary>
     internal IEnumerator Co_Behind(
         IEnumerator work,
@@ -47,10 +90,13 @@ public partial class TransitionCanvasManager
         float coverSeconds = -1
     )
     {
-        yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
-        yield return Routine.Guarded(work, static problem =>
-            Log.Error("[TransitionCanvasManager] what was done behind a cover failed", problem)
-        );
+        using (Hold())
+        {
+            yield return Co_BeCovered(type, "TransitionOnly", coverSeconds);
+            yield return Routine.Guarded(work, static problem =>
+                Log.Error("[TransitionCanvasManager] what was done behind a cover failed", problem)
+            );
+        }
         yield return Co_BeUncovered(type, coverSeconds);
     }
 
@@ -62,42 +108,34 @@ public partial class TransitionCanvasManager
     internal IEnumerator Co_BeCovered(TransitionType type, string forWhat, float duration = -1)
     {
         bool hasArrived = false;
-        _closing++;
-        try
+        using CoverHold hold = Hold();
+        Cover(type, onCovered: Arrive, duration: duration);
+        double start = Clock.RealTime;
+        while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
         {
-            Cover(type, onCovered: Arrive, duration: duration);
-            double start = Clock.RealTime;
-            while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
-            {
-                yield return null;
-                if (IsFullyCovered)
-                    hasArrived = true;
-                else if (!hasArrived && (!IsCovered || IsUncovering))
-                    Cover(type, onCovered: Arrive, duration: duration);
-            }
-            if (hasArrived)
-                yield break;
-            Log.Error(
-                $"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} "
-                    + $"waited={Clock.RealTime - start:F1}s state={CoverDebugState}"
-            );
-            EnsureFadeCover();
+            yield return null;
+            if (IsFullyCovered)
+                hasArrived = true;
+            else if (!hasArrived && (!IsCovered || IsUncovering))
+                Cover(type, onCovered: Arrive, duration: duration);
         }
-        finally
-        {
-            _closing--;
-        }
+        if (hasArrived)
+            yield break;
+        Log.Error(
+            $"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} "
+                + $"waited={Clock.RealTime - start:F1}s state={CoverDebugState}"
+        );
+        EnsureFadeCover();
 
         void Arrive() => hasArrived = true;
     }
 
-    /// <summary>Ends when the screen is open, or when another way has taken over the cover.</summary>
+    /// <summary>Ends when the screen is open, or at once while somebody else needs it covered.</summary>
     internal IEnumerator Co_BeUncovered(TransitionType type, float duration = -1)
     {
-        if (_closing > 0)
-            yield break;
         bool isOpen = false;
-        Uncover(type, onUncovered: () => isOpen = true, duration: duration);
+        if (!TryOpen(type, duration, () => isOpen = true))
+            yield break;
         for (CoverMovement? mine = _movement; !isOpen && _movement == mine; )
             yield return null;
     }

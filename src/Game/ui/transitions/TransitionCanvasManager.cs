@@ -3,9 +3,10 @@ using System.Globalization;
 using Engine;
 
 /// <summary>
-/// Covers and uncovers the screen, one movement at a time. A newer movement replaces the running one, whose callback is
-/// then never called. So code that has to go on in any case uses <see cref="Co_Behind"/> or waits for
-/// <see cref="Co_BeCovered"/>. The canvas lies in front of everything and outlives all scenes.
+/// Covers and uncovers the screen. Whoever leads the hero to another place uses <see cref="Passage.Lead"/>, and whoever
+/// does anything else that nobody shall see uses <see cref="Co_Behind"/>. What stands in this file lies below them: one
+/// movement at a time, and a newer one replaces the running one, whose callback is then never called. The canvas lies
+/// in front of everything and outlives all scenes.
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>
 {
@@ -26,6 +27,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         private set
         {
             field = value;
+            // Whoever has moved the cover since then also opens it.
+            _postponed = null;
             Watch.BeginAnew();
         }
     }
@@ -72,8 +75,13 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
             CallBack(onUncovered);
             return;
         }
-        if (IsUncovering)
-            StopTransition();
+        if (_movement is { Covers: false, Effect: var opening })
+        {
+            // Whichever cover is wanted now, the one that is seen goes on from where it is.
+            HaltTransition();
+            RunTransition(new(opening, opening.Value, covers: false), duration, onUncovered);
+            return;
+        }
         // On an open screen the cover would appear for a moment, only to open again.
         if (!IsCovered && !transitionEffects.Exists(one => one.IsShown))
         {
@@ -120,15 +128,6 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         HaltTransition();
         Darken();
         IsCovered = true;
-    }
-
-    /// <summary>Makes the screen dark, but doesn't change whether it counts as covered.</summary>
-    public void EnforceFadeCoverSilent()
-    {
-        const float Opaque = 0.999f;
-        Activate();
-        if (FindExactly(TransitionType.Fade) is not { IsShown: true, Value: >= Opaque })
-            Darken();
     }
 
     /// <summary>Without a white fade of its own, the dark one is used and coloured white.</summary>

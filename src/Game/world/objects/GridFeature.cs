@@ -37,6 +37,11 @@ public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 
     internal bool IsBreakable => FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable;
 
+    /// <summary>
+    /// Whether a blow at it now would cost the player something, and may only be one too many. Then it doesn't count.
+    /// </summary>
+    internal virtual bool IsSpared => false;
+
     /// <summary>A hero who dashes into it hits it. Walls are an exception.</summary>
     public virtual bool BreaksByDash => IsHittable;
 

@@ -31,6 +31,9 @@ public class Wall : GridFeature, IStopsProjectiles
     public override bool BreaksByDash => false;
     protected override string? ConsumedSourceType => SourceType;
 
+    /// <summary>The last blow costs a pickaxe, and in a fight it may have been meant for a foe.</summary>
+    internal override bool IsSpared => CurrentDurability == 1 && Game.Own<HeroBlows>().IsStillFighting;
+
     /// <summary>Whether the player has what the last blow costs.</summary>
     internal static bool IsPaidFor => ItemManager.Instance.Pickaxes >= ItemManager.Instance.CostOfPickaxes(1);
 
@@ -169,7 +172,7 @@ public class Wall : GridFeature, IStopsProjectiles
         const float RisesFrom = -0.2f;
         if (!IsPaidFor)
             TellOfMissingPickaxe();
-        else if (!hero.thisController.IsOnErrand || Game.Own<HeroBlows>().IsStillFighting)
+        else if (!hero.thisController.IsOnErrand || IsSpared)
             InGameMessageManager.Instance.ShowLocalizedMessage(
                 "UI_Wall_Again",
                 Object,

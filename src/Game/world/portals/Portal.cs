@@ -58,6 +58,12 @@ public class Portal : GridCover, IInteractable
     /// <summary>The gate is moving, and the hero can pass soon.</summary>
     public bool IsOpening => IsOpen && !IsPassable;
 
+    /// <summary>
+    /// The gate is moving, and the hero waits in front of it and then goes through, unless the player is only striking
+    /// on.
+    /// </summary>
+    internal bool IsAwaited => IsOpening && !IsStruckOn;
+
     /// <summary>The gate has opened completely.</summary>
     protected bool IsPassable { get; set; }
 
@@ -67,6 +73,12 @@ public class Portal : GridCover, IInteractable
     /// <summary>The room of the portal, even before it is placed.</summary>
     protected internal RoomController? OwnerRoom =>
         _ownerRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
+
+    /// <summary>
+    /// The player is still pressing as in the fight. That leads nobody through, who would leave the room without wanting
+    /// to.
+    /// </summary>
+    static bool IsStruckOn => Game.Own<HeroBlows>().IsStillStriking;
 
     PortalExit Exit => field ??= new(this);
 
@@ -85,19 +97,15 @@ public class Portal : GridCover, IInteractable
         return isPlaced;
     }
 
-    /// <summary>
-    /// Also blocks a hero whose player is still pressing as in the fight: he would leave the room without wanting to.
-    /// </summary>
     public override bool BlocksMovement(MovementType moveType) =>
-        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || Game.Own<HeroBlows>().IsStillStriking;
+        IsProcessingEnter || !IsPassable || _left.HoldHeroBack || IsStruckOn;
 
     /// <summary>Called when the hero touches the gate or walks against it, and can't pass yet.</summary>
     public virtual void Interact(Player player)
     {
         if (IsPassable)
             _left.Tell();
-        // The hero waits in front of the gate and then goes through, unless the player is only striking on.
-        else if (IsOpening && ThisGrid is { } cell && !Game.Own<HeroBlows>().IsStillStriking)
+        else if (IsAwaited && ThisGrid is { } cell)
             player.thisController.Use(cell);
         if (IsOpen || OwnerRoom is not { IsCleared: false })
             return;

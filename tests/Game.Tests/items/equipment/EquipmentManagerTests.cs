@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using Engine;
@@ -206,6 +208,37 @@ public sealed class EquipmentManagerTests
             ("CommonRubyRing CommonPearlEarring!", "CommonRubyRing | CommonPearlEarring"),
             (game.Told(), game.Pieces)
         );
+    }
+
+    /// <summary>What is forgotten on the way would be 0 or false for the player.</summary>
+    [Fact]
+    public void All_that_the_server_says_of_a_piece_reaches_others_the_save_and_the_bag()
+    {
+        using EquipmentGame game = new();
+        var sent = new EquipmentEntryFb { itemId = Ruby, equippedSlot = $"{EquipmentType.Ring}" };
+        foreach (FieldInfo field in typeof(EquipmentEntryFb).GetFields())
+            if (field.Name is not (nameof(sent.itemId) or nameof(sent.equippedSlot)))
+                field.SetValue(sent, Convert.ChangeType(1, field.FieldType, CultureInfo.InvariantCulture));
+        List<EquipmentService.EquipmentEntryDto> given = EquipmentService.MapFirebaseEntries([sent]);
+        Assert.Equal(Fields(sent), Fields(given.Single()));
+
+        game.Equipment.ApplyServerList(given);
+        Dictionary<string, object?> saved = Fields(Saved());
+        string[] renamed = ["currentrarity", "equippedslot"];
+        Assert.Equal([.. Fields(sent).Keys.Except(renamed), "isequipped", "rarity"], saved.Keys.ToHashSet());
+        Assert.All(Fields(new EquipmentSaveData()), bare => Assert.NotEqual(bare.Value, saved[bare.Key]));
+
+        // Written from the piece in the bag.
+        game.Equipment.ForceSaveAndRefresh();
+        Assert.Equal(saved, Fields(Saved()));
+
+        EquipmentSaveData Saved() => game.Driver.Find<SaveLoadDataManager>().Runtime.inventory.equipment.Single();
+        static Dictionary<string, object?> Fields(object record) =>
+            record
+                .GetType()
+                .GetFields()
+                .OrderBy(static field => field.Name, StringComparer.OrdinalIgnoreCase)
+                .ToDictionary(static field => field.Name.ToLowerInvariant(), field => field.GetValue(record));
     }
 
     [Fact]

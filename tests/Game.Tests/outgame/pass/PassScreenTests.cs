@@ -245,6 +245,30 @@ public sealed class PassScreenTests : IDisposable
         AssertBoughtOnce(pass);
     }
 
+    /// <summary>The purchase was paid before the server went into trouble, and nothing says so meanwhile.</summary>
+    [Fact]
+    public void Points_cost_once_when_the_server_fails_after_a_lost_answer()
+    {
+        PassUIBattlePassController pass = Open(Season);
+        PurchaseConfirmPopupPassPointController question = Ask(pass);
+        _driver.Server.Troubled = ["passAddExp", "gamePassGetDetail"];
+        _driver.Server.LostAnswers = 2;
+        _driver.Click(question.confirmButton);
+        _driver.Run(33);
+        const string Broken = """{"ok":false,"error":{"code":"INTERNAL"}}""";
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["passAddExp"] = Broken,
+            ["gamePassGetDetail"] = Broken,
+        };
+        _driver.Click(question.confirmButton);
+        _driver.Run(5);
+        _driver.Server.Instead = null;
+        _driver.Click(question.confirmButton);
+        _driver.Run(2);
+        AssertBoughtOnce(pass);
+    }
+
     /// <summary>After a restart, nobody could ask for the purchase again without paying twice.</summary>
     [Fact]
     public void Points_that_the_disk_cannot_note_are_not_bought()

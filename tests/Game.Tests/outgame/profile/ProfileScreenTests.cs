@@ -128,6 +128,20 @@ public sealed class ProfileScreenTests : IDisposable
         Assert.Equal(("Bo", _gemsAtFirst - NamePrice), (Mine.displayName, Gems));
     }
 
+    /// <summary>He may have enough, so he doesn't read that he has too few.</summary>
+    [Fact]
+    public void While_his_gems_cannot_be_counted_he_is_asked_to_try_again_later()
+    {
+        Write("Arin");
+        _driver.ForgetBalances();
+        _driver.Find<SaveLoadDataManager>().Server.starGem = NamePrice - 1;
+        _driver.Server.Instead = new Dictionary<string, string>
+        {
+            ["walletGetBalances"] = """{"ok":false,"error":{"code":"INTERNAL"}}""",
+        };
+        Assert.Equal("profile_name_update_failed", Write("Bo", wait: 12));
+    }
+
     [Fact]
     public void A_name_whose_answer_was_lost_is_paid_once()
     {

@@ -85,6 +85,18 @@ public sealed class PayButtonTests : IDisposable
         Assert.Equal("That isn't possible right now. You paid nothing.", _driver.Message);
     }
 
+    /// <summary>A shop could open over what he does by then.</summary>
+    [Fact]
+    public void Whoever_has_left_is_not_led_to_what_he_lacks()
+    {
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
+        _driver.Run(0.5f);
+        _list.Close();
+        _driver.Run(1);
+        Assert.Empty(_driver.Message);
+    }
+
     [Fact]
     public void What_was_paid_is_taken_over_whatever_the_button_shows_by_then()
     {

@@ -177,6 +177,26 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void Who_gets_back_what_he_paid_also_reads_of_what_he_found()
+    {
+        Panel.Show(
+            new RunResult(IsVictory: false, [new(ItemIDType.StarGem, 1)])
+            {
+                AreGivenBack = true,
+                Tally = new(1, 10, 0, 0, 0, 0) { Finds = [new(ItemIDType.EventCoin, 12)] },
+            },
+            null
+        );
+        _driver.Run(0.1f);
+        Assert.Equal(
+            ["x1", "x12"],
+            Panel
+                .defeatRewardSlots.Where(static slot => slot.Object.IsActive)
+                .Select(static slot => slot.amountText.Value)
+        );
+    }
+
+    [Fact]
     public void A_press_tells_what_a_won_thing_is_for()
     {
         Show([new(ItemIDType.StarSeed, 3)]);

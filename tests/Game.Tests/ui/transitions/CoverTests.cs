@@ -6,16 +6,21 @@ public sealed class CoverTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly List<string> _told = [];
 
+    public static TheoryData<TransitionType> Types => [.. Enum.GetValues<TransitionType>()];
+
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
     bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
+
+    /// <summary>Whether nothing behind the covers is seen.</summary>
+    bool IsDark =>
+        Covers.transitionEffects.Exists(static effect =>
+            effect.IsShown && (effect.IsFade ? effect.image.tint.A : effect.image.Offset) >= 0.999f
+        );
 
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(TransitionType.Scroll)]
-    [InlineData(TransitionType.Circle)]
-    [InlineData(TransitionType.Fade)]
-    [InlineData(TransitionType.WhiteFade)]
+    [MemberData(nameof(Types))]
     public void Covered_from_the_first_moment_to_the_last(TransitionType type)
     {
         Assert.False(Covers.IsCovered || IsHidden);
@@ -118,9 +123,7 @@ public sealed class CoverTests : IDisposable
         Covers.Cover(second);
         for (int i = 0; i < 130; i++)
         {
-            Assert.Contains(Covers.transitionEffects, effect =>
-                effect.IsShown && (effect.IsFade ? effect.image.tint.A : effect.image.Offset) >= 0.999f
-            );
+            Assert.True(IsDark);
             _driver.Step();
         }
         Assert.Equal(second, Assert.Single(Covers.transitionEffects, effect => effect.IsShown).type);
@@ -157,6 +160,21 @@ public sealed class CoverTests : IDisposable
         _driver.Run(0.2f);
         Assert.Equal(["covered"], _told);
         Assert.True(Covers.IsCovered);
+    }
+
+    [Fact]
+    public void An_opening_cover_that_is_hurried_goes_on_from_where_it_is()
+    {
+        Covers.EnsureFadeCover();
+        Covers.Uncover(TransitionType.Fade, onUncovered: Tell("never"), duration: 2);
+        _driver.Run(0.5f);
+        Covers.Uncover(TransitionType.Fade, onUncovered: Tell("open"), duration: 0.4f);
+        _driver.Run(0.2f);
+        Assert.InRange(Image(TransitionType.Fade).tint.A, 0.3f, 0.45f);
+        Assert.True(Covers.IsCovered);
+        _driver.Run(0.3f);
+        Assert.Equal(["open"], _told);
+        Assert.False(Covers.IsCovered || IsHidden);
     }
 
     [Fact]
@@ -215,6 +233,42 @@ public sealed class CoverTests : IDisposable
         Assert.Equal(["a", "a open", "b open"], _told.Order());
         Assert.False(Covers.IsCovered || IsHidden);
         Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void The_screen_opens_only_when_the_last_who_needs_it_covered_is_done()
+    {
+        Covers.TransitionOnly(null, holdSeconds: 2);
+        _driver.Run(0.5f);
+        Covers.TransitionOnly(null, holdSeconds: 0.1f, TransitionType.Circle, postAction: Tell("short"));
+        _driver.StepUntil(() => _told.Count > 0, maxSeconds: 3);
+        _driver.Run(0.5f);
+        Assert.True(IsDark);
+        _driver.Run(3);
+        Assert.False(Covers.IsCovered || IsHidden);
+
+        Covers.TransitionOnly(null, holdSeconds: 0.5f, postAction: Tell("behind"));
+        _driver.Run(1.2f);
+        Covers.ShowResultWithTransition(true, null, null);
+        _driver.Run(4);
+        Assert.Equal(["short", "behind"], _told);
+        Assert.True(IsDark);
+        Covers.HideResultWithTransition();
+        _driver.Run(2);
+        Assert.False(Covers.IsCovered || IsHidden);
+    }
+
+    [Fact]
+    public void A_way_that_never_ends_keeps_later_ones_in_the_dark_only_once()
+    {
+        Covers.TransitionOnly(null, holdSeconds: 1000);
+        _driver.Run(33);
+        Assert.False(Covers.IsCovered || IsHidden);
+        Covers.TransitionOnly(null);
+        _driver.Run(3);
+        Assert.False(Covers.IsCovered || IsHidden);
+        Assert.Contains("stale auto-recover", Assert.Single(_driver.Log.Errors));
         _driver.Log.Errors.Clear();
     }
 

@@ -120,7 +120,7 @@ sealed class ClickReader
         && (ClickedBlow.StruckAgain(click) is not null || !Glance.Now.MayFlee(click.Own));
 
     static Grid? RefugeAt(RoomClick click) =>
-        click.Cell is { } refuge && Flight.IsWayOut(refuge, click.Own, Glance.Now) ? refuge : null;
+        click.Cell is { } refuge && Refuge.IsAt(refuge, click.Own, Glance.Now) ? refuge : null;
 
     /// <summary>
     /// Whether the click is on the hero and not on a foe whose picture reaches into his cell. Such foes don't count

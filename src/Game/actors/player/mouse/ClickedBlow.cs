@@ -24,7 +24,7 @@ static class ClickedBlow
             else if (click.Last is { HasOpened: true, Goal: var gap } && !Game.Own<RestingHands>().HavePaused)
                 return TooLate(gap, click);
         }
-        Grid? struck = foe is null ? WallInReach(click) : Errand.SideOf(foe, click.Own) ?? foe.ThisGrid;
+        Grid? struck = foe is null ? WallInReach(click) : HuntErrand.SideOf(foe, click.Own) ?? foe.ThisGrid;
         return struck is null
             ? null
             : new(struck, foe is null ? null : new(foe), ChargeAim.ToCell(struck, click.Seen, click.Hero, click.Own));
@@ -32,7 +32,7 @@ static class ClickedBlow
 
     /// <summary>The foe beside the hero whom the last click meant, if this one is one more blow at him.</summary>
     public static Enemy? StruckAgain(RoomClick click) =>
-        click.Last?.Foe?.Now is { IsDie: false } foe && Errand.SideOf(foe, click.Own) is not null ? foe : null;
+        click.Last?.Foe?.Now is { IsDie: false } foe && HuntErrand.SideOf(foe, click.Own) is not null ? foe : null;
 
     static ClickMeaning TooLate(Grid gap, RoomClick click) =>
         new(gap, null, ChargeAim.ToMouse(click.Seen, click.Hero), HasGone: true);
@@ -66,7 +66,7 @@ static class ClickedBlow
     /// <summary>That foe, if he is still beside the hero, or was further away from the start; else null.</summary>
     static Enemy? StillMeant(GoneFoe gone, RoomClick click) =>
         gone.Foe.Now is { IsDie: false } foe
-        && (!click.IsBeside(gone.Cell) || Errand.SideOf(foe, click.Own) is not null)
+        && (!click.IsBeside(gone.Cell) || HuntErrand.SideOf(foe, click.Own) is not null)
             ? foe
             : null;
 

@@ -23,9 +23,8 @@ public sealed class FloorPresses : Component
     /// </summary>
     static bool MaySteer =>
         !SwipeInputSettings.Enabled
-        && GameManager.Instance is { CurrentState: not GameManager.GameState.Camp, ActivePlayer.IsDie: false } game
-        && !game.InGamePlayPauseCheck()
-        && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }
+        && GameManager.Instance.CurrentState != GameManager.GameState.Camp
+        && InputLocks.IsFloorFree
         && !TutorialManager.Instance.Taps.HasJustEndedLine;
 
     protected override void Enabled()

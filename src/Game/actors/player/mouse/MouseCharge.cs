@@ -38,11 +38,7 @@ sealed class MouseCharge(ClickReader reader)
     {
         bool hasMoved = Vector2.Distance(place, _from) > Moved;
         if (reader.FindRefuge(place, camera, hero, cell) is { } refuge && IsMeant(refuge))
-        {
-            // A click of its own, however long the hero has charged before.
-            press.BeginAnew();
-            press.Click = new(refuge);
-        }
+            press.BecomeClick(refuge);
         else if (hasMoved && hero.thisController.HeldPress.IsTap(press))
             // The player has gone on to something else, maybe to a button before the room.
             press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, camera, hero, cell))

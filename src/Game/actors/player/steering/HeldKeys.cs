@@ -43,7 +43,7 @@ sealed class HeldKeys(PlayerController steering)
         if (steering.HeldPress.Now is not null)
             return;
         Begin(way);
-        _down[way].IsSpent = true;
+        _down[way].CanBeTap = false;
     }
 
     void End(Vector2 way)

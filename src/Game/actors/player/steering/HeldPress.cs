@@ -18,8 +18,11 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>Null for none.</summary>
     public Press? Now { get; private set; }
 
-    /// <summary>It has lasted for so long that the hero charges by it, as soon as he can.</summary>
-    public bool IsHolding => Now is { IsSpent: false, IsLong: true } && MayHold;
+    /// <summary>The press has lasted for so long that the hero charges by it, as soon as he can.</summary>
+    public bool IsHolding => Now is { IsLong: true } && MayHold;
+
+    /// <summary>The press that counts, if it would be a tap when it ended now; else null.</summary>
+    public Press? Tap => Now is { } press && IsTap(press) ? press : null;
 
     static bool MayHold => TutorialManager.Instance.IsHoldInputAllowedInTutorial;
 
@@ -32,7 +35,7 @@ sealed class HeldPress(PlayerController steering)
     {
         if (!steering.Listens)
         {
-            press.IsSpent = true;
+            press.CanBeTap = false;
             steering.FlushInputsAndActions();
             return;
         }
@@ -40,11 +43,11 @@ sealed class HeldPress(PlayerController steering)
         if (!steering.Allowed.Permits(press.Way))
         {
             // A click may still lead the hero on another way than the one in which he would charge.
-            press.IsSpent = press.Click is null;
+            press.CanBeTap = press.Click is not null;
             return;
         }
         if (Now is { } before && !before.Lasts(SlipSeconds))
-            before.IsSpent = true;
+            before.CanBeTap = false;
         Now = press;
         Hero.Gather(press.Way);
         HapticManager.Play(HapticType.HitLight);
@@ -65,7 +68,7 @@ sealed class HeldPress(PlayerController steering)
         if (counts)
             Now = null;
         if (IsTap(press))
-            Tap(press);
+            DoTap(press);
         else if (counts)
             LetGo(press);
         if (counts)
@@ -75,7 +78,7 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>Whether that press is a tap if it ends now. If it isn't, it was held to charge.</summary>
     public bool IsTap(Press press)
     {
-        if (press.IsSpent)
+        if (!press.CanBeTap)
             return false;
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
@@ -103,15 +106,26 @@ sealed class HeldPress(PlayerController steering)
         return true;
     }
 
-    /// <summary>The press that counts has already led to a step. From now on it can only charge.</summary>
-    public void Spend()
+    /// <summary>
+    /// Call it in each step. Whoever has pressed in time is spared, and must step, or a press that is held on would
+    /// parry the blow. Where he arrives it may charge again.
+    /// </summary>
+    public void LeaveStruckCell()
     {
-        if (Now is { } press)
-            press.IsSpent = true;
+        if (
+            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
+            || !Red.IsHitting(cell)
+            || Tap is not { } press
+            || press.GoalFrom(cell) is not { } goal
+            || Refuge.Towards(goal, cell, press.Glance) is not { } refuge
+        )
+            return;
+        press.CanBeTap = false;
         // Otherwise the end of the press would only end the shots, and take the step back.
         if (Hero.IsHoldChannelActive)
             Hero.CancelCasting();
         Skill.BreakOff();
+        steering.Errands.Go(refuge, press.Glance);
     }
 
     /// <summary>The press was meant for something else.</summary>
@@ -124,7 +138,7 @@ sealed class HeldPress(PlayerController steering)
     public void Forget()
     {
         if (Now is { } press)
-            press.IsSpent = true;
+            press.CanBeTap = false;
         Now = null;
     }
 
@@ -136,7 +150,7 @@ sealed class HeldPress(PlayerController steering)
         if (
             !Skill.IsHeld
             && Now is { IsLong: true } press
-            && steering.Intents.Due is null
+            && steering.Intents.DueBeside(press) is null
             && Hero.IsActionEnable()
             && MayHold
             && !KarmaManager.Instance.TryRefuseActiveSkill(Hero)
@@ -151,7 +165,7 @@ sealed class HeldPress(PlayerController steering)
             Skill.GoOn();
     }
 
-    void Tap(Press press)
+    void DoTap(Press press)
     {
         if (Skill.IsHeld)
             BreakOff();
@@ -176,7 +190,7 @@ sealed class HeldPress(PlayerController steering)
             if (!TryDecide(ActionType.HoldAndRelease, press))
                 BreakOff();
         }
-        else if (!press.IsSpent || Skill.IsHeld)
+        else if (press.CanBeTap || Skill.IsHeld)
         {
             steering.Intents.TakeBack();
             Hero.FizzleOut();

@@ -19,10 +19,16 @@ public sealed class HeroBlows
 
     Grid? _struckOn;
 
-    /// <summary>Whether a press now would only be one more blow, also when nobody is left to be struck.</summary>
+    /// <summary>
+    /// Whether a press now would only be one more blow, whatever the last one struck. Ask it where such a press would
+    /// lead the hero somewhere.
+    /// </summary>
     public bool IsStillStriking => GoesOn(_struckAt) && !_hands.HaveRestedFor(0);
 
-    /// <summary>Whether the blows at a foe still go on, whatever stands there now.</summary>
+    /// <summary>
+    /// Whether the blows at a foe still go on, whatever stands there now. Ask it where a blow would cost something:
+    /// unlike <see cref="IsStillStriking"/> it lets the player strike a wall until it is open.
+    /// </summary>
     public bool IsStillFighting => GoesOn(_foughtAt);
 
     /// <summary>Whether the blows at a foe still follow each other quickly.</summary>

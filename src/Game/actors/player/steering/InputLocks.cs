@@ -27,6 +27,15 @@ sealed class InputLocks(PlayerController steering)
         || UIManager.Instance.CurrentOpenPopup is { Behavior: PopupBehavior.Modal }
         || KeyCursor.Instance.HoldsHero;
 
+    /// <summary>
+    /// Whether a finger or the mouse may steer on the floor now. Any popup lies over it, also one behind which the keys
+    /// still steer.
+    /// </summary>
+    public static bool IsFloorFree =>
+        GameManager.Instance is { ActivePlayer.IsDie: false } game
+        && !game.InGamePlayPauseCheck()
+        && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false };
+
     public void Listen()
     {
         EventManager events = EventManager.Instance;

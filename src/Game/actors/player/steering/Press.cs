@@ -24,9 +24,9 @@ sealed class Press(Direction way, ClickMeaning? click = null)
     public ClickMeaning? Click { get; set; } = click;
 
     /// <summary>
-    /// It has led to a step already, or was a slip of the finger. It can go on to charge, but it is no tap any more.
+    /// False once it has led to a step already, or was a slip of the finger. It may still go on to charge.
     /// </summary>
-    public bool IsSpent { get; set; }
+    public bool CanBeTap { get; set; } = true;
 
     public bool IsLong => Lasts(HOLD_THRESHOLD);
 
@@ -34,6 +34,15 @@ sealed class Press(Direction way, ClickMeaning? click = null)
 
     /// <summary>Call it when the player only now shows what he means.</summary>
     public void BeginAnew() => (_since, Glance) = (Game.Current.Clock.Time, Glance.Now);
+
+    /// <summary>
+    /// Call it when it ends as a click there, whatever it has done before: charged for long, or led to a step.
+    /// </summary>
+    public void BecomeClick(Grid goal)
+    {
+        BeginAnew();
+        (Click, CanBeTap) = (new(goal), true);
+    }
 
     public void TurnTo(Direction way) => (Way, _hasTurned) = (way, true);
 

@@ -44,7 +44,7 @@ sealed class Taps(PlayerController steering)
         if (!isInTheWay && Red.IsHitting(target) && !Red.Endangers(cell))
             return false;
 
-        bool mayBeStep = Flight.IsOpen(target, tap.Glance);
+        bool mayBeStep = Refuge.IsOpen(target, tap.Glance);
         Hero.Direction = tap.Dir;
         Hero.HideChargeBar(true);
         Do(tap, met, cell, target);
@@ -79,9 +79,7 @@ sealed class Taps(PlayerController steering)
             case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
                 Hero.PerformMoveAction(cell);
                 break;
-            // One blow too many in a fight must not cost a pickaxe.
-            case TileCheckResult.BlockedByAttackBreakable
-                when met.Entity is Wall { CurrentDurability: 1 } && Game.Own<HeroBlows>().IsStillFighting:
+            case TileCheckResult.BlockedByAttackBreakable when met.Entity is GridFeature { IsSpared: true }:
                 Hero.Bump(tap.Dir);
                 break;
             case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
@@ -130,10 +128,13 @@ sealed class Taps(PlayerController steering)
     /// <summary>
     /// Whether the step would lead into red that the player didn't mean: it has appeared too late for him to see, or he
     /// believed the hero to be on another cell and meant the step from there. Out of red that he has seen any step may
-    /// be a flight.
+    /// be a flight, and where the hero would be hit first, it is safer than to stay.
     /// </summary>
-    bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
-        Red.LiesOn(target) && !tap.Glance.SawRed(cell) && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
+    static bool IsUnseenRed(BufferedIntent tap, Grid cell, Grid target) =>
+        Red.LiesOn(target)
+        && !Red.LandsFirstOn(cell, target)
+        && !tap.Glance.SawRed(cell)
+        && !(tap.Glance.SawRed(target) && tap.Glance.SawHero);
 
     void Touch(BufferedIntent tap, IInteractable? thing)
     {

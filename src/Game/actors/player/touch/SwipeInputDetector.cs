@@ -145,12 +145,7 @@ public sealed class SwipeInputDetector : Component
             virtualController.AbortDirectionalInput();
     }
 
-    static bool CanSwipe() =>
-        SwipeInputSettings.Enabled
-        && GameManager.Instance.ActivePlayer is { IsDie: false }
-        && !GameManager.Instance.InGamePlayPauseCheck()
-        && UIManager.Instance.CurrentOpenPopup is null
-        && !UIManager.Instance.IsTransitioning;
+    static bool CanSwipe() => SwipeInputSettings.Enabled && InputLocks.IsFloorFree;
 
     enum SwipeState
     {

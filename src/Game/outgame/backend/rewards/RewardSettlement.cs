@@ -104,6 +104,15 @@ public static partial class RewardSettlement
         return result;
     }
 
+    /// <summary>
+    /// Takes over the counts in an answer. Those that may be older than what is known are read instead: the answer is a
+    /// repeated one, or was overtaken by another.
+    /// </summary>
+    /// <param name="asked">Captured before the request was sent.</param>
+    /// <param name="isRepeated">What the answer says in `idempotent`.</param>
+    internal static Result TakeOver(List<Entry> counts, ReadTicket asked, bool isRepeated) =>
+        ApplyConfirmed(counts, freshGrant: !isRepeated && !IsOvertaken(counts, asked));
+
     /// <summary>Reads these counts from the server again. Nobody has to wait for it.</summary>
     public static void RecoverAuthority(Domain domains) => Reread(domains).Watch("asking for rewards");
 

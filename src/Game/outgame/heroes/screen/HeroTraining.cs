@@ -5,7 +5,6 @@ using OutGame.Backend;
 /// <summary>Spends fragments: they win a hero, and later light his five lamps, one for each breakthrough.</summary>
 public sealed class HeroTraining : Component
 {
-    public const string Refused = "UI_Auth_RequestFailed_Info";
     const float LampDistance = 144;
 
     public required CharacterSelectUIController controller;
@@ -119,7 +118,7 @@ public sealed class HeroTraining : Component
             () => HeroPurchases.Winning(BeginPurchase(static hero => Heroes.GetUnlockFragmentCost(hero)).Hero),
             HeroPurchases.Win,
             Welcome,
-            refused: ExplainUnlock
+            refused: WelcomeOrRead
         );
         BreakThroughBTN.WhenPressed(
             () =>
@@ -135,7 +134,7 @@ public sealed class HeroTraining : Component
             },
             HeroPurchases.Raise,
             Celebrate,
-            refused: Explain
+            refused: ReadFragments
         );
     }
 
@@ -225,25 +224,19 @@ public sealed class HeroTraining : Component
         ascendResultUI.Show(hero, before, now, controller.wardrobe.KeptSkin(hero));
     }
 
-    bool ExplainUnlock(string reason)
+    bool WelcomeOrRead(string reason)
     {
-        if (LocalHeroes.TryUnlockRefused(_purchase.Hero))
-        {
-            Welcome(new());
-            return true;
-        }
-        return Explain(reason);
+        if (!LocalHeroes.TryUnlockRefused(_purchase.Hero))
+            return ReadFragments(reason);
+        Welcome(new());
+        return true;
     }
 
-    bool Explain(string reason)
+    /// <summary>They may have been spent on another device. The reason itself is told by the button.</summary>
+    static bool ReadFragments(string reason)
     {
-        PopupCanvasManager.Instance.ShowSystemMessageType2(
-            Refusals.Find(reason) ?? Refused,
-            SystemMessages.UsualSeconds
-        );
-        // The fragments may have been spent on another device.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
-        return true;
+        return false;
     }
 
     /// <param name="LevelBefore">The hero's breakthroughs until now.</param>

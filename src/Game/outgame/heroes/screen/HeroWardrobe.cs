@@ -121,7 +121,7 @@ public sealed class HeroWardrobe : Component
             },
             HeroPurchases.Dress,
             Wear,
-            refused: Explain
+            refused: TellTooFewTickets
         );
     }
 
@@ -164,14 +164,12 @@ public sealed class HeroWardrobe : Component
         controller.RefreshView();
     }
 
-    static bool Explain(string reason)
+    /// <summary>The tickets may have been spent on another device. Other reasons are told by the button.</summary>
+    static bool TellTooFewTickets(string reason)
     {
-        PopupCanvasManager.Instance.ShowSystemMessageType2(
-            reason == TooFewTickets
-                ? Price.ShortageOf(ItemIDType.SkinTicket)
-                : Refusals.Find(reason) ?? HeroTraining.Refused,
-            reason == TooFewTickets ? MessageSeconds : SystemMessages.UsualSeconds
-        );
+        if (reason != TooFewTickets)
+            return false;
+        PopupCanvasManager.Instance.ShowSystemMessageType2(Price.ShortageOf(ItemIDType.SkinTicket), MessageSeconds);
         return true;
     }
 }

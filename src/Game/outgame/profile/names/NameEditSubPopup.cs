@@ -111,8 +111,10 @@ public sealed class NameEditSubPopup : PopupUI
         SpendGate gate = await new Price(ItemIDType.StarGem, NameChange.Price).Settle(() =>
             opening == _opening && IsOpen
         );
-        if (gate is SpendGate.Shortage or SpendGate.RetryLater)
+        if (gate == SpendGate.Shortage)
             Tell(NameHint.TooPoor);
+        else if (gate == SpendGate.RetryLater)
+            Tell(NameHint.Failed);
         return gate == SpendGate.Proceed;
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 /// <summary>
@@ -58,7 +57,7 @@ public sealed class LeaderboardLayout : Component
             if (response.myEntry is { rank: < 1 } own)
                 own.rank = rank;
         }
-        var board = new Board(response, category, NameOf(response), rank);
+        var board = new Board(response, RankedBoard.Find(category), NameOf(response), rank);
         ShowSteps(board);
         ShowList(board);
         ShowEmptyState(response.entries.Count == 0 && _rows.Count == 0 ? "leaderboard_empty" : null);
@@ -132,11 +131,8 @@ public sealed class LeaderboardLayout : Component
             if (Me is { frameId.Length: > 0 } framed)
                 entry.frameId = framed.frameId;
         }
-        if (board.Category is LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
-            entry.scoreText = entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture);
-        else if (board.Category == LeaderboardService.CategoryChallengeMode && entry.scorePrimary > 0)
-            entry.scoreText = Game.Of<Texts>()
-                .Format("modes.level_and_floor", entry.scorePrimary, entry.scoreSecondary);
+        if (board.Kind is { } kind)
+            entry.scoreText = kind.Write(entry);
         return entry;
     }
 
@@ -220,17 +216,12 @@ public sealed class LeaderboardLayout : Component
                 isMe = true,
             };
         // If the server tells no score, the one that this device knows is shown.
-        if (own.scorePrimary < 1 && RankedScores.Current(board.Category) is var (first, second, _))
+        if (own.scorePrimary < 1 && board.Kind?.Own?.Invoke() is var (first, second, _))
         {
             own.scorePrimary = first;
             own.scoreSecondary = second;
         }
-        if (
-            !isOnBoard
-            && own.scorePrimary < 1
-            && board.Category
-                is not (LeaderboardService.CategoryCombatPower or LeaderboardService.CategoryAchievementScore)
-        )
+        if (!isOnBoard && own.scorePrimary < 1 && board.Kind is not { IsOneNumber: true })
             own = null;
         mySlot.Object.IsOn = own is not null;
         myNotRankedRoot.Object.IsOn = own is null;
@@ -254,7 +245,7 @@ public sealed class LeaderboardLayout : Component
 
     /// <summary>The board that is being shown.</summary>
     /// <param name="MyRank">0 if the player has no rank.</param>
-    readonly record struct Board(LeaderboardGetResponse Response, string Category, string? MyName, int MyRank);
+    readonly record struct Board(LeaderboardGetResponse Response, RankedBoard? Kind, string? MyName, int MyRank);
 
     /// <summary>One line of the list.</summary>
     /// <param name="Entry">Null for the dots that stand for players who were left out.</param>

@@ -16,15 +16,6 @@ public sealed class LeaderboardPopupUI : PopupUI
         Settling = "settling",
         Final = "final";
 
-    /// <summary>The boards in the order of their tabs.</summary>
-    static readonly IReadOnlyList<string> _categories =
-    [
-        LeaderboardService.CategoryCombatPower,
-        LeaderboardService.CategoryChallengeMode,
-        LeaderboardService.CategoryAchievementScore,
-        LeaderboardService.CategoryBorderBlockade,
-    ];
-
     public required LeaderboardLayout layout;
     public required Tabs tabs;
     public required Button refreshButton,
@@ -59,7 +50,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     /// </summary>
     public void RequestOpenCategory(string category)
     {
-        if (!_categories.Contains(category))
+        if (RankedBoard.Find(category) is null)
             return;
         if (IsOpen)
             ShowBoard(category);
@@ -70,7 +61,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     protected override void Created()
     {
         base.Created();
-        tabs.Chosen += tab => Choose(_categories[tab]);
+        tabs.Chosen += tab => Choose(RankedBoard.All.First(board => board.Tab == tab).Category);
         refreshButton.Clicked += Refresh;
         rankingScopeToggle.Clicked += ToggleScope;
     }
@@ -120,9 +111,8 @@ public sealed class LeaderboardPopupUI : PopupUI
         _currentResponse = null;
         _currentCategory = category;
         Boards.SetRequestedViewMode(null);
-        for (int tab = 0; tab < _categories.Count; tab++)
-            if (_categories[tab] == category)
-                tabs.Choose(tab);
+        if (RankedBoard.Find(category) is { } board)
+            tabs.Choose(board.Tab);
         LoadCategory(category, forceRefresh: false);
     }
 
@@ -214,7 +204,7 @@ public sealed class LeaderboardPopupUI : PopupUI
     {
         if (
             told is { readOnly: false, myEntry: { } mine }
-            && RankedScores.Current(_currentCategory) is var (first, second, _)
+            && RankedBoard.Find(_currentCategory)?.Own?.Invoke() is var (first, second, _)
             && (first, second).CompareTo((mine.scorePrimary, mine.scoreSecondary)) > 0
         )
             LoadCategory(_currentCategory, forceRefresh: true);

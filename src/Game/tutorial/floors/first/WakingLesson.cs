@@ -40,14 +40,12 @@ sealed class WakingLesson : TutorialStepData
         {
             hero?.PlayWakeUpSequence(0);
             covers.IsDarkEmpty = true;
-            covers.EnsureFadeCover();
-            covers.FlushPendingStageAnnounce();
             using var press = new AnyPress();
-            double darkUntil = Lessons.Clock.RealTime + DarkSeconds;
-            while (!Lessons.Clock.IsRealOver(darkUntil) && !press.IsThere)
+            using (covers.Hold())
             {
-                covers.EnforceFadeCoverSilent();
-                yield return null;
+                covers.EnsureFadeCover();
+                covers.FlushPendingStageAnnounce();
+                yield return press.OrAfter(DarkSeconds);
             }
             press.Forget();
             covers.Uncover(TransitionType.Fade, duration: OpenSeconds);

@@ -22,11 +22,14 @@ public sealed class ResultRewardList : Component
         about.Object.IsOn = !RewardUses.Explain(won, uses) || won.Length == 1;
     }
 
-    /// <summary>Shows what the player had paid. He knows what that is for.</summary>
-    public void ShowGivenBack(IReadOnlyList<RewardPopup.RewardItemData> paid)
+    /// <summary>Shows what the player had paid, and what he has found all the same.</summary>
+    public void ShowGivenBack(
+        IReadOnlyList<RewardPopup.RewardItemData> paid,
+        IReadOnlyList<RewardPopup.RewardItemData> finds
+    )
     {
-        title.Show("result.given_back");
-        Fill(paid);
+        title.Show(finds.Count > 0 ? "popup.rewards" : "result.given_back");
+        Fill([.. paid, .. finds]);
         (about.Object.IsOn, uses.Object.IsOn) = (true, false);
     }
 

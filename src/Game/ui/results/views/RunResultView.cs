@@ -23,7 +23,7 @@ public sealed class RunResultView : ResultView<RunResult>
         lossTitle?.Show(tally.IsGivenUp ? "result.given_up" : "result.defeat");
         result.Board.ShowOn(smallBoard, largeBoard);
         if (result.AreGivenBack)
-            rewards.ShowGivenBack(result.Rewards);
+            rewards.ShowGivenBack(result.Rewards, tally.Finds);
         else
             rewards.ShowWon([.. result.Rewards, .. tally.Finds]);
     }

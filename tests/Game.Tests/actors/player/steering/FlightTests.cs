@@ -358,7 +358,9 @@ public sealed class FlightTests
         Assert.Equal(health, hero.CurrentHp);
     }
 
-    /// <summary>He decides on both during a skill. On the left the red has gone, but its blow is still landing.</summary>
+    /// <summary>
+    /// He decides on both during a skill. On the left the red has gone, but its blow is still landing.
+    /// </summary>
     [Fact]
     public void A_step_out_of_the_red_gives_way_to_none_into_a_blow_that_is_landing()
     {

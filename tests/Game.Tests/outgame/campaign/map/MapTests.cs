@@ -36,6 +36,22 @@ public sealed class MapTests : IDisposable
         Assert.Equal(seeds + SeedsOfTwelfth, Save.Server.starSeed);
     }
 
+    /// <summary>The late answer tells how many there were before he bought another one.</summary>
+    [Fact]
+    public void Tickets_that_are_bought_during_a_slow_sweep_stay()
+    {
+        Begin(12, tickets: 2);
+        _game.Driver.Click(Map.stageLeftButton);
+        _game.Driver.Click(Map.sweeping.sweepToggleButton);
+        _game.Driver.Server.Troubled = ["campaignSweep"];
+        _game.Driver.Server.DelaySeconds = 5;
+        Sweep();
+        Assert.True(_game.Driver.Ask(static _ => ShopManager.Instance.Tickets.Buy(1)));
+        Assert.Equal(2, SweepPopup.Tickets);
+        _game.Driver.Run(8);
+        Assert.Equal(2, SweepPopup.Tickets);
+    }
+
     /// <summary>The server may end an open run for a sweep, so none begins before it has answered.</summary>
     [Fact]
     public void A_sweep_that_is_under_way_locks_the_map_also_when_it_opens_again()

@@ -29,11 +29,20 @@ sealed class Errands(PlayerController steering)
     /// <summary>Takes up an errand that was ended with everything else.</summary>
     public void Resume(Errand? errand) => Current = errand;
 
+    /// <summary>Goes on with another, unless that one has ended by now.</summary>
+    public void Replace(Errand errand, Errand by)
+    {
+        if (Current == errand)
+            Current = by;
+    }
+
     /// <summary>Does what the player has clicked on.</summary>
     public void Follow(ClickMeaning click, Glance glance)
     {
-        if (click.Foe is not null || click.IsTooLate)
-            Hunt(click.Foe ?? default, glance, click.Goal);
+        if (click.IsTooLate)
+            StrikeAir(click.Goal, glance);
+        else if (click.Foe is { } foe)
+            Hunt(foe, glance, click.Goal);
         else
             Use(click.Goal, glance);
     }
@@ -54,7 +63,7 @@ sealed class Errands(PlayerController steering)
     public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
     {
         if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
-            Send(goal, foe, click);
+            Send(goal, click, new HuntErrand(steering, goal, foe, click));
     }
 
     /// <summary>
@@ -86,19 +95,19 @@ sealed class Errands(PlayerController steering)
     {
         if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
         {
-            Send(goal, quarry: null, click);
+            Send(goal, click, new UseErrand(steering, goal, click));
             return;
         }
         End();
         Barrier.ForgetUnlessBefore(goal);
         steering.Flight.NoteClick(goal, click);
         Direction way = PlayerController.WayTo(cell, goal);
-        if (MayGo(way))
+        if (TryGo(way))
             Decide(way, click);
     }
 
-    /// <summary>Whether a lesson lets the hero go that way. It hears of that.</summary>
-    public bool MayGo(Direction way)
+    /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
+    public bool TryGo(Direction way)
     {
         if (steering.Allowed.Way is null)
             return true;
@@ -112,11 +121,18 @@ sealed class Errands(PlayerController steering)
     public void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    void Send(Grid goal, Ref<Enemy>? quarry, Glance click)
+    /// <summary>One blow too many. Further away it leads nowhere.</summary>
+    void StrikeAir(Grid goal, Glance click)
+    {
+        if (MaySend)
+            Send(goal, click, Hero.ThisGrid?.StepsTo(goal) == 1 ? new AirErrand(steering, goal, click) : null);
+    }
+
+    void Send(Grid goal, Glance click, Errand? errand)
     {
         steering.Intents.TakeBack();
         Barrier.ForgetUnlessBefore(goal);
         steering.Flight.NoteClick(goal, click);
-        Current = new(steering, goal, quarry, click);
+        Current = errand;
     }
 }

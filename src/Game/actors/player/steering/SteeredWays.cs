@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>
+/// Tells each way in which the player steers, by keys, pad, swipes or the mouse. Also while the hero is locked, for
+/// whoever holds him and waits for that.
+/// </summary>
+sealed class SteeredWays
+{
+    public SteeredWays()
+    {
+        InputDirection keys = Game.Of<PlayerInputAction>().Move;
+        keys.Began += way => Begun?.Invoke(PlayerController.ConvertInputToDirection(way));
+        keys.Ended += way => Ended?.Invoke(PlayerController.ConvertInputToDirection(way));
+        VirtualController.OnVirtualMoveStart += way => Begun?.Invoke(way);
+        VirtualController.OnVirtualMoveCancel += way => Ended?.Invoke(way);
+    }
+
+    public event Action<Direction>? Begun,
+        Ended;
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>He strikes a foe once, as soon as he stands beside it.</summary>
+sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Glance click)
+    : Errand(steering, goal, click)
+{
+    /// <summary>A foe who stood beside the hero isn't followed: by then the player wants something else.</summary>
+    readonly bool _staysBeside = steering.Hero.ThisGrid?.StepsTo(goal) == 1;
+
+    protected override Enemy? Quarry => foe.Now;
+
+    /// <summary>
+    /// The side from which the foe can be struck from that cell; null for none. Large foes cover several.
+    /// </summary>
+    public static Grid? SideOf(GridEntity foe, Grid from)
+    {
+        foreach (Vector2Int side in Grid.Sides)
+            if (GridRepository.Instance.GetGridAt(from.pos + side) is { } beside && beside.GridEntity == foe)
+                return beside;
+        return null;
+    }
+
+    protected override bool GoOnFrom(Grid cell)
+    {
+        if (Quarry is not { IsDie: false } quarry || _staysBeside && Goal.GridEntity != quarry)
+            return _staysBeside && StrikeAir(cell);
+        if (quarry.ThisGrid is { } stands)
+            Goal = SideOf(quarry, cell) ?? stands;
+        if (Goal.StepsTo(cell) > 1)
+            return Approach(cell);
+        if (!IsReadyFor(Goal, cell))
+            return true;
+        TryTap(cell, Goal, isMeant: true);
+        return false;
+    }
+}

@@ -1,0 +1,86 @@
+using OutGame.Backend;
+
+/// <summary>
+/// What the game itself doesn't ask for. Developers add and delete pieces; players wear them through
+/// <see cref="EquipmentChanges"/> and <see cref="UntoldEquipment"/>.
+/// </summary>
+public static partial class EquipmentService
+{
+    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) =>
+        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
+
+    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) =>
+        Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+
+    public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
+    {
+        var request = new EquipmentAddRequest
+        {
+            itemId = itemId,
+            currentRarity = currentRarity,
+            enhancementLevel = enhancementLevel,
+            idempotencyKey = PurseCalls.NewKey,
+        };
+        int? before = Known.Count;
+        return ChangeOrLook(() => Client.AddAsync(request, CancellationToken.None), pieces => HasGrown(pieces, before));
+    }
+
+    /// <summary>Adds all pieces together, or one by one if that fails.</summary>
+    public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
+    {
+        if (entries is not { Count: > 0 })
+            return [];
+        var request = new EquipmentAddBatchRequest
+        {
+            entries =
+            [
+                .. entries.Select(static entry => new EquipmentAddBatchEntry
+                {
+                    itemId = entry.ItemId,
+                    currentRarity = entry.CurrentRarity,
+                    enhancementLevel = entry.EnhancementLevel,
+                }),
+            ],
+            idempotencyKey = PurseCalls.NewKey,
+        };
+        int? before = Known.Count;
+        Reply reply = await Change(() => Client.AddBatchAsync(request, CancellationToken.None));
+        if (reply.Pieces is not null)
+            return reply.Pieces;
+        if (reply.IsSilent)
+        {
+            // The server may have added them all the same, and a second request would add them twice.
+            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+            if (now is null || HasGrown(now, before))
+                return now;
+        }
+        List<EquipmentEntryDto>? last = null;
+        foreach (AddEquipmentBatchEntryDto entry in entries)
+            last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
+        return last;
+    }
+
+    public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
+    {
+        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = PurseCalls.NewKey };
+        return ChangeOrLook(
+            () => Client.DeleteAsync(request, CancellationToken.None),
+            pieces => !pieces.Exists(piece => piece.InstanceId == instanceId)
+        );
+    }
+
+    public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
+    {
+        var request = new EquipmentResetRequest { idempotencyKey = PurseCalls.NewKey };
+        return ChangeOrLook(
+            () => Client.ResetAsync(request, CancellationToken.None),
+            static pieces => pieces.Count == 0
+        );
+    }
+
+    /// <summary>
+    /// Whether the new pieces have come. Also true when the earlier count isn't known, since adding them again could
+    /// give them twice.
+    /// </summary>
+    static bool HasGrown(List<EquipmentEntryDto> now, int? before) => before is null || now.Count > before;
+}

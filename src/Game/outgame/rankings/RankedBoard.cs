@@ -1,0 +1,68 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// A ranking, as the game knows it. A new one is an entry in <see cref="All"/> and a tab in `leaderboard-popup.xml`;
+/// who stands on it, the server tells.
+/// </summary>
+/// <param name="Category">Its name for the server and for other screens.</param>
+/// <param name="Tab">The place of its tab, from 0 on.</param>
+sealed record RankedBoard(string Category, int Tab)
+{
+    public static readonly IReadOnlyList<RankedBoard> All =
+    [
+        new(LeaderboardService.CategoryChallengeMode, Tab: 1) { Own = Challenge, Sentence = "modes.level_and_floor" },
+        new(LeaderboardService.CategoryCombatPower, Tab: 0) { Own = Power, IsOneNumber = true },
+        new(LeaderboardService.CategoryAchievementScore, Tab: 2) { Own = Feats, IsOneNumber = true },
+        new(LeaderboardService.CategoryBorderBlockade, Tab: 3),
+    ];
+
+    /// <summary>
+    /// Counts the player's present score, which is sent to the board. Its result is null while he has none. Null for a
+    /// board whose scores are sent with its runs.
+    /// </summary>
+    public Func<(int First, int Second, string Text)?>? Own { get; private init; }
+
+    /// <summary>Whoever has no score yet stands there with 0. On the other boards he has no rank.</summary>
+    public bool IsOneNumber { get; private init; }
+
+    /// <summary>The key of the text for a score of two numbers. Without it, the server's own words are shown.</summary>
+    string? Sentence { get; init; }
+
+    /// <summary>The combat power of the hero in play, or else the last one that was stored.</summary>
+    public static int CombatPower =>
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int power) && power >= 1
+            ? power
+            : Save.Local.lastRecordedCombatPower;
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
+
+    public static RankedBoard? Find(string category) => All.FirstOrDefault(board => board.Category == category);
+
+    /// <summary>The score of an entry, as the board shows it.</summary>
+    public string Write(LeaderboardEntryDto entry) =>
+        IsOneNumber ? entry.scorePrimary.ToString("N0", CultureInfo.InvariantCulture)
+        : Sentence is not null && entry.scorePrimary > 0
+            ? Game.Of<Texts>().Format(Sentence, entry.scorePrimary, entry.scoreSecondary)
+        : entry.scoreText;
+
+    static (int First, int Second, string Text)? Challenge()
+    {
+        int level = Save.Server.classicChallengeLevel,
+            floor = Save.GetChallengeBestFloor(level);
+        return (level, floor, string.Create(CultureInfo.InvariantCulture, $"Lv.{level} / {floor}F"));
+    }
+
+    static (int First, int Second, string Text)? Feats()
+    {
+        int score = Save.Server.achievementScore;
+        return (score, 0, score.ToString(CultureInfo.InvariantCulture));
+    }
+
+    static (int First, int Second, string Text)? Power()
+    {
+        int power = CombatPower;
+        return power >= 1 ? (power, 0, power.ToString("N0", CultureInfo.InvariantCulture)) : null;
+    }
+}

@@ -1,0 +1,355 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ClickedBlowTests : MouseGround
+{
+    /// <summary>The hero goes to the foe wherever on its picture the press was, and strikes it once.</summary>
+    [Theory]
+    [InlineData(5, 4, 0, 0)]
+    [InlineData(4, 7, 0, 0.7f)]
+    // At the edge of the room its head is above the last cell.
+    [InlineData(4, 8, 0, 0.7f)]
+    [InlineData(1, 7, 0.4f, 0.5f)]
+    [InlineData(7, 1, -0.4f, 0.2f)]
+    public void A_click_on_a_foe_is_one_blow_wherever_it_stands(int x, int y, float right, float up)
+    {
+        Enemy foe = Stand(x, y);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Click(x + right, y + up);
+        Driver.Run(3);
+        Assert.Equal((1, 1), (blows, GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, foe.ThisGrid)));
+        Click(x + right, y + up);
+        Assert.Equal((2, false), (blows, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>Whoever expects to click twice does so before he can see that the wall is open.</summary>
+    [Theory]
+    [InlineData(0.2f, 4)]
+    [InlineData(0.6f, 5)]
+    public void A_second_click_on_a_wall_that_has_just_fallen_leads_nowhere(float pause, int row)
+    {
+        ItemManager.Instance.AddPickaxes(1);
+        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 5);
+        Click(4, 5, 0);
+        Driver.StepUntil(() => !wall.IsAlive, maxSeconds: 1);
+        Driver.Run(pause);
+        Click(4, 5);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+    }
+
+    [Fact]
+    public void While_the_view_follows_him_clicks_on_one_place_mean_the_same_foe()
+    {
+        Driver.Find<CameraController>().PrepareFollowTargetImmediate(Hero.Object);
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        Vector2 place = PlaceOf(4, 7);
+        for (int clicks = 1; clicks <= 2; clicks++)
+        {
+            Driver.Tap(place, finger: InputEvent.Mouse);
+            Driver.Run(2.5f);
+            Assert.Equal((clicks, new Vector2Int(4, 6)), (blows, Cell));
+        }
+    }
+
+    [Fact]
+    public void A_click_on_a_foe_that_is_hopping_away_means_that_foe()
+    {
+        Enemy foe = Stand(4, 7);
+        int blows = 0;
+        foe.HealthSystem.OnDamaged += _ => blows++;
+        foe.PerformMoveAction(Driver[5, 7]);
+        Driver.StepUntil(() => foe.Object.Position.X > 4.8f, 1);
+        Click(4, 7, 3);
+        Assert.Equal(1, blows);
+    }
+
+    /// <summary>The hand is slower than a foe that steps aside.</summary>
+    [Fact]
+    public void A_click_where_the_foe_stood_a_moment_ago_leads_nowhere()
+    {
+        Hero.TeleportToGrid(Driver[6, 4]);
+        Enemy foe = Stand(7, 4);
+        Click(7, 4, 0.3f);
+        foe.TeleportToGrid(Driver[7, 6]);
+        Click(7, 4, 3);
+        Assert.Equal(new Vector2Int(6, 4), Cell);
+    }
+
+    /// <summary>One click too many must not carry the hero to where his foe stood, nor anywhere beside it.</summary>
+    [Theory]
+    [InlineData(0.3f, 5, 4, 4, 4)]
+    [InlineData(0.3f, 5, 4.7f, 4, 4)]
+    [InlineData(0.3f, 4, 6, 4, 6)]
+    [InlineData(0.8f, 5, 4, 4, 4)]
+    public void A_click_too_many_leads_nowhere(float pause, float x, float y, int column, int row)
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, pause);
+        foe.HealthSystem.ForceKill();
+        Click(x, y);
+        Assert.Equal(new Vector2Int(column, row), Cell);
+    }
+
+    /// <summary>Lightning was quicker than the hand, and the foe stood in lava.</summary>
+    [Theory]
+    [InlineData(0.1f, 4)]
+    [InlineData(0.6f, 5)]
+    public void A_click_on_whom_something_else_has_just_killed_leads_nowhere(float since, int column)
+    {
+        Enemy foe = Stand(5, 4);
+        Driver.Run(0.2f);
+        foe.HealthSystem.ForceKill();
+        Driver.Run(since);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(column, 4), Cell);
+    }
+
+    /// <summary>The mouse rests where he struck, so this is one blow too many, however slowly he clicks.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(0.6f)]
+    public void One_click_too_many_leads_nowhere_also_when_each_took_its_time(float pause)
+    {
+        Enemy foe = Stand(5, 4);
+        Stand(5, 5);
+        for (int blow = 0; blow < 2; blow++)
+            Click(5, 4, 0.8f);
+        foe.HealthSystem.SetCurrentHealth(1, 0);
+        Click(5, 4, pause);
+        Assert.True(foe.IsDie);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>A shot from afar fells several at once, and the hand is still on its way to one of them.</summary>
+    [Theory]
+    [InlineData(7, 4)]
+    [InlineData(7, 4.7f)]
+    [InlineData(6, 6)]
+    public void After_a_shot_from_afar_a_click_on_the_fallen_leads_nowhere(float x, float y)
+    {
+        Player mage = PutInstead("mage");
+        Grid cell = mage.ThisGrid;
+        Enemy[] foes = [Stand(7, 4), Stand(6, 6)];
+        Driver.Run(0.2f);
+        foreach (Enemy foe in foes)
+            foe.HealthSystem.ForceKill();
+        Driver.Run(0.2f);
+        Click(x, y, 2);
+        Assert.Equal(cell, mage.ThisGrid);
+    }
+
+    /// <summary>It has hopped away under the hand, and nobody meant the empty cell in the crowd.</summary>
+    [Fact]
+    public void A_click_on_whom_has_just_moved_on_still_means_that_foe()
+    {
+        Enemy foe = Stand(7, 4);
+        int health = foe.CurrentHp;
+        foe.PerformMoveAction(Driver[7, 5]);
+        Driver.StepUntil(() => !foe.MoveSystem.IsMoving, 2);
+        Driver.Run(0.1f);
+        Click(7, 4, 2);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>
+    /// The hand is still on its way to a foe beside the hero, or strikes on in its rhythm. He steps aside or back.
+    /// </summary>
+    [Theory]
+    [InlineData(4, 5, 0, 0.2f, 1)]
+    [InlineData(4, 5, 0, 0.3f, 1)]
+    [InlineData(4, 5, 0, 0.4f, 1)]
+    [InlineData(4, 5, 0, 0.3f, 3)]
+    [InlineData(4, 5, 1, 0.1f, 1)]
+    [InlineData(4, 5, 1, 0.3f, 1)]
+    [InlineData(4, 5, 1, 0.4f, 1)]
+    [InlineData(4, 5, 1, 0.3f, 3)]
+    [InlineData(3, 4, 0, 0.2f, 1)]
+    [InlineData(3, 4, 0, 0.3f, 1)]
+    [InlineData(3, 4, 0, 0.4f, 1)]
+    [InlineData(3, 4, 0, 0.3f, 3)]
+    [InlineData(3, 4, 1, 0.1f, 1)]
+    [InlineData(3, 4, 1, 0.3f, 1)]
+    [InlineData(3, 4, 1, 0.4f, 1)]
+    [InlineData(3, 4, 1, 0.3f, 3)]
+    public void Clicks_at_a_foe_who_has_just_left_his_side_lead_nowhere(
+        int x,
+        int y,
+        int before,
+        float pause,
+        int after
+    )
+    {
+        Hero.TeleportToGrid(Driver[5, 4]);
+        Enemy foe = Stand(4, 4);
+        Driver.Run(0.5f);
+        Hero.MoveSystem.OnMoveStart += static (_, cell) => Assert.Fail($"He has gone to {cell.pos}.");
+        Strike(before, pause: 0.1f);
+        foe.PerformMoveAction(Driver[x, y]);
+        Driver.Run(pause);
+        Strike(after, pause: 0.21f);
+        Driver.Run(2);
+
+        void Strike(int clicks, float pause)
+        {
+            for (int click = 0; click < clicks; click++)
+            {
+                Driver.Tap(PlaceOf(4, 4), 0.09f, InputEvent.Mouse);
+                Driver.Run(pause);
+            }
+        }
+    }
+
+    /// <summary>It reached into the cell above, and the mouse still rests there.</summary>
+    [Theory]
+    [InlineData(5, 4, 6, 4)]
+    [InlineData(4, 5, 3, 5)]
+    public void Clicks_at_the_face_of_a_foe_who_has_just_left_his_side_lead_nowhere(int x, int y, int toX, int toY)
+    {
+        Enemy foe = Stand(x, y);
+        Click(x, y + 0.7f, 0.1f);
+        foe.PerformMoveAction(Driver[toX, toY]);
+        Driver.Run(0.3f);
+        Click(x, y + 0.7f, 0.2f);
+        Click(x, y + 0.7f, 1);
+        Assert.Equal(new Vector2Int(4, 4), Cell);
+    }
+
+    /// <summary>No hand is quick enough to go with him at once. Then it is a blow at where he stood.</summary>
+    [Theory]
+    [InlineData(0.3f, false)]
+    [InlineData(0.6f, true)]
+    public void A_mouse_that_has_gone_with_a_foe_who_left_his_side_sends_him_after_it(float since, bool isStruck)
+    {
+        Enemy foe = Stand(5, 4);
+        int health = foe.CurrentHp;
+        foe.PerformMoveAction(Driver[5, 5]);
+        Driver.Run(since);
+        Click(5, 5.2f, 1);
+        Assert.Equal(isStruck, foe.CurrentHp < health);
+    }
+
+    /// <summary>The foe whom he strikes goes round him, or another one takes the free place.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Clicks_that_go_on_strike_whoever_stands_at_his_side_by_now(bool isAnother)
+    {
+        Enemy foe = Stand(5, 4),
+            other = Stand(5, 6);
+        Click(5, 4, 0.3f);
+        foe.TeleportToGrid(isAnother ? Driver[7, 4] : Driver[4, 5]);
+        if (isAnother)
+            other.TeleportToGrid(Driver[5, 4]);
+        Enemy struck = isAnother ? other : foe;
+        int health = struck.CurrentHp;
+        Click(5, 4);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, struck.CurrentHp < health));
+    }
+
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.25f)]
+    public void Clicks_at_a_foe_whom_his_own_blow_pushes_away_lead_nowhere(float pause)
+    {
+        Player archer = PutInstead("archer");
+        Enemy foe = Stand(4, 1);
+        Driver.Run(0.5f);
+        archer.MoveSystem.OnMoveStart += static (_, cell) => Assert.Fail($"She has gone to {cell.pos}.");
+        for (int clicks = 0; clicks < 4; clicks++)
+            Click(4, 1, pause);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 0), foe.ThisGrid.pos);
+    }
+
+    /// <summary>The mouse still rests there. If all around him is red, he has to run through it.</summary>
+    [Theory]
+    [InlineData(0.3f, false, false)]
+    [InlineData(0.8f, false, true)]
+    [InlineData(0.3f, true, true)]
+    public void A_click_where_the_foe_was_is_a_step_once_he_can_have_seen_it_and_in_the_red(
+        float since,
+        bool isRed,
+        bool isStep
+    )
+    {
+        Enemy foe = Stand(5, 4);
+        if (isRed)
+            foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
+                DangerArea.Show(cell, 2);
+        Click(5, 4, 0.1f);
+        foe.PerformMoveAction(Driver[5, 5]);
+        Driver.Run(since);
+        Click(5, 4, 0.3f);
+        Assert.Equal(isStep, Cell != new Vector2Int(4, 4));
+    }
+
+    /// <summary>Another foe stands so that he reaches into the cell which that one has left.</summary>
+    [Theory]
+    [InlineData("bat")]
+    [InlineData("panic")]
+    public void A_click_on_whom_steps_aside_strikes_nobody_behind_whom_he_stood(string name)
+    {
+        Enemy meant = Driver.Put<Enemy>(name, 5, 4),
+            other = Stand(5, 3);
+        meant.SetAIEnabled(false);
+        other.ChildTransform.LocalScale *= 2;
+        int health = other.CurrentHp;
+        Driver.Run(0.1f);
+        meant.PerformMoveAction(Driver[6, 4]);
+        Driver.Run(0.4f);
+        Click(5, 4.4f, 1);
+        Assert.Equal((new Vector2Int(4, 4), health), (Cell, other.CurrentHp));
+    }
+
+    /// <summary>In the heat of a fight the mouse hardly moves between a blow and a step.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.25f)]
+    public void A_click_beside_the_last_blow_leads_nobody_after_a_foe_who_is_far_by_now(float since)
+    {
+        Enemy foe = Stand(5, 4);
+        Click(5, 4, 0.2f);
+        foe.TeleportToGrid(Driver[8, 4]);
+        Driver.Run(since);
+        Click(4.8f, 4.6f, 1);
+        Assert.Equal(new Vector2Int(5, 5), Cell);
+    }
+
+    /// <summary>It rests there for longer than a hand takes to get there.</summary>
+    [Fact]
+    public void A_click_where_a_bat_has_just_bitten_him_means_that_bat()
+    {
+        Enemy bat = Driver.Put<Enemy>("bat", 4, 6);
+        int health = Hero.CurrentHp;
+        Driver.StepUntil(() => Hero.CurrentHp < health, 3);
+        Assert.Equal(new Vector2Int(4, 5), bat.ThisGrid.pos);
+        Driver.Run(0.5f);
+        Click(4, 5, 0);
+        health = bat.CurrentHp;
+        Driver.StepUntil(() => bat.CurrentHp < health, 1);
+    }
+
+    /// <summary>He has struck that face before the red came, and the mouse rests there.</summary>
+    [Theory]
+    [InlineData("lich", 6, 0.09f)]
+    [InlineData("cup-cake", 5, 0.09f)]
+    [InlineData("shadow", 5, 0.3f)]
+    public void Who_goes_on_clicking_at_a_face_strikes_on_in_the_red(string name, int x, float seconds)
+    {
+        Enemy foe = PutTall(name, x);
+        Vector2 place = PlaceOf(5, 4.6f);
+        Driver.Tap(place, 0.09f, InputEvent.Mouse);
+        Driver.Run(0.6f);
+        int health = foe.CurrentHp;
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(0.42f);
+        Driver.Tap(place, seconds, InputEvent.Mouse);
+        Driver.Run(0.6f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, foe.CurrentHp < health));
+    }
+}

@@ -1,0 +1,336 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class MouseChargeTests : MouseGround
+{
+    /// <summary>
+    /// He charges to the right, red appears below him, and the mouse goes to the cell above him, or stays.
+    /// </summary>
+    [Theory]
+    [InlineData(0.1f, true, true, 5)]
+    [InlineData(0.8f, true, true, 5)]
+    [InlineData(0.8f, true, false, 4)]
+    [InlineData(0.8f, false, true, 4)]
+    [InlineData(0.1f, false, true, 4)]
+    public void A_charge_that_is_let_go_over_a_way_out_of_the_red_leads_there(
+        float charged,
+        bool isRed,
+        bool isMoved,
+        int row
+    )
+    {
+        Vector2 place = PlaceOf(6, 4);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(charged);
+        if (isRed)
+            DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(0.42f);
+        Driver.Lift(InputEvent.Mouse, isMoved ? PlaceOf(4, 5) : place);
+        Driver.Run(0.02f);
+        Assert.Equal(row, Cell.y);
+    }
+
+    /// <summary>
+    /// He presses on a foe two cells below him. That saves him from a blow, and he charges where he has stepped to.
+    /// Then the mouse goes to his right, and is let go there once he is in danger again.
+    /// </summary>
+    [Fact]
+    public void A_press_that_has_led_out_of_the_red_still_turns_him_and_leads_out_once_more()
+    {
+        Stand(4, 1);
+        DangerArea.Show(Driver[4, 4], 0.5f);
+        Driver.Run(0.42f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(4, 1));
+        Driver.Run(0.6f);
+        Assert.Equal((new Vector2Int(4, 3), CharacterState.Casting), (Cell, Hero.CurrentState));
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(5, 3));
+        Driver.Run(0.1f);
+        Assert.Equal(Direction.Right, Hero.Direction);
+        DangerArea.Show(Driver[4, 3], 2);
+        Driver.Run(0.42f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(5, 3));
+        Driver.Run(0.02f);
+        Assert.Equal((new Vector2Int(5, 3), CharacterState.Moving), (Cell, Hero.CurrentState));
+    }
+
+    /// <summary>
+    /// She charges at a foe on the cell above her or at the one behind it. Before she lets go there, the nearer one has
+    /// gone, or the red has.
+    /// </summary>
+    [Theory]
+    [InlineData(true, false, 2, 3)]
+    [InlineData(true, true, 2, 2)]
+    [InlineData(false, true, 0.2f, 3)]
+    [InlineData(false, true, 0.02f, 2)]
+    public void A_full_charge_leads_out_of_the_red_unless_it_is_aimed_at_somebody(
+        bool isOnCell,
+        bool isFoeBehind,
+        float redSeconds,
+        int row
+    )
+    {
+        Player hero = PutInstead("mage");
+        Enemy near = Stand(4, 3);
+        Enemy? behind = isFoeBehind ? Stand(4, 5) : null;
+        int? health = behind?.CurrentHp;
+        Vector2 place = isOnCell ? PlaceOf(4, 3) : PlaceOf(6, 2);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(1.2f);
+        near.TeleportToGrid(Driver[0, 0]);
+        DangerArea.Show(hero.ThisGrid, redSeconds);
+        Driver.Run(0.42f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 3));
+        Driver.Run(0.08f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 3));
+        Driver.Run(0.8f);
+        Assert.Equal((row, row == 2), (hero.ThisGrid!.y, behind?.CurrentHp < health)); // Not null: she lives.
+    }
+
+    /// <summary>She shoots for as long as the button is held.</summary>
+    [Fact]
+    public void An_archer_who_shoots_gets_away_in_the_same_way()
+    {
+        Player archer = PutInstead("archer");
+        Stand(7, 2);
+        Vector2 place = PlaceOf(7, 2);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.8f);
+        Assert.True(archer.IsHoldChannelActive);
+        DangerArea.Show(Driver[4, 2], 2);
+        Driver.Run(0.42f);
+        // On its way there the mouse also turns her.
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 1));
+        Driver.Run(0.1f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
+        // The shot that has begun can only be cut short once it has lasted as long as a step.
+        Driver.StepUntil(() => archer.ThisGrid.pos == new Vector2Int(4, 1), 0.23f);
+    }
+
+    [Fact]
+    public void After_a_charge_that_was_let_go_a_click_out_of_the_red_counts_at_once()
+    {
+        Vector2 place = PlaceOf(6, 4);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.3f);
+        DangerArea.Show(Driver[4, 4], 2);
+        Driver.Run(0.42f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Step();
+        Click(4, 5, 0.02f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
+    [Fact]
+    public void A_press_that_is_held_on_a_face_in_the_red_charges_at_that_foe()
+    {
+        Enemy foe = PutTall("cup-cake", 5);
+        int health = foe.CurrentHp;
+        DangerArea.Show(Driver[4, 4], 4);
+        Driver.Run(0.42f);
+        // Seen from the hero's chest, that is rather above him than on his right.
+        Vector2 place = PlaceOf(4.6f, 5);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.StepUntil(() => Hero.thisController.isCharging, maxSeconds: 0.3f);
+        Assert.Equal(Direction.Right, Hero.Direction);
+        Driver.Run(1.3f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("archer")]
+    public void Held_on_a_foe_it_charges_or_shoots_that_way(string name)
+    {
+        Player hero = PutInstead(name);
+        Enemy foe = Stand(7, hero.ThisGrid.y);
+        int health = foe.CurrentHp;
+        // Seen from his chest, its head is rather above than beside him.
+        Vector2 place = PlaceOf(7, hero.ThisGrid.y + 0.7f);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(1.5f);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>
+    /// His blow still holds him up, or a skill for longer. From his old cell the foe is at a corner, where no charge
+    /// hits.
+    /// </summary>
+    [Theory]
+    [InlineData("warrior", false)]
+    [InlineData("warrior", true)]
+    [InlineData("archer", false)]
+    [InlineData("archer", true)]
+    public void Held_on_a_foe_right_after_a_click_he_takes_that_step_first_and_then_charges_at_the_foe(
+        string name,
+        bool isSkill
+    )
+    {
+        Player hero = PutInstead(name);
+        Stand(3, 2);
+        Stand(5, 3);
+        Driver.Run(1);
+        if (isSkill)
+            hero.BeginAction(CharacterState.Attacking, 0.5f);
+        else
+            Click(3, 2, 0.02f);
+        Click(4, 3, 0.02f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 3));
+        Driver.StepUntil(() => hero.thisController.isCharging, maxSeconds: 0.8f);
+        Assert.Equal(Direction.Right, hero.Direction);
+        Driver.Run(0.3f);
+        Assert.Equal((new Vector2Int(4, 3), Direction.Right), (hero.ThisGrid.pos, hero.Direction));
+        Assert.True(hero.thisController.isCharging);
+    }
+
+    /// <summary>He was to go up, out of the red. The cell below, to which the mouse went, is lost meanwhile.</summary>
+    [Theory]
+    [InlineData("warrior", true, 1)]
+    [InlineData("warrior", false, 2)]
+    [InlineData("archer", true, 1)]
+    public void A_slow_click_that_ends_elsewhere_never_leads_the_other_way(string name, bool isRed, int row)
+    {
+        Player hero = PutInstead(name);
+        DangerArea.Show(Driver[4, 2], 3);
+        Driver.Run(0.6f);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(4, 3));
+        Driver.Run(0.25f);
+        if (isRed)
+            DangerArea.Show(Driver[4, 1], 3);
+        else
+            Stand(4, 1);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(4, 1));
+        Driver.Run(0.05f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(4, 1));
+        Driver.Run(0.6f);
+        Assert.Equal(row, hero.ThisGrid.y);
+    }
+
+    /// <summary>
+    /// She charges at a foe, and before she lets go he has come to another side of her. Or she presses on a face that
+    /// reaches into a free cell beside her, which would be a way out of the red.
+    /// </summary>
+    [Theory]
+    [InlineData(5, 3, 5, 2, 5, 2.5f, false, Direction.Right)]
+    [InlineData(4, 1, 5, 2, 5, 1.6f, false, Direction.Right)]
+    [InlineData(4, 1, 4, 1, 4.55f, 1.8f, true, Direction.Down)]
+    public void A_charge_flies_at_the_foe_who_is_under_the_mouse_when_it_is_let_go(
+        int x,
+        int y,
+        int column,
+        int row,
+        float mouseX,
+        float mouseY,
+        bool isRed,
+        Direction way
+    )
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(x, y);
+        foe.ChildTransform.LocalScale *= 1.5f;
+        int health = foe.CurrentHp;
+        Driver.Run(0.1f);
+        if (isRed)
+        {
+            DangerArea.Show(hero.ThisGrid, 4);
+            Driver.Run(0.42f);
+        }
+        Vector2 place = PlaceOf(mouseX, mouseY);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.3f);
+        if (foe.ThisGrid != Driver[column, row])
+            foe.TeleportToGrid(Driver[column, row]);
+        Driver.Run(1);
+        Assert.Equal(way, hero.Direction);
+        Driver.Lift(InputEvent.Mouse, place);
+        Driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>Too little time is left for a charge that began anew.</summary>
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("mage")]
+    [InlineData("archer")]
+    public void A_press_that_is_held_turns_with_the_mouse_and_so_do_the_cells_that_it_reaches(string name)
+    {
+        Player hero = PutInstead(name, x: 2);
+        Enemy foe = Stand(2, 4);
+        int health = foe.CurrentHp;
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 2));
+        Driver.Run(1.2f);
+        Assert.Equal(Direction.Right, hero.Direction);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.Run(0.1f);
+        Sprite[] reached = [.. Driver.FindAll<Sprite>().Where(static one => one.Object.Name == "ReachCell")];
+        Assert.NotEmpty(reached);
+        Assert.All(reached, static cell => Assert.Equal(2, cell.Object.Position.X));
+        Driver.Run(0.1f);
+        Driver.Lift(InputEvent.Mouse, PlaceOf(2, 4));
+        Driver.Run(1);
+        Assert.True(foe.CurrentHp < health);
+    }
+
+    /// <summary>The mouse points nearly as far up as to the right, and then a little further up.</summary>
+    [Theory]
+    [InlineData(20, 0, false, Direction.Right)]
+    [InlineData(0, 1, false, Direction.Right)]
+    [InlineData(60, 0, true, Direction.Right)]
+    [InlineData(60, 0, false, Direction.Up)]
+    public void Neither_a_trembling_hand_nor_the_view_turns_him_nor_a_lesson_that_allows_one_way(
+        float moved,
+        float viewMoved,
+        bool isLesson,
+        Direction way
+    )
+    {
+        if (isLesson)
+            Hero.thisController.SetInputRestriction(Direction.Right, null);
+        Vector2 place = PlaceOf(6, 6.2f);
+        Driver.Touch(InputEvent.Mouse, place);
+        Driver.Run(0.5f);
+        Driver.Game.Drawing.Camera.Object.Position += new Vector2(0, viewMoved);
+        Driver.MoveFinger(InputEvent.Mouse, place + new Vector2(0, moved));
+        Driver.Run(0.2f);
+        Assert.Equal((CharacterState.Casting, way), (Hero.CurrentState, Hero.Direction));
+    }
+
+    /// <summary>The mouse rests on where the foe was, and points to the right.</summary>
+    [Fact]
+    public void A_foe_who_hops_away_doesnt_turn_whoever_charges()
+    {
+        Player hero = PutInstead("mage");
+        Enemy foe = Stand(5, 3);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 2.9f));
+        Driver.Run(0.6f);
+        foe.PerformMoveAction(Driver[5, 4]);
+        Driver.Run(0.5f);
+        Assert.Equal((CharacterState.Casting, Direction.Right), (hero.CurrentState, hero.Direction));
+    }
+
+    [Fact]
+    public void A_quick_click_means_where_it_began_though_the_mouse_has_moved_on()
+    {
+        Driver.Touch(InputEvent.Mouse, PlaceOf(5, 4));
+        Driver.Run(0.09f);
+        Driver.MoveFinger(InputEvent.Mouse, PlaceOf(3, 4));
+        Driver.Lift(InputEvent.Mouse, PlaceOf(3, 4));
+        Driver.Run(0.6f);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+
+    [Theory]
+    [InlineData(3.7f, Direction.Left)]
+    [InlineData(3.1f, Direction.Down)]
+    public void Held_on_a_foe_at_a_corner_it_charges_to_the_side_on_which_the_mouse_is(float y, Direction way)
+    {
+        Stand(3, 3);
+        Driver.Touch(InputEvent.Mouse, PlaceOf(3, y));
+        Driver.Run(0.5f);
+        Assert.Equal(way, Hero.Direction);
+    }
+}

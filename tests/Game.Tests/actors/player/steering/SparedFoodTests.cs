@@ -1,0 +1,74 @@
+using Engine;
+using Xunit;
+
+public sealed class SparedFoodTests : MouseGround
+{
+    /// <summary>The second click of a quick hand was meant for the pot, and a later one for what lay in it.</summary>
+    [Theory]
+    [InlineData(0.25f, true)]
+    [InlineData(0.8f, false)]
+    public void One_blow_too_many_wastes_no_food_from_a_pot(float pause, bool isLeft)
+    {
+        Hero.HealthSystem.SetCurrentHealth(Hero.HealthSystem.MaxHp - 1, 0);
+        Pot pot = Driver.Put<Pot>("pot", 5, 4);
+        Click(5, 4, pause);
+        Assert.False(pot.IsAlive);
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Click(5, 4, 1);
+        Assert.Equal(isLeft, carrot.IsActive);
+    }
+
+    /// <summary>With keys as with the mouse, and however quickly he presses on before he has seen it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_healthy_hero_eats_only_what_the_player_wants_twice(bool byKeys)
+    {
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        for (int press = 0; press < 3; press++)
+            Step(0.3f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        Driver.Run(1);
+        Step(0.6f);
+        Assert.Equal((new Vector2Int(5, 4), false), (Cell, carrot.IsActive));
+
+        void Step(float pause)
+        {
+            if (!byKeys)
+            {
+                Click(5, 4, pause);
+                return;
+            }
+            Driver.Press(Key.D);
+            Driver.Run(pause);
+        }
+    }
+
+    /// <summary>A karma card forbids healing: food would be gone for nothing, however much he needs it.</summary>
+    [Fact]
+    public void Who_can_not_be_healed_stops_before_food_and_says_why()
+    {
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Hero.HealthSystem.SetCurrentHealth(10, 0);
+        new KarmaNegativeBlockHealingEffect().Apply(Hero);
+        Driver.Run(1);
+        Click(5, 4, 0.3f);
+        Assert.Equal((new Vector2Int(4, 4), true), (Cell, carrot.IsActive));
+        Assert.Equal(Game.Of<Texts>().Get("UI_No_Healing"), Driver.Find<InGameMessageView>().Value);
+        Driver.Run(1);
+        Click(5, 4);
+        Assert.False(carrot.IsActive);
+    }
+
+    /// <summary>What is about to land at his feet is worse than a wasted meal.</summary>
+    [Fact]
+    public void Food_keeps_nobody_in_the_red()
+    {
+        ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        DangerArea.Show(Driver[4, 4], 2);
+        Click(5, 4);
+        Assert.Equal(new Vector2Int(5, 4), Cell);
+    }
+}

@@ -1,0 +1,258 @@
+using Engine;
+using Xunit;
+
+public sealed class ErrandTests : MouseGround
+{
+    [Fact]
+    public void A_click_past_a_foe_who_bars_the_way_is_answered_by_a_bump()
+    {
+        for (int y = 3; y <= 5; y++)
+            Stand(6, y);
+        Click(8, 4, 0);
+        Driver.StepUntil(() => Hero.ChildTransform.LocalPosition.X > 0.1f, 0.6f);
+        Assert.Equal((new Vector2Int(5, 4), false), (Cell, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>A click on something behind a trap or a pot asks for neither a wound nor a broken pot.</summary>
+    [Theory]
+    [InlineData("lava", 0, 5)]
+    [InlineData("lava", 1, 8)]
+    [InlineData("pot", 0, 5)]
+    public void Sent_far_away_he_goes_around_what_bars_his_way_or_stops_before_it(string bar, int gaps, int row)
+    {
+        BarRow(bar, gaps);
+        int health = Hero.CurrentHp;
+        Hero.thisController.Use(Driver[4, 8]);
+        Driver.Run(6);
+        Assert.Equal((new Vector2Int(4, row), health), (Cell, Hero.CurrentHp));
+        Assert.False(Hero.thisController.IsOnErrand);
+    }
+
+    [Theory]
+    [InlineData("lava", 4)]
+    [InlineData("lava", 8)]
+    [InlineData("pot", 4)]
+    public void Sent_to_a_trap_or_a_pot_he_stops_beside_the_one_and_breaks_the_other(string bar, int fromRow)
+    {
+        BarRow(bar);
+        Hero.TeleportToGrid(Driver[4, fromRow]);
+        int health = Hero.CurrentHp;
+        Hero.thisController.Use(Driver[1, 6]);
+        Driver.Run(6);
+        Assert.Equal(1, GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, Driver[1, 6]));
+        Assert.Null(Driver[1, 6].GridEntity);
+        Assert.Equal(health, Hero.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0.95f, true)]
+    [InlineData(0.5f, false)]
+    public void Who_needs_no_food_walks_around_it(float health, bool isLeft)
+    {
+        Hero.HealthSystem.SetCurrentHealth(Hero.HealthSystem.MaxHp * health, 0);
+        ItemEntity carrot = ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(4, 6, 0), "");
+        Driver.Run(1);
+        Click(4, 8);
+        Driver.Run(2);
+        Assert.Equal((new Vector2Int(4, 8), isLeft), (Cell, carrot.IsActive));
+    }
+
+    /// <summary>
+    /// Each blow shakes the view, so a second click might miss. But the first blow is free, and the second one costs a
+    /// pickaxe: it must still be meant.
+    /// </summary>
+    [Theory]
+    [InlineData(Meanwhile.Nothing, 1, 0)]
+    [InlineData(Meanwhile.Nothing, 0, 0)]
+    [InlineData(Meanwhile.Red, 1, 1)]
+    [InlineData(Meanwhile.Key, 1, 1)]
+    [InlineData(Meanwhile.Fight, 1, 1)]
+    public void One_click_on_a_cracked_wall_means_it_until_it_is_open(Meanwhile what, int pickaxes, int left)
+    {
+        ItemManager bag = ItemManager.Instance;
+        bag.AddPickaxes(pickaxes);
+        Wall wall = Driver.Put<Wall>("breakable-wall", 4, 6);
+        if (what == Meanwhile.Fight)
+        {
+            Enemy foe = Stand(5, 4);
+            Click(5, 4, 0.3f);
+            foe.HealthSystem.ForceKill();
+        }
+        Click(4, 6, 0);
+        Driver.StepUntil(() => Hero.CurrentState == CharacterState.Attacking, 1);
+        if (what == Meanwhile.Red)
+            DangerArea.Show(Hero.ThisGrid, 2);
+        else if (what == Meanwhile.Key)
+            Driver.Press(Key.A);
+        Driver.Run(2);
+        Assert.Equal((pickaxes == left, left, false), (wall.IsAlive, bag.Pickaxes, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>No blow opens a wall in a boss's room. The second click asks for one all the same.</summary>
+    [Fact]
+    public void Sent_twice_to_a_foe_behind_a_wall_that_never_falls_he_does_not_strike_on_and_on()
+    {
+        Driver.Find<GameManager>().CurrentRoom = Driver.MakeRoom(RoomType.Boss);
+        Enemy foe = Stand(4, 6);
+        foreach (Vector2Int side in Grid.Sides)
+            Driver.Put<Wall>("breakable-wall", 4 + side.x, 6 + side.y);
+        for (int clicks = 0; clicks < 2; clicks++)
+        {
+            Hero.thisController.Hunt(foe);
+            Driver.Run(1.5f);
+        }
+        Assert.Equal((false, CharacterState.Idle), (Hero.thisController.IsOnErrand, Hero.CurrentState));
+    }
+
+    [Theory]
+    [InlineData("chest", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("pot", "obstacle", "그리로 가는 길이 없어요!")]
+    [InlineData("chest", "breakable-wall", "막혔어요! 부수고 가세요.")]
+    public void A_click_on_what_is_walled_in_says_why_he_does_not_get_there(string thing, string wall, string why)
+    {
+        Driver.Put<GridFeature>(thing, 6, 6);
+        foreach (Vector2Int side in Grid.Sides)
+            Driver.Put<GridFeature>(wall, 6 + side.x, 6 + side.y);
+        Click(6, 6);
+        Driver.Run(1);
+        Assert.Equal(why, Driver.Find<InGameMessageView>().Value);
+        Assert.InRange(GridRepository.Instance.GetManhattanDistance(Hero.ThisGrid, Driver[6, 6]), 2, 4);
+    }
+
+    [Fact]
+    public void Slime_in_the_only_way_holds_him_up_but_he_gets_there()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { IsWalkable: true })
+                Driver.Put<SlimeTrap>("slime-pool", x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, 8), false), (Cell, Driver[4, 6].HasTrap));
+    }
+
+    [Fact]
+    public void He_follows_the_foe_that_he_is_to_strike()
+    {
+        Enemy foe = Stand(4, 7);
+        Click(4, 7, 0.3f);
+        foe.TeleportToGrid(Driver[7, 4]);
+        int health = foe.CurrentHp;
+        Driver.StepUntil(() => foe.CurrentHp < health, 3);
+    }
+
+    [Fact]
+    public void He_stops_when_the_foe_that_he_is_to_strike_has_fallen()
+    {
+        Enemy foe = Stand(1, 1);
+        Click(1, 1);
+        Assert.True(Hero.thisController.IsOnErrand);
+        foe.HealthSystem.ForceKill();
+        Driver.Run(0.5f);
+        Vector2Int cell = Cell;
+        Driver.Run(2);
+        Assert.Equal((cell, false), (Cell, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>A click beyond it can't make him walk around, and he doesn't strive against it for ever.</summary>
+    [Fact]
+    public void Food_in_the_only_way_ends_an_errand()
+    {
+        for (int row = 0; row < GridRepository.Instance.mapGridSize.y; row++)
+            if (row != 4 && GridRepository.Instance.GetGridAt(5, row) is { IsWalkable: true })
+                Driver.Put<GridFeature>("obstacle", 5, row);
+        ItemEntity.Drop(Driver.Content.Get<Item>("Carrot"), null, new(5, 4, 0), "");
+        Driver.Run(1);
+        Click(7, 4, 1);
+        Assert.Equal((new Vector2Int(4, 4), false), (Cell, Hero.thisController.IsOnErrand));
+    }
+
+    [Fact]
+    public void He_walks_past_foes_but_waits_before_red_until_it_has_come_down()
+    {
+        Stand(5, 6);
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
+                DangerArea.Show(cell, 2);
+        Click(4, 8);
+        Driver.Run(1);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>Around a single red cell is as good as straight on. A long way leads past other foes.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    [InlineData(2, 5)]
+    public void He_takes_no_long_way_around_red(int reach, int row)
+    {
+        Stand(8, 8);
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            DangerArea.Show(Driver[x, 6], 2.5f);
+        Click(4, 8, 2);
+        Assert.Equal(new Vector2Int(4, row), Cell);
+        Driver.Run(2);
+        Assert.Equal(new Vector2Int(4, 8), Cell);
+    }
+
+    /// <summary>Whoever clicks to get away wants no walk through the crowd, and none later either.</summary>
+    [Theory]
+    [InlineData(0, 8)]
+    [InlineData(1, 5)]
+    public void He_takes_no_long_way_around_foes(int reach, int row)
+    {
+        for (int x = 4 - reach; x <= 4 + reach; x++)
+            Stand(x, 6);
+        Click(4, 8, 3);
+        Assert.Equal((new Vector2Int(4, row), false), (Cell, Hero.thisController.IsOnErrand));
+    }
+
+    /// <summary>What he has stopped for lands before what appears at his feet meanwhile.</summary>
+    [Fact]
+    public void Red_at_his_feet_drives_nobody_into_the_red_before_him()
+    {
+        for (int x = -20; x < 20; x++)
+            if (GridRepository.Instance.GetGridAt(x, 6) is { } cell)
+                DangerArea.Show(cell, 2);
+        Click(4, 8, 1);
+        DangerArea.Show(Driver[4, 5], 2);
+        Driver.Run(0.5f);
+        Assert.Equal(new Vector2Int(4, 5), Cell);
+    }
+
+    [Fact]
+    public void Out_of_red_all_around_him_he_walks_without_waiting()
+    {
+        Hero.TeleportToGrid(Driver[4, 8]);
+        foreach (Grid cell in new CellSquare(Hero.ThisGrid, 1))
+            DangerArea.Show(cell, 2);
+        Click(4, 5);
+        Assert.InRange(Cell.y, 5, 6);
+    }
+
+    /// <summary>What happens between the two blows at a wall, or just before them.</summary>
+    public enum Meanwhile
+    {
+        Nothing,
+        Red,
+        Key,
+        Fight,
+    }
+
+    /// <summary>Puts that on all cells of the row that lies between the hero and (4, 8).</summary>
+    /// <param name="gaps">How many cells at its left end stay free.</param>
+    void BarRow(string bar, int gaps = 0)
+    {
+        IEnumerable<Grid> row = Enumerable
+            .Range(-20, 40)
+            .Select(static x => GridRepository.Instance.GetGridAt(x, 6))
+            .OfType<Grid>()
+            .Where(static cell => cell.IsWalkable);
+        foreach (Grid cell in row.Skip(gaps))
+            if (bar == "pot")
+                Driver.Put<GridFeature>(bar, cell.x, cell.y);
+            else
+                Driver.Put<TrapLava>(bar, cell.x, cell.y);
+    }
+}
