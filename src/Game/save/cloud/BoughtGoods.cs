@@ -26,7 +26,7 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
 
     public override string ToString() => string.Join('/', [$"{Runs}", Goods, .. Blessings]);
 
-    /// <summary>Whether the player has bought nothing else since then. A blessing that was laid is no purchase.</summary>
+    /// <summary>Whether he has bought nothing else since then. A blessing that was laid is no purchase.</summary>
     public bool AreAllIn(BoughtGoods known) =>
         Runs == known.Runs && Goods == known.Goods && !Blessings.Except(known.Blessings).Any();
 }

@@ -16,7 +16,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _leastRest = TimeSpan.FromSeconds(20),
         _leastPause = TimeSpan.FromSeconds(20);
 
-    /// <summary>What is marked when the server grants a change of the <see cref="Belongings"/> to this device.</summary>
+    /// <summary>Marked when the server grants this device a change of the <see cref="Belongings"/>.</summary>
     static readonly string[] _ownChanges =
     [
         RewardSettlement.WalletBarrierKey("StarGem"),

@@ -7,13 +7,6 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
 {
     readonly CopiedRun _copied = CopiedRun.Parse(here.local.serverCopy.run);
 
-    /// <summary>What was bought here and is known to the other device; null if it has no such copy.</summary>
-    readonly BoughtGoods? _known =
-        CopiedRun.Parse(here.local.serverCopy.run) is { Bought: { } bought } copied
-        && copied.Holders.Any(there.local.serverCopy.IsBuiltOn)
-            ? bought
-            : null;
-
     /// <summary>Whether the other device has gone on from exactly the run or camp that lies here.</summary>
     public bool IsLeftBehind => WasTaken && _copied.Place == CopiedPlace.Of(here.activeRun);
 
@@ -48,8 +41,8 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
 
     /// <summary>
     /// Whether Hazel's goods in the other save are replaced by those that lie here. Goods that the other device has had
-    /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must go,
-    /// too. But what was bought there since then stays.
+    /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must
+    /// go, too. But what was bought there since then stays.
     /// </summary>
     public bool BringsGoods
     {
@@ -57,14 +50,17 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         {
             var bought = BoughtGoods.Of(here);
             return bought.IsUsedUp
-                ? _known is not { IsUsedUp: true } && !HasRunSince(there)
-                : bought.Goods != _known?.Goods || HasRunSince(here);
+                ? Known is not { IsUsedUp: true } && !HasRunSince(there)
+                : bought.Goods != Known?.Goods || HasRunSince(here);
         }
     }
 
     /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
     public bool BringsBlessings =>
-        _known is null || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(_known.Blessings).Any();
+        Known is not { } known || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(known.Blessings).Any();
+
+    /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
+    BoughtGoods? Known => _copied.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _copied.Bought : null;
 
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
@@ -109,9 +105,10 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
     {
         // Without such a copy, a run was played here that the other device doesn't know.
         int runs = here.local.normalRunCount - 1;
-        if (_known is not null)
+        if (Known is { } known)
         {
-            runs = _known.Runs - Math.Min(OtherModes(here), OtherModes(there));
+            // The copy counts the runs of all modes. Those of other modes that both know were begun before it.
+            runs = known.Runs - Math.Min(OtherModes(here), OtherModes(there));
             // The run in which the copy was made had not used them up yet.
             if (_copied.Place is PlaceInRun)
                 runs--;

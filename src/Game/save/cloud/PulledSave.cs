@@ -12,7 +12,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid)
     /// <summary>Whether the save here is another player's.</summary>
     public required bool IsStrangers { get; init; }
 
-    /// <summary>Whether the player has switched to this account, so that its save counts more than the one here.</summary>
+    /// <summary>Whether the player has switched to this account, so its save counts more than the one here.</summary>
     public required bool IsForced { get; init; }
 
     /// <summary>Why the server's answer can't be used; null if it can.</summary>
