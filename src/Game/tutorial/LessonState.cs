@@ -26,9 +26,6 @@ public sealed class LessonState
             _expected.Remove(step);
     }
 
-    /// <summary>Takes a lesson off the list of those that wait for the hero. False when it wasn't there.</summary>
-    public bool TryTake(TutorialStepType step) => _expected.Remove(step);
-
     public void Forget()
     {
         _done.Clear();

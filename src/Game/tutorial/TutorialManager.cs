@@ -38,7 +38,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary><see cref="TutorialStepType.None"/> while nothing is taught.</summary>
     public TutorialStepType CurrentStep { get; private set; }
 
-    /// <summary>The lessons that have something to say.</summary>
     internal IReadOnlyDictionary<TutorialStepType, TutorialStepData> Steps => _steps;
 
     /// <summary>True while a step runs, or the practice that follows it.</summary>
@@ -50,6 +49,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
     public static bool IsTutorialStage => Save.CurrentStage == StageType.Tutorial;
     static SceneObject? Hero => GameManager.Instance.ActivePlayer?.Object;
+
+    /// <summary>
+    /// Whether a gate waits for the lesson that runs. Such a lesson counts as taught even if it is cut short: its
+    /// moment doesn't come a second time, so the gate would stay shut for ever.
+    /// </summary>
+    bool OpensGate => _steps.GetValueOrDefault(CurrentStep) is { opensGateOf: not null };
 
     bool IsStriking =>
         Clock.Scale > 0
@@ -73,13 +78,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (_steps.GetValueOrDefault(type) is not { messages.Length: > 0, HasItsPlace: true, IsDue: true } step)
+        if (_steps.GetValueOrDefault(type) is not { HasItsPlace: true, IsDue: true } step)
             return false;
         if (step.WasTaught && !forceStart)
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
-        // What it waits for doesn't happen a second time, so a gate that it opens would stay shut for ever.
-        if (type != CurrentStep && _steps.GetValueOrDefault(CurrentStep) is { opensGateOf: not null })
+        if (type != CurrentStep && OpensGate)
             EndTutorialSequence();
         LeaveSequence();
         CurrentStep = type;
@@ -118,6 +122,8 @@ public partial class TutorialManager : Singleton<TutorialManager>
         _hold?.Dispose();
         Clear();
         CameraController.Instance.FallowStart();
+        if (Save.CurrentStage == StageType.Camp)
+            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }
 
     /// <summary>Counts the step as taught. Some go on with a practice.</summary>
@@ -186,19 +192,45 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     IEnumerator Co_Sequence(TutorialStepData step, SceneObject? target, LessonHold hold, bool endsBlow)
     {
-        try
+        yield return Routine.Guarded(Co_Teach(), problem =>
         {
-            if (endsBlow)
+            Log.Error($"[tutorial] {step.stepType} failed", problem);
+            if (IsLeftOpen())
+                GiveUp();
+        });
+
+        IEnumerator Co_Teach()
+        {
+            try
             {
-                yield return Wait.While(() => IsStriking, LongestBlowSeconds);
-                HaltHero();
+                if (endsBlow)
+                {
+                    yield return Wait.While(() => IsStriking, LongestBlowSeconds);
+                    HaltHero();
+                }
+                yield return step.Teach(hold, target);
             }
-            yield return step.Teach(hold, target);
+            finally
+            {
+                hold.Dispose();
+            }
+            if (IsLeftOpen())
+                throw new InvalidOperationException("It is over, but has never ended its step.");
         }
-        finally
-        {
-            hold.Dispose();
-        }
+
+        // False also when another lesson has taken its place.
+        bool IsLeftOpen() => _hold == hold && CurrentStep != TutorialStepType.None;
+    }
+
+    /// <summary>
+    /// Ends the step of a lesson that can't do so itself. Screens, cards and the board of blessings wait for that.
+    /// </summary>
+    void GiveUp()
+    {
+        if (OpensGate)
+            EndTutorialSequence();
+        else
+            AbortTutorialSequenceForRetry();
     }
 
     /// <summary>

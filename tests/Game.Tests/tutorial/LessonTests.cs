@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Numerics;
+using System.Reflection;
 using Engine;
 using OutGame.Analytics;
 using Xunit;
@@ -82,6 +84,40 @@ public sealed class LessonTests : IDisposable
             (true, TutorialStepType.Bless),
             (Lessons.IsStepCompleted(TutorialStepType.AfterFloorClear), Lessons.CurrentStep)
         );
+    }
+
+    /// <summary>
+    /// Everything that waits for the end of a lesson, as the board of blessings does, would wait for ever. Only one
+    /// that opens a gate then counts as taught, or the player would be locked in.
+    /// </summary>
+    [Theory]
+    [InlineData(true, null)]
+    [InlineData(false, null)]
+    [InlineData(true, RoomType.Tutorial1)]
+    [InlineData(false, RoomType.Tutorial1)]
+    public void A_lesson_that_fails_or_forgets_to_end_is_broken_off(bool fails, RoomType? opens)
+    {
+        const TutorialStepType Step = TutorialStepType.AfterFloorClear;
+        // All tests read the same content, so only this game gets the lesson.
+        var steps =
+            (Dictionary<TutorialStepType, TutorialStepData>)
+                typeof(TutorialManager)
+                    .GetField("_steps", BindingFlags.Instance | BindingFlags.NonPublic)
+                    .GetValue(Lessons);
+        steps[Step] = new FaultyLesson(fails)
+        {
+            stepType = Step,
+            messages = ["lesson.lift"],
+            opensGateOf = opens,
+        };
+        Assert.True(Lessons.StartTutorialSequence(Step, Hero));
+        _driver.Run(0.5f);
+        Assert.Equal(
+            (false, opens is not null, 1f, 1f),
+            (Lessons.IsRunningSequence, Lessons.IsStepCompleted(Step), _driver.Game.Clock.Scale, HudAlpha)
+        );
+        Assert.Contains($"{Step}", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
     }
 
     /// <summary>Each altar teaches something else, and they begin with the first one again.</summary>
@@ -532,4 +568,16 @@ public sealed class LessonTests : IDisposable
     }
 
     static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
+
+    sealed class FaultyLesson(bool fails) : TutorialStepData
+    {
+        public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
+        {
+            hold.StopTime();
+            Screen.ShowBlocker(fadesHud: true);
+            yield return null;
+            if (fails)
+                throw new InvalidOperationException("broken");
+        }
+    }
 }

@@ -29,18 +29,17 @@ public sealed class AdCardPopup : PopupUI
     public bool IsShown => _current is not null;
 
     /// <param name="vanishes">The viewer isn't told that the card has closed, to try out what happens then.</param>
-    public void Show(IAdViewer viewer, bool hasReward, bool vanishes)
-    {
-        EndClosing();
-        _current = new(viewer, hasReward, vanishes);
-        _shown?.Destroy();
-        _shown = NextCard().Copy(card.Object);
-        waiting.Object.IsOn = leave.Object.IsOn = true;
-        earned.Object.IsOn = false;
-        leaveInfo.Object.IsOn = hasReward;
-        takeLabel.Show(hasReward ? "ad.take" : "ad.go_on");
-        Open();
-    }
+    public void Show(IAdViewer viewer, bool hasReward, bool vanishes) =>
+        OpenWith(() =>
+        {
+            _current = new(viewer, hasReward, vanishes);
+            _shown?.Destroy();
+            _shown = NextCard().Copy(card.Object);
+            waiting.Object.IsOn = leave.Object.IsOn = true;
+            earned.Object.IsOn = false;
+            leaveInfo.Object.IsOn = hasReward;
+            takeLabel.Show(hasReward ? "ad.take" : "ad.go_on");
+        });
 
     public override void GoBack() => Close();
 

@@ -71,11 +71,8 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
     /// </param>
     public void OpenForDungeonEntry(Action<int> onConfirmEnter)
     {
-        if (IsOpen)
-            return;
-        EndClosing();
-        Begin(onConfirmEnter);
-        Open();
+        if (!IsOpen)
+            OpenWith(() => Begin(onConfirmEnter));
     }
 
     public override void Close()

@@ -32,9 +32,7 @@ public sealed class StoneRerollPopupUI : PopupUI
         if (IsOpen)
             return;
         InitializeIfNeeded();
-        EndClosing();
-        Begin(mainStone);
-        Open();
+        OpenWith(() => Begin(mainStone));
     }
 
     public override IEnumerator OpenSequence()

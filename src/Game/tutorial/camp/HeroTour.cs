@@ -24,6 +24,7 @@ sealed class HeroTour : CampLesson
     public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
     internal override TaughtLesson Record => TaughtLesson.Heroes;
+    protected override int FewestMessages => 3;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -38,7 +39,6 @@ sealed class HeroTour : CampLesson
         {
             Lessons.PendingHeroPickUp = true;
             Lessons.AbortTutorialSequenceForRetry();
-            Hud.RefreshCampPanelVisibility();
             Log.Warning("[TutorialManager] HeroPickUp did not complete; tutorial re-armed for next camp entry.");
             yield break;
         }

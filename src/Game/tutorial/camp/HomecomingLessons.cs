@@ -3,12 +3,33 @@
 /// </summary>
 public sealed class HomecomingLessons(TutorialManager lessons)
 {
+    /// <summary>The lessons of the lobby, in their order. Each comes until the player has had it.</summary>
+    static readonly IReadOnlyList<Turn> _inLobby =
+    [
+        new(
+            TutorialStepType.CampWakeUp,
+            IsExpected: static news => news.MayOpen && Save.IsDeathTutorialDone,
+            IsNext: static isExpected => isExpected || Save.IsDeathTutorialDone
+        ),
+        new(
+            TutorialStepType.HeroPickUp,
+            IsExpected: static news => news.MayOpen,
+            IsNext: static _ => Save.IsCampWakeUpTutorialDone
+        ),
+        new(
+            TutorialStepType.AstraContentUnlock,
+            // It waits until the player can pay for a first star.
+            IsExpected: static news =>
+                news.MayShowSeeds && Save.IsHeroPickUpTutorialDone && AstraManager.CanPayFirstStar,
+            IsNext: static isExpected => isExpected && Save.IsHeroPickUpTutorialDone
+        ),
+    ];
+
+    /// <summary>Before them comes the last one of Hazel's room.</summary>
     static readonly IReadOnlyList<TutorialStepType> _inOrder =
     [
         TutorialStepType.KarmaShopReturn,
-        TutorialStepType.CampWakeUp,
-        TutorialStepType.HeroPickUp,
-        TutorialStepType.AstraContentUnlock,
+        .. _inLobby.Select(static turn => turn.Lesson),
     ];
 
     static GameManager Play => GameManager.Instance;
@@ -17,15 +38,8 @@ public sealed class HomecomingLessons(TutorialManager lessons)
     /// <summary>Call it when the hero goes from Hazel into the lobby, where the next lessons wait for him.</summary>
     public void Expect()
     {
-        NewThings news = Play.Arrival.News;
-        lessons.PendingCampWakeUp = news.MayOpen && Save.IsDeathTutorialDone && !Save.IsCampWakeUpTutorialDone;
-        lessons.PendingHeroPickUp = news.MayOpen && !Save.IsHeroPickUpTutorialDone;
-        // The lesson on Astra waits until the player can pay for a first star.
-        lessons.PendingAstraContentUnlock =
-            news.MayShowSeeds
-            && Save.IsHeroPickUpTutorialDone
-            && !Save.IsAstraContentUnlockTutorialDone
-            && AstraManager.CanPayFirstStar;
+        foreach (Turn turn in _inLobby)
+            lessons.State.Expect(turn.Lesson, IsAhead(turn.Lesson) && turn.IsExpected(Play.Arrival.News));
     }
 
     /// <summary>Chooses the lesson for the lobby, and takes it off the list of those that wait.</summary>
@@ -34,19 +48,18 @@ public sealed class HomecomingLessons(TutorialManager lessons)
         if (!Save.IsCampBonfireInteractCompleted)
             return TutorialStepType.CampArrival;
         NewThings news = Play.Arrival.News;
-        bool isAwake = Save.IsCampWakeUpTutorialDone,
-            isReadyForSeeds = isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds;
+        bool isAwake = Save.IsCampWakeUpTutorialDone;
         // The lesson on star seeds may also follow the result of the run that has just explained them.
-        if (!news.MayOpen && !isReadyForSeeds)
+        if (!news.MayOpen && !(isAwake && Save.IsHeroPickUpTutorialDone && news.MayShowSeeds))
             return TutorialStepType.None;
-        if (!isAwake && (lessons.State.TryTake(TutorialStepType.CampWakeUp) || Save.IsDeathTutorialDone))
-            return TutorialStepType.CampWakeUp;
-        if (isAwake && TryTakeHero())
-            return TutorialStepType.HeroPickUp;
-        bool waitsForSeeds = Save.IsHeroPickUpTutorialDone && !Save.IsAstraContentUnlockTutorialDone;
-        return waitsForSeeds && lessons.State.TryTake(TutorialStepType.AstraContentUnlock)
-            ? TutorialStepType.AstraContentUnlock
-            : TutorialStepType.None;
+        // Whoever already owns the hero that a lesson gives doesn't need it.
+        if (isAwake && HeroTour.IsOwned)
+            Play.LessonRecords.FinishHeroes();
+        TutorialStepType next = _inLobby
+            .FirstOrDefault(turn => IsAhead(turn.Lesson) && turn.IsNext(lessons.State.IsExpected(turn.Lesson)))
+            .Lesson;
+        lessons.State.Expect(next, false);
+        return next;
     }
 
     /// <summary>
@@ -64,21 +77,11 @@ public sealed class HomecomingLessons(TutorialManager lessons)
             || Play.CurrentRoom is { Type: RoomType.KarmaShop }
                 && (next == TutorialStepType.KarmaShopReturn || Play.Arrival.News.MayOpen);
         return isNextAhead ? before : before + 1;
-
-        bool IsAhead(TutorialStepType step) => !lessons.Steps[step].WasTaught;
     }
 
-    /// <summary>
-    /// Takes the lesson on summoning heroes. False when the player has had it, or doesn't need it because he already
-    /// owns the hero that it gives.
-    /// </summary>
-    bool TryTakeHero()
-    {
-        if (HeroTour.IsOwned)
-            Play.LessonRecords.FinishHeroes();
-        if (Save.IsHeroPickUpTutorialDone)
-            return false;
-        lessons.PendingHeroPickUp = false;
-        return true;
-    }
+    bool IsAhead(TutorialStepType lesson) => !lessons.Steps[lesson].WasTaught;
+
+    /// <param name="IsExpected">Whether it waits for a hero who now goes into the lobby.</param>
+    /// <param name="IsNext">Whether it begins there, if no earlier one does. Told whether it was expected.</param>
+    readonly record struct Turn(TutorialStepType Lesson, Func<NewThings, bool> IsExpected, Func<bool, bool> IsNext);
 }

@@ -13,6 +13,7 @@ sealed class WakingTour : CampLesson
     static LessonRecords Records => GameManager.Instance.LessonRecords;
 
     internal override TaughtLesson Record => TaughtLesson.Waking;
+    protected override int FewestMessages => 2;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
@@ -44,7 +45,6 @@ sealed class WakingTour : CampLesson
         if (!hasPiece)
         {
             Lessons.AbortTutorialSequenceForRetry();
-            FixedCanvasManager.Instance.RefreshCampPanelVisibility();
             Log.Warning("[Tutorial] the free box gave no answer; the lesson comes again at the next visit");
             yield break;
         }

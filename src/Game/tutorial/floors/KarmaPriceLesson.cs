@@ -3,7 +3,7 @@ sealed class KarmaPriceLesson : TutorialStepData
 {
     public override bool HasItsPlace =>
         base.HasItsPlace || (KarmaLesson.IsInNormalRun && Lessons.IsStepCompleted(TutorialStepType.Karma));
-    internal override TaughtLesson Record => TaughtLesson.Karma;
+    public override bool? IsSaved => Save.IsKarmaTutorialDone;
 
     /// <summary>The save already counts it when the first cards were explained, and it follows them.</summary>
     public override bool WasTaught => false;

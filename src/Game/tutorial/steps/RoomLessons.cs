@@ -111,9 +111,7 @@ public sealed class RoomLessons(TutorialManager lessons)
     }
 
     bool TryStart(TutorialStepData step, SceneObject? hero) =>
-        hero is not null
-        && !lessons.IsStepCompleted(step.stepType)
-        && lessons.StartTutorialSequence(step.stepType, hero);
+        hero is not null && lessons.StartTutorialSequence(step.stepType, hero);
 
     void Watch(RoomController room)
     {

@@ -10,7 +10,7 @@ public class TutorialStepData : ContentRecord, IChecked
 {
     public required TutorialStepType stepType;
 
-    /// <summary>The keys of its texts, in order. A step without any never begins.</summary>
+    /// <summary>The keys of its texts, in order.</summary>
     public string[] messages = [];
 
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
@@ -51,7 +51,10 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>It can't be taught before this one.</summary>
     public TutorialStepType? afterLesson;
 
-    /// <summary>It isn't taught a second time, even if what it speaks of happens again.</summary>
+    /// <summary>
+    /// It isn't taught a second time, even if what it speaks of happens again. Lessons that begin with a room, or after
+    /// it, never are.
+    /// </summary>
     public bool onlyOnce;
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
@@ -59,15 +62,14 @@ public class TutorialStepData : ContentRecord, IChecked
     protected static LessonScreen Screen => Lessons.Screen;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
+    /// <summary>How many messages it says at least. With fewer it would fail halfway.</summary>
+    protected virtual int FewestMessages => 1;
+
     /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
     public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
 
-    /// <summary>
-    /// False when it is too early, since what it speaks of hasn't happened yet, or when once was enough.
-    /// </summary>
-    public virtual bool IsDue =>
-        (afterLesson is not { } before || Lessons.IsStepCompleted(before))
-        && !(onlyOnce && Lessons.IsStepCompleted(stepType));
+    /// <summary>False when it is too early, since what it speaks of hasn't happened yet.</summary>
+    public virtual bool IsDue => afterLesson is not { } before || Lessons.IsStepCompleted(before);
 
     /// <summary>
     /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
@@ -78,8 +80,13 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
     public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
-    /// <summary>Whether the account has had it, on any device. Then it isn't taught again.</summary>
-    public virtual bool WasTaught => IsSaved == true;
+    /// <summary>
+    /// Whether once was enough: the account has had it, on any device, or the player since the start of the game.
+    /// Nothing else decides whether a lesson comes again.
+    /// </summary>
+    public virtual bool WasTaught => IsSaved == true || (IsOnlyOnce && Lessons.IsStepCompleted(stepType));
+
+    bool IsOnlyOnce => onlyOnce || (beginsWithRoom ?? beginsAfterRoom) is not null;
 
     /// <summary>
     /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
@@ -113,6 +120,8 @@ public class TutorialStepData : ContentRecord, IChecked
         // Of two entries for one step, only the first would ever be taught.
         if ($"{stepType}" != Name)
             check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
+        if (messages.Length < FewestMessages)
+            check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
             check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -36,12 +37,8 @@ public abstract class ConfirmPopupUI : PopupUI
         Open(onConfirm, onCancel);
     }
 
-    public void Open(Action? onConfirm, Action? onCancel)
-    {
-        EndClosing();
-        (_onConfirm, _onCancel) = (onConfirm, onCancel);
-        UIManager.Instance.OpenPopup(this);
-    }
+    public void Open(Action? onConfirm, Action? onCancel) =>
+        OpenWith(() => (_onConfirm, _onCancel) = (onConfirm, onCancel));
 
     /// <param name="table">Changes nothing: all texts lie in one catalog.</param>
     public void SetTitle(string table, string entry) => titleText?.Show(entry);
@@ -102,6 +99,9 @@ public abstract class ConfirmPopupUI : PopupUI
     }
 
     public override void GoBack() => Cancel();
+
+    /// <summary>However the player leaves the question, its caller hears of it.</summary>
+    public override void TapBeside(Vector2 point) => GoBack();
 
     protected override void Disabled()
     {

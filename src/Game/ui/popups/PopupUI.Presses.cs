@@ -38,7 +38,7 @@ public partial class PopupUI
     public virtual float SecondsUntilRead => ShownSince.UnseenSeconds;
 
     /// <summary>When the popup came, in real time.</summary>
-    internal double CameAt { get; set; }
+    internal double CameAt { get; private set; }
 
     /// <summary>Whether the popup is so new that no confirming key can be meant for it.</summary>
     internal bool IsUnread => !Clock.IsRealOver(CameAt + SecondsUntilRead);

@@ -10,6 +10,15 @@ public partial class PopupUI
     /// <summary>Counts openings and closings, so that an older sequence notices that a newer one has begun.</summary>
     int _showing;
 
+    /// <summary>The stack has taken the popup up, and fills it next.</summary>
+    internal void Arrive(UIManager stack)
+    {
+        UIManager = stack;
+        Stage = PopupStage.Arriving;
+        CameAt = Clock.RealTime;
+        OfferedToKeys = null;
+    }
+
     public virtual IEnumerator OpenSequence()
     {
         InitializeIfNeeded();
@@ -71,6 +80,18 @@ public partial class PopupUI
         canvasGroup.letsThrough = true;
         Object.IsOn = false;
         KeepSecondClick(touch);
+    }
+
+    /// <summary>Puts the popup away at once. Only the stack calls it, which also forgets the popup.</summary>
+    public void ForceBootOff()
+    {
+        InitializeIfNeeded();
+        _showing++;
+        Stage = PopupStage.Closed;
+        canvasGroup.isLocked = true;
+        canvasGroup.letsThrough = true;
+        Rest();
+        Object.IsOn = false;
     }
 
     protected virtual IEnumerator PlayCloseAnimation()

@@ -46,7 +46,7 @@ public partial class PopupUI : Component
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    internal PopupStage Stage { get; set; }
+    internal PopupStage Stage { get; private set; }
 
     /// <summary>The newest closing, which <see cref="UIManager"/> runs. Null before the first.</summary>
     internal Routine? Closing { get; set; }
@@ -79,18 +79,27 @@ public partial class PopupUI : Component
     public virtual void Open() => UIManager.Instance.OpenPopup(this);
 
     /// <summary>
-    /// Ends at once what is left of a closing. To be called before the popup is filled anew, by one that forgets in
-    /// <see cref="Disabled"/> what it was filled with: it would open empty otherwise.
+    /// Fills the popup and opens it. If it still closes, that ends before: it may forget in <see cref="Disabled"/> what
+    /// it was filled with, and would open empty otherwise.
     /// </summary>
+    protected void OpenWith(Action fill)
+    {
+        EndClosing();
+        fill();
+        Open();
+    }
+
+    /// <summary>For a popup that can't be filled by <see cref="OpenWith"/>, as when it may then stay closed.</summary>
     protected void EndClosing()
     {
         if (Stage == PopupStage.Closing)
             UIManager.DropPopup(this);
     }
 
+    /// <summary>Also while the popup is being filled, as when it has nothing to show: it is never seen then.</summary>
     public virtual void Close()
     {
-        if (!IsOpen)
+        if (!IsOpen && Stage != PopupStage.Arriving)
             return;
         OnClose();
         UIManager.Instance.CloseSpecificPopup(this);
@@ -115,23 +124,11 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
-    /// Called before the popup begins to close, but not when <see cref="UIManager"/> closes it by itself.
+    /// Called before the popup begins to close, but not on every way out: see <see cref="PopupStage"/>.
     /// </summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
-
-    /// <summary>Closes the popup at once, without <see cref="OnClose"/>.</summary>
-    public void ForceBootOff()
-    {
-        InitializeIfNeeded();
-        _showing++;
-        Stage = PopupStage.Closed;
-        canvasGroup.isLocked = true;
-        canvasGroup.letsThrough = true;
-        Rest();
-        Object.IsOn = false;
-    }
 
     public void ConfigureDimClickToClose(bool enabled)
     {

@@ -183,10 +183,7 @@ public sealed class UIManager : Singleton<UIManager>
             previous?.canvasGroup.isLocked = true;
             PopupOrder.PlaceInFront(popup, previous?.Object);
             _stack.Add(popup);
-            popup.UIManager = this;
-            popup.Stage = PopupStage.Arriving;
-            popup.CameAt = Clock.RealTime;
-            popup.OfferedToKeys = null;
+            popup.Arrive(this);
             try
             {
                 popup.InvokeOnOpenAfterUIManagerAccepted();
@@ -195,10 +192,11 @@ public sealed class UIManager : Singleton<UIManager>
             {
                 Log.Error($"[popup] {popup} could not be filled", problem);
             }
-            // A popup may close itself while it is filled, as when it has nothing to show.
+            if (popup.Stage == PopupStage.Arriving)
+                popup.Object.IsOn = true;
+            // It may have closed itself on the way: see PopupUI.Close.
             if (popup.Stage != PopupStage.Arriving)
                 yield break;
-            popup.Object.IsOn = true;
             RefreshPopupPause();
             yield return Routine.Guarded(popup.OpenSequence(), problem =>
             {

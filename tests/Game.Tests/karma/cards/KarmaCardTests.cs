@@ -70,5 +70,6 @@ public sealed class KarmaCardTests : IDisposable
         );
     }
 
-    static string Numbers(Player hero) => $"{string.Join(" ", Traces.Of(hero, countsComponents: false))} {Karma.Enemies.Factors}";
+    static string Numbers(Player hero) =>
+        $"{string.Join(" ", Traces.Of(hero, countsComponents: false))} {Karma.Enemies.Factors}";
 }

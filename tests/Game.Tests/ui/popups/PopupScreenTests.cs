@@ -19,7 +19,7 @@ public sealed class PopupScreenTests : IDisposable
     [InlineData("pad", "yes")]
     [InlineData("cancel", "no")]
     [InlineData("escape", "no")]
-    [InlineData("beside", "")]
+    [InlineData("beside", "no")]
     public void A_question_gets_one_answer(string press, string answer)
     {
         string told = "";
@@ -71,6 +71,31 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal(0, popup.confirmButton.Object.LocalAngle);
         _driver.Click(popup.confirmButton);
         Assert.Equal("yes", told);
+    }
+
+    [Fact]
+    public void A_question_that_is_asked_again_while_it_closes_still_knows_whom_to_answer()
+    {
+        string told = "";
+        var leave = Popups.Get<RaidLeavePopup>();
+        var merge = Popups.Get<MergeQuestion>();
+        var give = Popups.Get<GiveUpPopup>();
+        AskTwice(leave, leave.giveUpButton, () => leave.Ask(hasPaid: true, () => { }, () => told += "leave "));
+        AskTwice(merge, merge.confirmButton, () => merge.Ask("popup.yes", 0, () => told += "merge "));
+        AskTwice(give, give.confirmButton, () => give.Open(() => told += "give", null));
+        Assert.Equal("leave merge give", told);
+
+        void AskTwice(PopupUI popup, Button answer, Action ask)
+        {
+            ask();
+            _driver.Run(1);
+            popup.Close();
+            _driver.Run(0.1f);
+            ask();
+            _driver.Run(1);
+            _driver.Click(answer);
+            _driver.Run(0.5f);
+        }
     }
 
     [Fact]

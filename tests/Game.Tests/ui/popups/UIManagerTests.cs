@@ -147,7 +147,7 @@ public sealed class UIManagerTests : IDisposable
     public void A_popup_that_closes_itself_while_it_is_filled_is_never_seen()
     {
         TestPopup popup = _table.Add("A");
-        popup.Filled = () => Stack.CloseSpecificPopup(popup);
+        popup.Filled = popup.Close;
         popup.Open();
         _table.Run(0.3f);
         Assert.False(popup.IsOpen || popup.Object.IsActive || PlayWaits);

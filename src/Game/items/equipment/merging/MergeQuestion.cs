@@ -19,15 +19,14 @@ public sealed class MergeQuestion : PopupUI
     static int Owned => UserCurrencyManager.Instance.PhantasmStone;
 
     /// <param name="price">In phantasm stones; 0 for a merge that costs none.</param>
-    public void Ask(string key, int price, Action confirmed)
-    {
-        EndClosing();
-        _price = price;
-        _confirmed = confirmed;
-        question.Show(key);
-        Refresh(0);
-        Open();
-    }
+    public void Ask(string key, int price, Action confirmed) =>
+        OpenWith(() =>
+        {
+            _price = price;
+            _confirmed = confirmed;
+            question.Show(key);
+            Refresh(0);
+        });
 
     protected override void Created()
     {

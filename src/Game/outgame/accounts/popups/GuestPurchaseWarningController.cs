@@ -45,10 +45,11 @@ public sealed class GuestPurchaseWarningController : PopupUI
     {
         if (_decision is not null)
             return _decision.Task;
-        EndClosing();
-        _decision = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        Open();
-        return _decision.Task;
+        var decision = new TaskCompletionSource<GuestPurchaseChoice>(
+            TaskCreationOptions.RunContinuationsAsynchronously
+        );
+        OpenWith(() => _decision = decision);
+        return decision.Task;
     }
 
     void Answer(GuestPurchaseChoice choice)

@@ -35,11 +35,12 @@ public sealed class CharacterSelectPopupUI : PopupUI
             onCancelled?.Invoke();
             return false;
         }
-        EndClosing();
-        _confirmed = onConfirmed;
-        _cancelled = onCancelled;
-        _asked = (initialType, Math.Max(0, initialSkinIndex));
-        Open();
+        OpenWith(() =>
+        {
+            _confirmed = onConfirmed;
+            _cancelled = onCancelled;
+            _asked = (initialType, Math.Max(0, initialSkinIndex));
+        });
         return true;
     }
 

@@ -11,9 +11,9 @@ public sealed class RaidLeavePopup : ConfirmPopupUI
     public void Ask(bool hasPaid, Action fight, Action giveUp)
     {
         SetDescription(UiLocalizationHelper.OxStringTable, hasPaid ? "raid.leave_message" : "raid.leave_practice");
-        EndClosing();
-        _onGiveUp = giveUp;
         Open(fight, null);
+        // Only now: what was left of a closing has forgotten the one before.
+        _onGiveUp = giveUp;
     }
 
     protected override void Created()

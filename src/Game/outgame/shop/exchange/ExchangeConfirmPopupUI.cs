@@ -120,11 +120,12 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
             question.Closed?.Invoke();
             return;
         }
-        EndClosing();
-        _question = question;
-        Quantity = quantity;
-        Refresh();
-        Open();
+        OpenWith(() =>
+        {
+            _question = question;
+            Quantity = quantity;
+            Refresh();
+        });
     }
 
     /// <summary>

@@ -153,11 +153,12 @@ public sealed class LimitedPackagePopupUI : PopupUI
 
     void Show(OfferVisit next)
     {
-        EndClosing();
-        _shown = next;
-        Fill(next);
-        Sfx.Play(SfxId.UI_PopupSmallOpen);
-        Open();
+        OpenWith(() =>
+        {
+            _shown = next;
+            Fill(next);
+            Sfx.Play(SfxId.UI_PopupSmallOpen);
+        });
         if (next.Steps is null)
             goods.Drop();
         else

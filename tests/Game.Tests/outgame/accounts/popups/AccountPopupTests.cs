@@ -70,8 +70,10 @@ public sealed class AccountPopupTests : IDisposable
         ReturnAndRead("There is no saved game for this login.");
     }
 
-    [Fact]
-    public void A_link_made_in_two_steps_begins_the_game_anew_however_it_is_closed()
+    [Theory]
+    [InlineData("cancel")]
+    [InlineData("beside")]
+    public void A_link_made_in_two_steps_begins_the_game_anew_however_it_is_closed(string way)
     {
         AccountManagePopupController.RequestOpen();
         AccountManagePopupController popup = Popups.Get<AccountManagePopupController>();
@@ -86,7 +88,10 @@ public sealed class AccountPopupTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal("Linked! Your heroes are safe with your login now", result.descriptionText.Value);
         Assert.Null(_driver.Game.Application.RestartScene);
-        _driver.Click(result.cancelButton);
+        if (way == "cancel")
+            _driver.Click(result.cancelButton);
+        else
+            _driver.Tap(new(60, 60));
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, 1);
     }
 
