@@ -6,8 +6,8 @@
 /// <param name="Blessings">Those that were paid for and wait to be laid.</param>
 sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
 {
-    /// <summary>Whether all goods were used up.</summary>
-    bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
+    /// <summary>Whether nothing of Hazel's goods is left, or nothing was bought.</summary>
+    public bool IsUsedUp => Goods == Fingerprint.Of(new RunInventory());
 
     public static BoughtGoods Of(GameSaveData save) => Of(save.activeRun, save.local.runCount);
 
@@ -26,11 +26,7 @@ sealed record BoughtGoods(int Runs, string Goods, IReadOnlyList<int> Blessings)
 
     public override string ToString() => string.Join('/', [$"{Runs}", Goods, .. Blessings]);
 
-    /// <summary>
-    /// Whether the player has bought nothing else since then. A blessing that was laid is no purchase, and neither are
-    /// goods that were used up in a run.
-    /// </summary>
-    /// <param name="hadRun">Whether there was a run in which they could be used up.</param>
-    public bool AreAllIn(BoughtGoods known, bool hadRun = false) =>
-        Runs == known.Runs && (Goods == known.Goods || hadRun && IsUsedUp) && !Blessings.Except(known.Blessings).Any();
+    /// <summary>Whether he has bought nothing else since then. A blessing that was laid is no purchase.</summary>
+    public bool AreAllIn(BoughtGoods known) =>
+        Runs == known.Runs && Goods == known.Goods && !Blessings.Except(known.Blessings).Any();
 }

@@ -17,7 +17,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
 
     /// <summary>
     /// Whether the cover has begun to close. From then on the exchange can't be stopped: the cover is only taken away
-    /// by the game that begins anew, or by this one if the disk refuses the other save.
+    /// by the game that begins anew, or by this one if the other save can't be put in place.
     /// </summary>
     bool _isCovering;
 
@@ -105,7 +105,7 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
         yield return Wait.Until(static () => false);
     }
 
-    /// <summary>False when the disk refuses the other save.</summary>
+    /// <summary>False when the other save can't be put in place, mostly because the disk refuses it.</summary>
     bool TryCarry(Action carry)
     {
         try
@@ -113,9 +113,10 @@ sealed class CampExchange(GameCloudSaveAdapter adapter)
             carry();
             return true;
         }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        // Whatever it is, a later exchange must still be possible.
+        catch (Exception problem)
         {
-            Log.Error("[save] the disk refuses another save, so the one from before is played on", problem);
+            Log.Error("[save] another save can't be put in place, so the one from before is played on", problem);
             _isCovering = false;
             return false;
         }

@@ -16,6 +16,14 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _leastRest = TimeSpan.FromSeconds(20),
         _leastPause = TimeSpan.FromSeconds(20);
 
+    /// <summary>Marked when the server grants this device a change of the <see cref="Belongings"/>.</summary>
+    static readonly string[] _ownChanges =
+    [
+        RewardSettlement.WalletBarrierKey("StarGem"),
+        RewardSettlement.WalletBarrierKey("CrystalStone"),
+        RewardSettlement.EquipmentBarrierKey,
+    ];
+
     /// <summary>When the player was last seen at this device.</summary>
     TimeSpan _seen;
 
@@ -131,6 +139,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         SaveLoadDataManager save = SaveLoadDataManager.Instance;
         string before = Belongings;
         bool hadNews = save.HasPendingCollectionInventoryPin();
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // Before the rest is read, since a camp that is built anew takes the longest. Not while the player is asked
         // about his old run, or while another save is on its way.
         if (!save.Continues.IsNormalWaiting && !adapter.IsExchanging)
@@ -143,11 +152,13 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
             UserProfileService.Instance.TryGetMineAsync(forceRefresh: true),
             ReadShop()
         );
+        // What he buys or wins here in these seconds is no news from elsewhere, and its mark must stay.
+        bool isUntouched = !_ownChanges.Any(change => RewardSettlement.IsProtectedFromRead(change, asked));
         // Reading everything anew marks all of it as new, but the player has seen it where he won it.
-        if (!hadNews)
+        if (!hadNews && isUntouched)
             save.ClearPendingCollectionInventoryPin();
         AccountScopedCacheCoordinator.ForgetAnswers();
-        if (IsInCamp && Belongings != before)
+        if (IsInCamp && isUntouched && Belongings != before)
             PopupCanvasManager.Instance.ShowSystemMessage("save.followed", MessageSeconds);
 
         async Task ReadEquipment()

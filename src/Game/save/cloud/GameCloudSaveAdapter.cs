@@ -166,15 +166,21 @@ public sealed class GameCloudSaveAdapter : Singleton<GameCloudSaveAdapter>, IClo
         result.fetchSucceeded = answer is not null;
         result.hasSnapshot = answer is { json.Length: > 0 };
         LastPullHadAstraLevels = answer is { serverFields.hasAstraLevels: true };
-        PulledSave pulled = await PulledSave.Judge(save, uid, answer, result, isNewAccount, prefersCopy);
+        PulledSave pulled = await PulledSave.Judge(save, uid, answer, result.forceCloudPull, isNewAccount, prefersCopy);
+        result.wasAlien = pulled.IsStrangers;
+        result.error = pulled.Error;
         // While a game is played, the exchange waits for the camp and a cover.
         if (pulled.Replaces && IsPlayed)
         {
             _exchange.Begin(pulled);
             return;
         }
+        bool opensMore = pulled.Carry();
+        result.skippedByLocalActiveRun = pulled.Decision == PullDecision.KeepRun;
+        result.appliedFullSnapshot =
+            pulled.Decision is PullDecision.Merge or PullDecision.TakeProgress or PullDecision.BeginAnew;
         // The server inside the game has no other device.
-        if (pulled.Carry() && IsPlayed && BackendEndpoints.IsElsewhere)
+        if (opensMore && IsPlayed && BackendEndpoints.IsElsewhere)
             _exchange.BeginAnew();
     }
 

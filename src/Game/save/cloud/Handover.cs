@@ -40,21 +40,27 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
         && left.TimesContinued < Continues.LimitOf(GameModeType.Normal);
 
     /// <summary>
-    /// Whether the other device has gone on from a copy with all goods that were bought here. It may have used them up,
-    /// so they aren't added to its save.
+    /// Whether Hazel's goods in the other save are replaced by those that lie here. Goods that the other device has had
+    /// may be used up there, so they don't come back. If none lie here, they were used up here, and those there must
+    /// go, too. But what was bought there since then stays.
     /// </summary>
-    public bool HadGoods
+    public bool BringsGoods
     {
         get
         {
-            // A run uses up all goods. What the other device holds after one was bought there since, and stays. Without
-            // a run, only a stone of resonance was laid here, and the one that still lies there must go, too.
-            bool hadRun = _copied.Place is PlaceInRun || there.local.runCount > here.local.runCount;
-            return _copied.Bought is { } bought
-                && _copied.Holders.Any(there.local.serverCopy.IsBuiltOn)
-                && BoughtGoods.Of(here).AreAllIn(bought, hadRun);
+            var bought = BoughtGoods.Of(here);
+            return bought.IsUsedUp
+                ? Known is not { IsUsedUp: true } && !HasRunSince(there)
+                : bought.Goods != Known?.Goods || HasRunSince(here);
         }
     }
+
+    /// <summary>Whether blessings were paid for here that the other device hasn't had.</summary>
+    public bool BringsBlessings =>
+        Known is not { } known || HasRunSince(here) || BoughtGoods.Of(here).Blessings.Except(known.Blessings).Any();
+
+    /// <summary>What was bought here, as the other device knows it; null if it has no copy of that.</summary>
+    BoughtGoods? Known => _copied.Holders.Any(there.local.serverCopy.IsBuiltOn) ? _copied.Bought : null;
 
     /// <summary>Whether the other save is built on the newest copy from here.</summary>
     bool WasTaken
@@ -90,6 +96,26 @@ public sealed class Handover(GameSaveData here, GameSaveData there)
             fromRun = there.activeRun.runId,
             run = run.ToString(),
         };
+    }
+
+    /// <summary>
+    /// Whether a run has used up all goods in that save since the other device got them. Other modes use up none.
+    /// </summary>
+    bool HasRunSince(GameSaveData save)
+    {
+        // Without such a copy, a run was played here that the other device doesn't know.
+        int runs = here.local.normalRunCount - 1;
+        if (Known is { } known)
+        {
+            // The copy counts the runs of all modes. Those of other modes that both know were begun before it.
+            runs = known.Runs - Math.Min(OtherModes(here), OtherModes(there));
+            // The run in which the copy was made had not used them up yet.
+            if (_copied.Place is PlaceInRun)
+                runs--;
+        }
+        return save.local.normalRunCount > runs;
+
+        static int OtherModes(GameSaveData save) => save.local.runCount - save.local.normalRunCount;
     }
 
     static (int Floor, int Seconds) Progress(ActiveRunData run) =>

@@ -5,10 +5,18 @@ using OutGame.Auth;
 /// One answer of the server, and what it does to the save of this device. <see cref="Judge"/> finds out what that is,
 /// and <see cref="Carry"/> does it, maybe later.
 /// </summary>
-/// <param name="result">Filled here, for the code that has asked for the save.</param>
-sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult result)
+sealed class PulledSave(SaveLoadDataManager save, string uid)
 {
     public required PullDecision Decision { get; init; }
+
+    /// <summary>Whether the save here is another player's.</summary>
+    public required bool IsStrangers { get; init; }
+
+    /// <summary>Whether the player has switched to this account, so its save counts more than the one here.</summary>
+    public required bool IsForced { get; init; }
+
+    /// <summary>Why the server's answer can't be used; null if it can.</summary>
+    public required string? Error { get; init; }
 
     /// <summary>Null when the server couldn't be reached, or has sent a text that is no save.</summary>
     public required SaveSnapshotResponse? Answer { get; init; }
@@ -30,7 +38,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
         Decision switch
         {
             PullDecision.Merge => true,
-            PullDecision.TakeProgress or PullDecision.BeginAnew => result.wasAlien,
+            PullDecision.TakeProgress or PullDecision.BeginAnew => IsStrangers,
             _ => false,
         };
 
@@ -38,12 +46,13 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
     /// Says what becomes of the save here. Unless that is another player's, it takes over the server's numbers at once.
     /// </summary>
     /// <param name="answer">Null when the server couldn't be reached.</param>
+    /// <param name="isForced">See <see cref="IsForced"/>.</param>
     /// <param name="prefersCopy">Whether the server's save counts more than a run in progress here.</param>
     public static async Task<PulledSave> Judge(
         SaveLoadDataManager save,
         string uid,
         SaveSnapshotResponse? answer,
-        PullAtBootResult result,
+        bool isForced,
         bool isNewAccount,
         bool prefersCopy
     )
@@ -52,35 +61,40 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
         // This includes a run that waits for the player's answer while a camp is played in its place.
         GameSaveData here = save.Checkpoints.ToKeep();
         string owner = here.local.lastKnownFirebaseUid;
-        result.wasAlien = owner.Length > 0 && owner != uid;
+        bool isStrangers = owner.Length > 0 && owner != uid;
         GameSaveData? there = answer is { json: { Length: > 0 } json }
             ? await SideWork.Run(() => SaveMerge.Read(save.Text, json, here))
             : null;
-        if (there is null && answer is { json.Length: > 0 })
-        {
-            result.error = "The text holds no save.";
+        bool isUnreadable = there is null && answer is { json.Length: > 0 };
+        if (isUnreadable)
             answer = null;
-        }
-        if (!result.wasAlien)
+        if (!isStrangers)
             TakeNumbers(save, answer);
         Handover? handover = there is null ? null : new(here, there);
         bool hasRun =
             here.activeRun.runInProgress
             && (handover is null || !handover.IsLeftBehind && await GoesOn(save.Continues, here.activeRun));
         PullDecision decision = new PullFacts(
-            IsStranger: result.wasAlien || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
+            IsStranger: isStrangers || owner.Length == 0 && isNewAccount && !SaveMerge.HasPlayed(here),
             HasAnswer: answer is not null,
             HasText: there is not null,
             HasProgress: answer is { hasRestorableState: true },
-            IsForced: result.forceCloudPull,
+            IsForced: isForced,
             HasRun: hasRun || handover is { HasEndedHere: true },
             HasNewerRun: handover is { IsFurtherThere: true },
             PrefersCopy: prefersCopy,
             IsFirstOfLink: AccountRestartCoordinator.IsLinkBootCloudOverwriteSkipPending(uid)
         ).Decide();
-        return new(save, uid, result)
+        return new(save, uid)
         {
             Decision = decision,
+            IsStrangers = isStrangers,
+            IsForced = isForced,
+            Error =
+                isUnreadable ? "The text holds no save."
+                : decision != PullDecision.Refuse ? null
+                : isStrangers ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
+                : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER",
             Answer = answer,
             Other =
                 answer is null || there is null
@@ -115,7 +129,6 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
                 (int lessons, int stage) = Reached(save);
                 return !HasRun && (lessons > Before.Lessons || stage > Before.Stage);
             case PullDecision.KeepRun:
-                result.skippedByLocalActiveRun = true;
                 // Unseen, that save comes again when the run is over here, too: it holds what was bought there since.
                 if (!Other!.HasEndedRun)
                     save.Local.serverCopy.seen = Other.SentAt;
@@ -130,10 +143,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
                 Log.Warning("[save] another player's save stays: nobody can tell what this account has");
                 break;
             case PullDecision.Refuse:
-                result.error = result.wasAlien
-                    ? "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT"
-                    : "EMPTY_FORCE_CLOUD_PULL_SNAPSHOT_SAME_OWNER";
-                break;
+                break; // The save stays as it is, and Error says why.
         }
         return false;
     }
@@ -188,7 +198,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
     /// </summary>
     void Establish()
     {
-        if (result.wasAlien)
+        if (IsStrangers)
             save.ChangeOwner(uid);
         LocalData here = save.Local;
         // On a new device, the player finds the settings that he has chosen elsewhere.
@@ -200,7 +210,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
             save.OverwriteFromCloudJson(
                 Other!.Json,
                 saveToDisk: false,
-                preservePendingLimitedPackageNormalRunEnd: !result.wasAlien
+                preservePendingLimitedPackageNormalRunEnd: !IsStrangers
             );
             save.Local.serverCopy.seen = Other.SentAt;
             if (Other.IsRunPaid)
@@ -212,8 +222,7 @@ sealed class PulledSave(SaveLoadDataManager save, string uid, PullAtBootResult r
         save.StampLocalOwnerUid(uid, writeToDisk: false);
         save.MarkInitialized();
         save.SaveGame();
-        result.appliedFullSnapshot = true;
-        if (result.forceCloudPull)
+        if (IsForced)
             AccountRestartCoordinator.ClearForceCloudPullPending($"applied_{Decision}");
     }
 

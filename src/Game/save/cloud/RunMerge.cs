@@ -5,17 +5,18 @@
 static class RunMerge
 {
     /// <summary>Adds the preparations for the next run in one save to those in another.</summary>
-    /// <param name="keepsBought">False when the other save has had the bought goods, and may have used them up.</param>
-    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsBought = true)
+    /// <param name="keepsGoods">See <see cref="Handover.BringsGoods"/>.</param>
+    /// <param name="keepsPaid">See <see cref="Handover.BringsBlessings"/>.</param>
+    public static void KeepPrepared(ActiveRunData from, ActiveRunData to, bool keepsGoods = true, bool keepsPaid = true)
     {
         // Things that were found in a run don't belong into another one.
         if (from.runInProgress || to.runInProgress)
             return;
-        if (keepsBought)
+        if (keepsGoods)
             KeepBought(from.inventory, to.inventory);
         SavedBoards.KeepCamp(from.player, to.player);
         KeepCamp(from.progress, to.progress);
-        KeepWaiting(from.progress, to.progress, keepsBought);
+        KeepWaiting(from.progress, to.progress, keepsPaid);
     }
 
     /// <summary>
@@ -76,12 +77,12 @@ static class RunMerge
     }
 
     /// <summary>Copies the blessings that the statue offers first, and with them those that were paid for.</summary>
-    static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsBought)
+    static void KeepWaiting(ProgressSave from, ProgressSave to, bool keepsPaid)
     {
         List<int> paid = from.paidCampPriorityBlessItemIds;
         if (to.pendingCampPriorityBlessItemIds.Count == 0)
             to.pendingCampPriorityBlessItemIds = [.. from.pendingCampPriorityBlessItemIds.Except(paid)];
-        if (!keepsBought)
+        if (!keepsPaid)
             return;
         to.pendingCampPriorityBlessItemIds = [.. to.pendingCampPriorityBlessItemIds.Union(paid)];
         to.paidCampPriorityBlessItemIds = [.. to.paidCampPriorityBlessItemIds.Union(paid)];

@@ -234,7 +234,7 @@ public sealed class SaveCopies(SaveLoadDataManager save)
             save,
             save.Identity.Owner,
             await ServerSnapshot.FetchAsync(),
-            new(),
+            isForced: false,
             isNewAccount: false,
             prefersCopy: false
         );

@@ -47,7 +47,12 @@ public static class SaveMerge
             DeviceMerge.Merge(current.local, copy.local, keepsRunEnd);
             // Otherwise the preparations for the next run are in the copy already, or were used up there.
             if (!handover.IsLeftBehind)
-                RunMerge.KeepPrepared(current.activeRun, copy.activeRun, keepsBought: !handover.HadGoods);
+                RunMerge.KeepPrepared(
+                    current.activeRun,
+                    copy.activeRun,
+                    handover.BringsGoods,
+                    handover.BringsBlessings
+                );
         }
         copy.local.serverCopy = handover.Join(bought);
         return copy;

@@ -34,6 +34,34 @@ public sealed class MergedFieldsTests
         gold keys pickaxes items stones karmaShopSessionShieldAmount
         """;
 
+    /// <summary>The fields of the account that come along, until the server's own answers correct them.</summary>
+    const string CorrectedByServer = """
+        ServerAuthorityData
+        starGem crystalStones satiety satietyRegenTimer lastSaveTimeTicks lastSatietyChargeDate dailyAdChargeCount
+        dailyGemChargeCount lastReviveAdDate dailyReviveAdCount crystalFragments preservedFood chocolate
+        universalFragment eventCoin equipmentFragmentNormal equipmentFragmentAdvanced equipmentFragmentRare
+        equipmentFragmentEpic equipmentFragmentLegend equipmentGachaPityCount equipmentGachaPityTarget
+        equipmentPickupEventCount equipmentPickupEventTarget equipmentPaidRollLifetimeCount pendingGrants
+        fragmentBronik fragmentBelfa fragmentLuen fragmentBrogan fragmentMukhyeon fragmentE100 fragmentKaen
+        fragmentKaron fragmentTsubaki fragmentSilvia fragmentShaman fragmentShinobi fragmentChatri fragmentNiv
+        fragmentLyncia fragmentZin fragmentRumey equipmentTicketNormal equipmentTicketAdvanced equipmentTicketRare
+        equipmentTicketEpic skinTicket stoneShard accelerationTicket pickupCatalystStone ticketSunnyBeachBelpa
+        unknownEquipmentNormal unknownEquipmentAdvanced unknownEquipmentRare unknownEquipmentEpic
+        unknownEquipmentLegend characterProgress equipment stones dailyGiftSeasons battlePassList
+        dailyQuestLastRefreshDate dailyQuestSelectedIds dailyQuestProgressList dailyQuestClaimedIds
+        dailyQuestMilestoneClaimed achievementCatalogId achievementDefinitionEntries achievementProgressEntries
+        achievementTierStates achievementClaimStates achievementLastSyncedAtTicks achievementScore
+        achievementNameplateTier achievementLifetimeSatietySpent goldenKey dimensionKey rootKey starSeed grindstone
+        phantasmStone astraAttackLevel astraHpLevel astraAcknowledgedMilestoneTotalLevel adminProgressRollbackVersion
+        lastKeyRefillDate dailyEventModeAdGoldenKeyCount dailyEventModeAdDimensionKeyCount
+        dailyEventModeAdRootKeyCount lastEventModeAdEntryDate highestNormalStageCleared campaignProgress
+        chapterClearCount highestChapterCleared goldenGhoulRewardLevel highestGoldenGhoulCleared classicChallengeLevel
+        highestClassicChallengeCleared stardustLevel highestStardustCleared goldenGhoulModeUnlocked
+        classicModeUnlocked bestSurviveFloorsByStage challengeBestFloors classicCheckpointClaimedThrough tutorialDone
+        campTutorialDone deathTutorialStarted deathTutorialDone campWakeUpTutorialDone heroPickUpTutorialDone
+        karmaTutorialDone epicEquipLimitedPackageEligible deathCount clearCount
+        """;
+
     [Fact]
     public void Of_each_field_somebody_has_said_whose_value_counts()
     {
@@ -44,23 +72,25 @@ public sealed class MergedFieldsTests
         Fill(here.local);
         Fill(here.activeRun.progress);
         Fill(here.activeRun.inventory);
+        Fill(here.server);
         SaveMerge.MergeIncomingSnapshotWithAuthorityGuard(here, there, keepsRunEnd: true);
         DeviceMerge.KeepSettings(here.local, there.local);
 
-        foreach (string record in FromOtherMachine.Split("\n\n"))
+        foreach (string record in FromOtherMachine.Split("\n\n").Append(CorrectedByServer))
         {
             string[] words = record.Split((char[]?)null);
             string[] lost =
             [
-                .. new object[] { there.local, there.activeRun.progress, there.activeRun.inventory }
+                .. new object[] { there.local, there.activeRun.progress, there.activeRun.inventory, there.server }
                     .Where(merged => merged.GetType().Name == words[0])
                     .SelectMany(Untouched),
             ];
             Assert.NotEmpty(lost);
             Assert.True(
                 lost.ToHashSet().SetEquals(words[1..]),
-                $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge or RunMerge, "
-                    + $"or write them into the list above if that is right: {string.Join(' ', lost.Except(words))}\n"
+                $"Another machine's save overwrites these fields of {words[0]}. Merge them in DeviceMerge, "
+                    + "RunMerge or SaveMerge, or write them into the list above if that is right: "
+                    + $"{string.Join(' ', lost.Except(words))}\n"
                     + $"These stand in that list, but are merged: {string.Join(' ', words[1..].Except(lost))}"
             );
         }

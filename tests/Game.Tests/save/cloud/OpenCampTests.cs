@@ -135,6 +135,31 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
+    public void What_he_buys_or_wins_while_the_camp_is_brought_up_to_date_is_no_news_from_elsewhere()
+    {
+        Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
+        Driver.Run(3);
+        int told = PopupCanvasManager.Instance.systemMessageUI.ShowGeneration;
+        Driver.Server.DelaySeconds = 2;
+        int before = Asked("walletGetBalances");
+        ComeBack(Sign.Key);
+        Driver.StepUntil(() => Asked("walletGetBalances") > before, 10);
+        Driver.Server.DelaySeconds = 0;
+        Task<bool> spent = UserCurrencyManager.Instance.RequestSpendStarGemAsync(7, "spent");
+        Save.MarkPendingCollectionInventoryPin();
+        Driver.Run(10);
+        Assert.Equal(
+            (true, 293, told, true),
+            (
+                spent.Result,
+                Save.Server.starGem,
+                PopupCanvasManager.Instance.systemMessageUI.ShowGeneration,
+                Save.HasPendingCollectionInventoryPin()
+            )
+        );
+    }
+
+    [Fact]
     public void Whoever_leaves_for_a_run_before_all_is_read_finds_no_false_mark_on_his_bag()
     {
         Driver.Run(3);

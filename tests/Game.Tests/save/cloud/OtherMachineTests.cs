@@ -68,6 +68,24 @@ public sealed class OtherMachineTests : TwoMachines
         }
     }
 
+    [Fact]
+    public void What_he_has_bought_elsewhere_stays_though_he_has_played_here_without_a_line()
+    {
+        SendCopy();
+        Driver.Server.IsCut = true;
+        Enter();
+        GiveUp();
+        GoTo(Laptop);
+        Save.Local.runCount++;
+        Save.Local.normalRunCount++;
+        Save.ActiveRun.inventory.karmaShopPermHp = 2;
+        foreach (ForgetfulFiles machine in (ForgetfulFiles[])[Home, Laptop])
+        {
+            GoTo(machine);
+            Assert.Equal(2, Save.ActiveRun.inventory.karmaShopPermHp);
+        }
+    }
+
     /// <summary>Otherwise a muted machine gets loud, and tells news to a player who wants none.</summary>
     [Fact]
     public void Each_machine_keeps_its_settings_while_the_progress_follows_him()
@@ -117,14 +135,20 @@ public sealed class OtherMachineTests : TwoMachines
         );
     }
 
-    [Fact]
-    public void A_strangers_save_that_the_disk_holds_on_to_is_played_until_it_lets_go()
+    /// <param name="isDisk">Otherwise a fault of the game itself keeps the save from being put aside.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_strangers_save_that_the_disk_holds_on_to_is_played_until_it_lets_go(bool isDisk)
     {
         BringStranger();
         Driver.Server.IsCut = true;
         Driver.WaitForPlay();
         Driver.Run(12);
-        Laptop.CallsLeft = 0;
+        if (isDisk)
+            Laptop.CallsLeft = 0;
+        else
+            Laptop.Writes = static () => throw new InvalidOperationException("a fault");
         Driver.Server.IsCut = false;
         Driver.StepUntil(static () => Run.onTransition, 60);
         Driver.StepUntil(static () => !Run.onTransition && !TransitionCanvasManager.Instance.IsCovered, 10);
@@ -135,6 +159,7 @@ public sealed class OtherMachineTests : TwoMachines
         Driver.Log.Errors.Clear();
 
         Laptop.CallsLeft = int.MaxValue;
+        Laptop.Writes = null;
         ComeBack();
         Driver.StepUntil(() => Driver.Game.Application.RestartScene is not null, 10);
         GoTo(Laptop);

@@ -297,8 +297,43 @@ public sealed class SaveMergeTests : IDisposable
     public void What_was_used_up_here_comes_back_only_if_it_was_bought_anew(string place, int runsThere, int kept)
     {
         Prepare($"{place} here/1 1/{TwoLevelsOfHealth}");
-        There.runCount = runsThere;
+        There.runCount = There.normalRunCount = runsThere;
         _copy.activeRun.inventory.karmaShopPermHp = 2;
+        Overwrite();
+        Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
+    }
+
+    /// <summary>
+    /// The player has begun runs on both machines since the copy, on this one maybe without a line. Only a normal run
+    /// uses up what he had bought.
+    /// </summary>
+    /// <param name="copied">What the last copy from here held. The other machine knows it if it is "here/1".</param>
+    [Theory]
+    [InlineData($"here/1 1/{NoGoods}", 1, 0, 0, 0, 2, 2)]
+    [InlineData($"here/1 1/{NoGoods}", 2, 0, 1, 0, 2, 2)]
+    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 1, 0, 2, 2)]
+    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 0, 0, 2, 0)]
+    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 1, 0, 0, 1, 2, 0)]
+    [InlineData($"here/2 2/{NoGoods}", 1, 0, 1, 0, 2, 2)]
+    [InlineData($"here/2 2/{NoGoods}", 1, 0, 0, 0, 2, 0)]
+    [InlineData($"here/1 1/{TwoLevelsOfHealth}", 0, 1, 1, 0, 0, 0)]
+    public void Goods_that_a_run_has_used_up_are_gone_and_those_bought_after_it_stay(
+        string copied,
+        int runsHere,
+        int specialHere,
+        int runsThere,
+        int specialThere,
+        int goodsThere,
+        int kept
+    )
+    {
+        Prepare($"camp {copied}");
+        Here.normalRunCount = 1 + runsHere;
+        Here.runCount = 1 + runsHere + specialHere;
+        There.normalRunCount = 1 + runsThere;
+        There.runCount = 1 + runsThere + specialThere;
+        Save.ActiveRun.inventory.karmaShopPermHp = runsHere > 0 ? 0 : 2;
+        _copy.activeRun.inventory.karmaShopPermHp = goodsThere;
         Overwrite();
         Assert.Equal(kept, Save.ActiveRun.inventory.karmaShopPermHp);
     }
@@ -340,7 +375,8 @@ public sealed class SaveMergeTests : IDisposable
     /// </param>
     void Prepare(string mark)
     {
-        Here.runCount = 1;
+        Here.runCount = Here.normalRunCount = 1;
+        There.runCount = There.normalRunCount = 1;
         Save.Progress.campBlessSeed = 9;
         Here.serverCopy = new()
         {
