@@ -42,7 +42,9 @@ public sealed partial class CopiesPageTests : TwoMachines
         _words[mark.device] = $"{(char)('A' + _rows.Count)}";
         string earlier = string.Join(' ', mark.earlier.Distinct()),
             row = $"| `{mark.Name}` | {deed} | `{earlier}` | `{mark.from}` | `{mark.run}` |";
-        _rows.Add(LongWord().Replace(row, name => WordFor(name.Value)).Replace("``", ""));
+        row = LongWord().Replace(row, name => WordFor(name.Value)).Replace("``", "");
+        // How long a way takes depends on when the server answers.
+        _rows.Add(SecondsInRun().Replace(row, "s"));
     }
 
     string WordFor(string name)
@@ -51,6 +53,9 @@ public sealed partial class CopiesPageTests : TwoMachines
             _words[name] = word = name.StartsWith("run_") ? "run" : $"{(char)('a' + _fingerprints++)}";
         return word;
     }
+
+    [GeneratedRegex(@"(?<=run/\d+/)\d+")]
+    private static partial Regex SecondsInRun();
 
     [GeneratedRegex("\\w{16,}")]
     private static partial Regex LongWord();
