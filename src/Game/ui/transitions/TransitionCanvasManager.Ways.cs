@@ -48,7 +48,7 @@ public partial class TransitionCanvasManager
     /// <param name="why">
     /// For the reports, if it may last as long as it likes. Otherwise <see cref="CoverWatch"/> ends it after a while.
     /// </param>
-    internal CoverHold Hold(string? why = null)
+    public CoverHold Hold(string? why = null)
     {
         var hold = new CoverHold(this);
         _holds.Add(hold);
@@ -72,6 +72,7 @@ public partial class TransitionCanvasManager
             _postponed = (type, duration);
             return false;
         }
+        _postponed = null;
         Uncover(type, onUncovered: onOpen, duration: duration);
         return true;
     }

@@ -260,6 +260,20 @@ public sealed class CoverTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_needs_the_cover_for_a_moment_does_not_hold_up_its_opening()
+    {
+        Covers.EnsureFadeCover();
+        CoverHold first = Covers.Hold(),
+            second = Covers.Hold();
+        first.Open(TransitionType.Fade, duration: 1);
+        second.Dispose();
+        _driver.Run(0.6f);
+        Covers.Hold().Dispose();
+        _driver.Run(0.6f);
+        Assert.False(Covers.IsCovered || IsHidden);
+    }
+
+    [Fact]
     public void A_way_that_never_ends_keeps_later_ones_in_the_dark_only_once()
     {
         Covers.TransitionOnly(null, holdSeconds: 1000);
