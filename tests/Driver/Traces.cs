@@ -2,7 +2,8 @@ using System.Reflection;
 using Engine;
 
 /// <summary>
-/// Finds what an effect has left behind after its end: changed numbers of hero and run, and listeners that are still there.
+/// Finds what an effect has left behind after its end: changed numbers of hero and run, and listeners that are still
+/// there.
 /// </summary>
 public static class Traces
 {

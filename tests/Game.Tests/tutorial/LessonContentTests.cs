@@ -8,7 +8,7 @@ public sealed class LessonContentTests
     [InlineData("AstraContentUnlock", "SeedTour", 4, 5)]
     [InlineData("HeroPickUp", "HeroTour", 2, 3)]
     [InlineData("CampWakeUp", "WakingTour", 1, 2)]
-    public void A_lesson_that_lacks_a_line_is_refused(string step, string kind, int lines, int needed)
+    public void A_lesson_that_lacks_a_line_is_refused(string step, string? kind, int lines, int needed)
     {
         Assert.Equal([$"messages: this lesson needs {needed}, found {lines}"], Read(lines));
         Assert.Empty(Read(needed));

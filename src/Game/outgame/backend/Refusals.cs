@@ -17,7 +17,7 @@ public static class Refusals
             ? answer.GetType().GetField("error")?.GetValue(answer) as string ?? ""
             : null;
 
-    /// <summary>Whether the player has too little to pay with. Each subject of the server names that differently.</summary>
+    /// <summary>Whether the player has too little to pay with. Each subject of the server names it anew.</summary>
     public static bool IsShortage(string? reason) =>
         reason is not null && (reason.Contains("NOT_ENOUGH") || reason.Contains("INSUFFICIENT"));
 

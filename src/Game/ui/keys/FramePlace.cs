@@ -88,7 +88,7 @@ sealed class FramePlace(Box frame, KeySteps steps)
         }
     }
 
-    /// <summary>Lays the frame where it belongs after this step: its element may have moved, gone or been locked.</summary>
+    /// <summary>Lays the frame where it belongs after this step: its element may have moved or gone.</summary>
     public void Follow(bool isCarrying, ButtonsForKeys buttons)
     {
         bool isLed = StaysLed(isCarrying);

@@ -12,6 +12,6 @@ public sealed class KeyRoute : Component
     /// </summary>
     public bool onlyByTab;
 
-    /// <summary>Arrows that come from elsewhere reach this element first, so that the player sees where he is.</summary>
+    /// <summary>Arrows from elsewhere reach this element first, so that the player sees where he is.</summary>
     public Button? first;
 }

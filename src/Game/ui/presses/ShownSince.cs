@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Something new on the screen that the player may not have expected: a popup, a message, an open door. It is made when
-/// that is shown, and asked whether a press can be meant for it. In a fight players keep pressing in a rhythm, and would
-/// otherwise answer what they haven't read, and lose a card, a gem or a choice.
+/// that is shown, and asked whether a press can be meant for it. In a fight players keep pressing in a rhythm, and
+/// would otherwise answer what they haven't read, and lose a card, a gem or a choice.
 /// </summary>
 public sealed class ShownSince
 {

@@ -75,8 +75,8 @@ public class Portal : GridCover, IInteractable
         _ownerRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
 
     /// <summary>
-    /// The player is still pressing as in the fight. That leads nobody through, who would leave the room without wanting
-    /// to.
+    /// The player is still pressing as in the fight. That leads nobody through, who would leave the room without
+    /// wanting to.
     /// </summary>
     static bool IsStruckOn => Game.Own<HeroBlows>().IsStillStriking;
 

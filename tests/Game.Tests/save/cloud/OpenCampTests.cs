@@ -135,7 +135,7 @@ public sealed class OpenCampTests : TwoMachines
     }
 
     [Fact]
-    public void What_he_buys_or_wins_while_the_camp_is_brought_up_to_date_is_no_news_from_elsewhere()
+    public async Task What_he_buys_or_wins_while_the_camp_is_brought_up_to_date_is_no_news_from_elsewhere()
     {
         Driver.Ask(static _ => UserCurrencyManager.Instance.SyncBalancesAsync(silent: true));
         Driver.Run(3);
@@ -148,10 +148,11 @@ public sealed class OpenCampTests : TwoMachines
         Task<bool> spent = UserCurrencyManager.Instance.RequestSpendStarGemAsync(7, "spent");
         Save.MarkPendingCollectionInventoryPin();
         Driver.Run(10);
+        Assert.True(spent.IsCompleted);
         Assert.Equal(
             (true, 293, told, true),
             (
-                spent.Result,
+                await spent,
                 Save.Server.starGem,
                 PopupCanvasManager.Instance.systemMessageUI.ShowGeneration,
                 Save.HasPendingCollectionInventoryPin()

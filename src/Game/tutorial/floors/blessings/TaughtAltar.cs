@@ -98,7 +98,7 @@ public sealed class TaughtAltar
         TryBegin(static step => step.beginsOverBoard);
     }
 
-    /// <summary>Begins the lesson that belongs to this blessing. False when there is none, or when it isn't due.</summary>
+    /// <summary>Begins the lesson that belongs to this blessing. False when there is none, or it isn't due.</summary>
     bool TryBegin(Func<TutorialStepData, int?> momentOf) =>
         _lessons.Steps.Values.Any(step =>
             momentOf(step) == _count && _lessons.StartTutorialSequence(step.stepType, _hero)

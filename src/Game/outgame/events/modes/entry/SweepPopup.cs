@@ -10,7 +10,7 @@ public sealed class SweepPopup : ConfirmPopupUI
     /// Asks the player. If something is missing, he reads that in place of the question, or after he has agreed: he may
     /// take a while to answer.
     /// </summary>
-    /// <param name="problem">The key of the text that says what is missing besides the ticket; null for nothing.</param>
+    /// <param name="problem">The key of the text that says what is missing but the ticket; null for nothing.</param>
     /// <param name="exchange">A line of icons and numbers: the reward, and the price besides the ticket.</param>
     public static void Ask(Func<string?> problem, Func<Task> take, string exchange = "")
     {
