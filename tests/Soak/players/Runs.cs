@@ -59,6 +59,7 @@ sealed class Runs(int runs, int seed)
             for (int hero = run % driver.Find<PlaygroundHeroes>().heroes.Length; hero > 0; hero--)
                 driver.Press(Key.H);
             var bot = new Bot(driver, new Random(seed + run));
+            var answers = new Visitor(driver, new Random(seed + run));
             bot.Step();
             int foes = bot.Foes;
             // Without health the game asks whether the hero should rise, which this bot never answers.
@@ -73,7 +74,11 @@ sealed class Runs(int runs, int seed)
                 driver.Step();
                 _milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 _bytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
-                bot.Step();
+                // A blow too many beside the altar has won a blessing.
+                if (UIManager.Instance.CurrentOpenPopup is BlessBingoPopup)
+                    answers.Answer();
+                else
+                    bot.Step();
             }
             _kills += foes - bot.Foes;
             if (bot.Foes == 0)

@@ -17,7 +17,7 @@ sealed class CampFollower(GameCloudSaveAdapter adapter)
         _leastPause = TimeSpan.FromSeconds(20);
 
     /// <summary>Marked when the server grants this device a change of the <see cref="Belongings"/>.</summary>
-    static readonly string[] _ownChanges =
+    static readonly IReadOnlyList<string> _ownChanges =
     [
         RewardSettlement.WalletBarrierKey("StarGem"),
         RewardSettlement.WalletBarrierKey("CrystalStone"),
