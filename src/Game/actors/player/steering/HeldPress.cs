@@ -12,7 +12,7 @@ sealed class HeldPress(PlayerController steering)
     /// </summary>
     const float SlipSeconds = 0.05f;
 
-    /// <summary>Not every hand is quick. A press that lasts for so long is no tap, wherever it is made.</summary>
+    /// <summary>Not every hand is quick. Only where no foe is left may a click last longer than this.</summary>
     const float SlowTapSeconds = 0.42f;
 
     /// <summary>Null for none.</summary>
@@ -83,13 +83,16 @@ sealed class HeldPress(PlayerController steering)
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
             return true;
-        if (press.Lasts(SlowTapSeconds))
+        bool isFull = Skill.CanBeReleased || Hero.IsHoldChannelActive,
+            // Where no foe is left nobody means to charge, and a click shows where it leads.
+            mayBeSlower = press.Click is not null && !SeenFoes.MayBeLeft && !isFull;
+        if (press.Lasts(SlowTapSeconds) && !mayBeSlower)
             return false;
         // Nobody would charge in a room without foes, or when something is about to land on the hero.
         if (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
             return true;
         // A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLong && !Skill.IsHeld : !Skill.CanBeReleased && !Hero.IsHoldChannelActive;
+        return press.Click is null ? !press.IsLong && !Skill.IsHeld : !isFull;
     }
 
     /// <summary>
