@@ -21,7 +21,7 @@ public sealed class LessonContentTests
             return folder
                 .With(
                     "lessons/few.json",
-                    $$"""{ "{{step}}": { {{ofKind}}"stepType": "{{step}}", "messages": [{{messages}}] } }"""
+                    $$"""{ "{{step}}": { {{ofKind}}"messages": [{{messages}}] } }"""
                 )
                 .Read()
                 .Mistakes.Select(static mistake => mistake.Text);

@@ -104,9 +104,8 @@ public sealed class LessonTests : IDisposable
                 typeof(TutorialManager)
                     .GetField("_steps", BindingFlags.Instance | BindingFlags.NonPublic)
                     .GetValue(Lessons);
-        steps[Step] = new FaultyLesson(fails)
+        steps[Step] = new FaultyLesson(Step, fails)
         {
-            stepType = Step,
             messages = ["lesson.lift"],
             opensGateOf = opens,
         };
@@ -569,14 +568,18 @@ public sealed class LessonTests : IDisposable
 
     static Area AreaOf(Component part) => part.Object.Get<Box>().AreaOnCanvas;
 
-    sealed class FaultyLesson(bool fails) : TutorialStepData
+    sealed class FaultyLesson : TutorialStepData
     {
+        readonly bool _fails;
+
+        public FaultyLesson(TutorialStepType step, bool fails) => (Name, _fails) = ($"{step}", fails);
+
         public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
         {
             hold.StopTime();
             Screen.ShowBlocker(fadesHud: true);
             yield return null;
-            if (fails)
+            if (_fails)
                 throw new InvalidOperationException("broken");
         }
     }

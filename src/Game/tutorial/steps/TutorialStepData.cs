@@ -8,8 +8,6 @@ using Engine;
 [Folder("lessons", Many = true)]
 public class TutorialStepData : ContentRecord, IChecked
 {
-    public required TutorialStepType stepType;
-
     /// <summary>The keys of its texts, in order.</summary>
     public string[] messages = [];
 
@@ -56,6 +54,9 @@ public class TutorialStepData : ContentRecord, IChecked
     /// it, never are.
     /// </summary>
     public bool onlyOnce;
+
+    /// <summary>Its entry is called after it.</summary>
+    public TutorialStepType stepType => Enum.TryParse(Name, out TutorialStepType step) ? step : TutorialStepType.None;
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
     protected static LessonWords Words => Lessons.Words;
@@ -117,9 +118,8 @@ public class TutorialStepData : ContentRecord, IChecked
 
     public virtual void Check(ContentCheck check)
     {
-        // Of two entries for one step, only the first would ever be taught.
         if ($"{stepType}" != Name)
-            check.Mistake($"stepType: expected {Name}, as its entry is called, found {stepType}", "stepType");
+            check.Mistake($"expected a word of {nameof(TutorialStepType)}, found \"{Name}\"");
         if (messages.Length < FewestMessages)
             check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
