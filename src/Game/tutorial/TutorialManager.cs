@@ -105,6 +105,14 @@ public partial class TutorialManager : Singleton<TutorialManager>
         return true;
     }
 
+    /// <summary>
+    /// Begins the lesson whose moment has come, with the hero as its speaker. False when there is none, or it can't be
+    /// taught now.
+    /// </summary>
+    internal bool TryBegin(Func<TutorialStepData, bool> isItsMoment) =>
+        Hero is { IsAlive: true } hero
+        && _steps.Values.Any(step => isItsMoment(step) && StartTutorialSequence(step.stepType, hero));
+
     /// <summary>Breaks off the step, which then doesn't count as taught.</summary>
     public void StopTutorialSequence()
     {

@@ -25,16 +25,7 @@ sealed class LessonTriggers : IDisposable
         EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
     }
 
-    void Hear(string signal)
-    {
-        SceneObject? hero = GameManager.Instance.ActivePlayer?.Object;
-        if (_lessons.IsTutorialActive)
-            _ = _lessons.Steps.Values.Any(step =>
-                step.beginsOnSignal is { } awaited
-                && $"{awaited}" == signal
-                && _lessons.StartTutorialSequence(step.stepType, hero)
-            );
-    }
+    void Hear(string signal) => _lessons.TryBegin(step => step.beginsOnSignal?.ToString() == signal);
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();
 }
