@@ -78,9 +78,7 @@ public partial class TutorialManager : Singleton<TutorialManager>
     {
         if (type != TutorialStepType.None && !forceStart && type == CurrentStep)
             return true;
-        if (_steps.GetValueOrDefault(type) is not { HasItsPlace: true, IsDue: true } step)
-            return false;
-        if (step.WasTaught && !forceStart)
+        if (_steps.GetValueOrDefault(type) is not { CanBegin: true } step || (step.WasTaught && !forceStart))
             return false;
         Guides.Stop(StageGuideOutcome.Interrupted);
         if (type != CurrentStep && OpensGate)
@@ -190,10 +188,12 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     static void HaltHero() => GameManager.Instance.ActivePlayer?.thisController.Halt();
 
-    /// <summary>Tells everybody that a step has ended.</summary>
+    /// <summary>Remembers that a step has ended, and tells everybody.</summary>
     void Complete(TutorialStepType step)
     {
         State.Finish(step);
+        if (_steps[step].Record is { } record)
+            GameManager.Instance.LessonRecords.Finish(record);
         Reports.End(isCompleted: true);
         OnTutorialStepCompleted.Tell(step, "tutorial");
     }

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>A lesson of the camp, or of Hazel's room beside it.</summary>
 abstract class CampLesson : TutorialStepData
 {
-    public override bool HasItsPlace => true;
+    public override bool CanBegin => true;
 
     public override void Check(ContentCheck check)
     {

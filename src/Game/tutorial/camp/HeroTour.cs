@@ -43,7 +43,6 @@ sealed class HeroTour : CampLesson
             yield break;
         }
         yield return Co_Say(2);
-        Remember();
         Lessons.EndTutorialSequence();
         ShopManager shop = ShopManager.Instance;
         if (!shop.DimensionSummonFetched)

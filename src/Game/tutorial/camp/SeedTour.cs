@@ -27,7 +27,6 @@ sealed class SeedTour : CampLesson
         yield return Tours.Co_Read(Popups.Get<AstraPopupUI>());
         Screen.ShowBlocker(fadesHud: true);
         yield return Co_Say(4, reni);
-        Remember();
         Lessons.EndTutorialSequence();
         FixedCanvasManager.Instance.RefreshCampPanelVisibility();
     }

@@ -50,8 +50,7 @@ public class TutorialStepData : ContentRecord, IChecked
     public TutorialStepType? afterLesson;
 
     /// <summary>
-    /// It isn't taught a second time, even if what it speaks of happens again. Lessons that begin with a room, or after
-    /// it, never are.
+    /// It isn't taught a second time until the game is started again, even if what it speaks of happens again.
     /// </summary>
     public bool onlyOnce;
 
@@ -66,15 +65,18 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>How many messages it says at least. With fewer it would fail halfway.</summary>
     protected virtual int FewestMessages => 1;
 
-    /// <summary>Whether it belongs to the stage in which the hero is. Most belong to the floors that teach.</summary>
-    public virtual bool HasItsPlace => Lessons.IsTutorialActive && TutorialManager.IsTutorialStage;
-
-    /// <summary>False when it is too early, since what it speaks of hasn't happened yet.</summary>
-    public virtual bool IsDue => afterLesson is not { } before || Lessons.IsStepCompleted(before);
+    /// <summary>
+    /// False where the hero is at the wrong place for it, or hasn't seen yet what it speaks of. Most lessons belong to
+    /// the floors that teach.
+    /// </summary>
+    public virtual bool CanBegin =>
+        Lessons.IsTutorialActive
+        && TutorialManager.IsTutorialStage
+        && (afterLesson is not { } before || Lessons.IsStepCompleted(before));
 
     /// <summary>
-    /// Where save and server remember that it was taught. Null for a lesson that comes again after each start of the
-    /// game. One that has a record calls <see cref="Remember"/> when the player has learnt it.
+    /// Where save and server remember it once it has ended. Null for a lesson that comes again after each start of the
+    /// game.
     /// </summary>
     internal virtual TaughtLesson? Record => null;
 
@@ -85,9 +87,7 @@ public class TutorialStepData : ContentRecord, IChecked
     /// Whether once was enough: the account has had it, on any device, or the player since the start of the game.
     /// Nothing else decides whether a lesson comes again.
     /// </summary>
-    public virtual bool WasTaught => IsSaved == true || (IsOnlyOnce && Lessons.IsStepCompleted(stepType));
-
-    bool IsOnlyOnce => onlyOnce || (beginsWithRoom ?? beginsAfterRoom) is not null;
+    public bool WasTaught => IsSaved == true || (onlyOnce && Lessons.IsStepCompleted(stepType));
 
     /// <summary>
     /// Whether the hero first finishes a blow that he has begun, so that the player sees its effect.
@@ -108,12 +108,6 @@ public class TutorialStepData : ContentRecord, IChecked
     {
         Lessons.Lights.Show(light);
         return Lessons.Remarks.Co_Teach(hold, this, speaker);
-    }
-
-    protected void Remember()
-    {
-        if (Record is { } record)
-            GameManager.Instance.LessonRecords.Finish(record);
     }
 
     public virtual void Check(ContentCheck check)
