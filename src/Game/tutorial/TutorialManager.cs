@@ -107,9 +107,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// Begins the lesson whose moment has come, with the hero as its speaker. False when there is none, or it can't be
     /// taught now.
     /// </summary>
-    internal bool TryBegin(Func<TutorialStepData, bool> isItsMoment) =>
+    internal bool TryBegin(LessonMoment moment) =>
         Hero is { IsAlive: true } hero
-        && _steps.Values.Any(step => isItsMoment(step) && StartTutorialSequence(step.stepType, hero));
+        && _steps.Values.FirstOrDefault(step => step.begins == moment) is { } lesson
+        && StartTutorialSequence(lesson.stepType, hero);
 
     /// <summary>Breaks off the step, which then doesn't count as taught.</summary>
     public void StopTutorialSequence()

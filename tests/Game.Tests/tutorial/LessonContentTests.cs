@@ -10,21 +10,42 @@ public sealed class LessonContentTests
     [InlineData("CampWakeUp", "WakingTour", 1, 2)]
     public void A_lesson_that_lacks_a_line_is_refused(string step, string? kind, int lines, int needed)
     {
-        Assert.Equal([$"messages: this lesson needs {needed}, found {lines}"], Read(lines));
-        Assert.Empty(Read(needed));
+        Assert.Equal([$"messages: this lesson needs {needed}, found {lines}"], ReadWith(lines));
+        Assert.Empty(ReadWith(needed));
 
-        IEnumerable<string> Read(int count)
+        IEnumerable<string> ReadWith(int count)
         {
             string ofKind = kind is null ? "" : $"\"kind\": \"{kind}\", ",
                 messages = string.Join(", ", Enumerable.Repeat("\"line\"", count));
-            using var folder = new PlantedContent(typeof(TutorialStepData).Assembly);
-            return folder
-                .With(
-                    "lessons/few.json",
-                    $$"""{ "{{step}}": { {{ofKind}}"messages": [{{messages}}] } }"""
-                )
-                .Read()
-                .Mistakes.Select(static mistake => mistake.Text);
+            return Read($$"""{ "{{step}}": { {{ofKind}}"messages": [{{messages}}] } }""");
         }
+    }
+
+    [Theory]
+    [InlineData(
+        """
+            {
+              "AfterPickaxe": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["a"] },
+              "Bless": { "begins": { "withBlessing": 1 }, "messages": ["b"] },
+              "Bless2": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["c"] }
+            }
+            """,
+        "begins: AfterPickaxe begins then, so this lesson never would"
+    )]
+    [InlineData(
+        """{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["a"] } }""",
+        "opensGateOf: without \"begins\" the gate might stay shut for ever"
+    )]
+    [InlineData(
+        """{ "Floor9Clear": { "messages": ["a"] } }""",
+        "expected a word of TutorialStepType, found \"Floor9Clear\""
+    )]
+    public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
+        Assert.Equal([mistake], Read(lessons));
+
+    static IEnumerable<string> Read(string lessons)
+    {
+        using var folder = new PlantedContent(typeof(TutorialStepData).Assembly);
+        return folder.With("lessons/some.json", lessons).Read().Mistakes.Select(static mistake => mistake.Text);
     }
 }

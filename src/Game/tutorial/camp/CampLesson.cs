@@ -8,12 +8,8 @@ abstract class CampLesson : TutorialStepData
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        bool beginsOnFloor =
-            beginsOnSignal is not null
-            || (beginsWithRoom ?? beginsAfterRoom) is not null
-            || (beginsWithBlessing ?? beginsOverBoard ?? beginsAfterBlessing) is not null;
-        if (beginsOnFloor)
-            check.Mistake("only lessons on the floors that teach begin by themselves: see HomecomingLessons");
+        if (begins is not null)
+            check.Mistake("begins: only lessons on the floors that teach do so by themselves", "begins");
     }
 
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>

@@ -25,7 +25,11 @@ sealed class LessonTriggers : IDisposable
         EventManager.Instance.OnRoomStart -= _lessons.Rooms.Handle;
     }
 
-    void Hear(string signal) => _lessons.TryBegin(step => step.beginsOnSignal?.ToString() == signal);
+    void Hear(string key)
+    {
+        if (Enum.TryParse(key, out LessonSignal signal))
+            _lessons.TryBegin(new() { onSignal = signal });
+    }
 
     void Steered(Direction way) => _lessons.Screen.HideStandaloneGuide();
 }

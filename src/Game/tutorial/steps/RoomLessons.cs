@@ -103,7 +103,7 @@ public sealed class RoomLessons(TutorialManager lessons)
         }
         RoomController played = Play.CurrentRoom!; // It has just begun.
         Watch(played);
-        if (lessons.TryBegin(step => step.beginsWithRoom == room.roomType))
+        if (lessons.TryBegin(new() { withRoom = room.roomType }))
             _handled.Add(floor);
         else if (BlessingAltarController.FindUnused(played) is not null)
             lessons.ShowMilestone(TutorialMilestoneType.GoToAlter);
@@ -127,6 +127,6 @@ public sealed class RoomLessons(TutorialManager lessons)
     {
         RoomType cleared = _watched!.Type; // Only a room that is watched tells of its end.
         StopWatching();
-        lessons.TryBegin(step => step.beginsAfterRoom == cleared);
+        lessons.TryBegin(new() { afterRoom = cleared });
     }
 }

@@ -27,21 +27,8 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>Lights that show the way of which the hero speaks.</summary>
     public TutorialFloorTriggerType light;
 
-    /// <summary>
-    /// One of the floors that teach. The lesson begins when the hero comes there, or once its fight is won.
-    /// </summary>
-    public RoomType? beginsWithRoom,
-        beginsAfterRoom;
-
-    public LessonSignal? beginsOnSignal;
-
-    /// <summary>
-    /// The altars on those floors give blessings, numbered from 1. The lesson begins before the player sees the board
-    /// with that one, over the open board, or once it was laid.
-    /// </summary>
-    public int? beginsWithBlessing,
-        beginsOverBoard,
-        beginsAfterBlessing;
+    /// <summary>Null for a lesson that begins on a cell of a floor, or by a call.</summary>
+    public LessonMoment? begins;
 
     /// <summary>The gate of that floor stays shut until the player has had this lesson.</summary>
     public RoomType? opensGateOf;
@@ -116,6 +103,10 @@ public class TutorialStepData : ContentRecord, IChecked
             check.Mistake($"expected a word of {nameof(TutorialStepType)}, found \"{Name}\"");
         if (messages.Length < FewestMessages)
             check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
+        if (begins is not null && check.AllBefore(this).FirstOrDefault(one => one.begins == begins) is { } other)
+            check.Mistake($"begins: {other} begins then, so this lesson never would", "begins");
+        if (opensGateOf is not null && begins is null)
+            check.Mistake("opensGateOf: without \"begins\" the gate might stay shut for ever", "opensGateOf");
         if (messageKinds.Length > 0 && GetType() == typeof(TutorialStepData))
             check.Mistake("messageKinds: a lesson without a class of its own only speaks in bubbles", "messageKinds");
     }

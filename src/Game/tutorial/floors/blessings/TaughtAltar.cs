@@ -39,7 +39,7 @@ public sealed class TaughtAltar
     /// <summary>Speaks of blessings before the player sees the board for the first time.</summary>
     public IEnumerator Co_Introduce()
     {
-        if (!_lessons.TryBegin(step => step.beginsWithBlessing == _count))
+        if (!_lessons.TryBegin(new() { withBlessing = _count }))
             yield break;
         while (_lessons.IsInProgress)
             yield return null;
@@ -83,7 +83,7 @@ public sealed class TaughtAltar
             _lessons.Blessings.TakeBack();
             return;
         }
-        _lessons.TryBegin(step => step.beginsAfterBlessing == _count);
+        _lessons.TryBegin(new() { afterBlessing = _count });
     }
 
     /// <summary>Explains the board, a frame later, once it can be seen.</summary>
@@ -92,6 +92,6 @@ public sealed class TaughtAltar
         yield return null;
         if (_count == Line)
             _lessons.Blessings.Given = _blessing;
-        _lessons.TryBegin(step => step.beginsOverBoard == _count);
+        _lessons.TryBegin(new() { overBoard = _count });
     }
 }
