@@ -137,10 +137,14 @@ public partial class TutorialManager : Singleton<TutorialManager>
     public void EndTutorialSequence()
     {
         TutorialStepType ended = CurrentStep;
-        if (_steps.GetValueOrDefault(ended)?.Goal is { } goal and not TutorialMilestoneType.None)
+        if (_steps.GetValueOrDefault(ended) is { Goal: var (milestone, light) })
         {
-            ShowMilestone(goal);
-            Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            Lights.Show(light);
+            if (milestone != TutorialMilestoneType.None)
+            {
+                ShowMilestone(milestone);
+                Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            }
         }
         Words.HideSpeechBubble();
         Screen.FadeOutBlocker();

@@ -2,16 +2,18 @@ using Xunit;
 
 public sealed class LessonContentTests
 {
-    /// <summary>With too few lines a lesson would fail halfway, or never begin and keep its gate shut.</summary>
+    /// <summary>
+    /// With too few lines a lesson would fail halfway, or never begin and keep its gate shut. Further ones nobody reads.
+    /// </summary>
     [Theory]
     [InlineData("AfterFloorClear", null, 0, 1)]
     [InlineData("AstraContentUnlock", "SeedTour", 4, 5)]
     [InlineData("HeroPickUp", "HeroTour", 2, 3)]
-    [InlineData("CampWakeUp", "WakingTour", 1, 2)]
-    public void A_lesson_that_lacks_a_line_is_refused(string step, string? kind, int lines, int needed)
+    [InlineData("BreakObstacle", "BoxLesson", 2, 1)]
+    public void A_lesson_with_another_number_of_lines_than_it_says_is_refused(string step, string? kind, int lines, int said)
     {
-        Assert.Equal([$"messages: this lesson needs {needed}, found {lines}"], ReadWith(lines));
-        Assert.Empty(ReadWith(needed));
+        Assert.Equal([$"messages: this lesson says {said}, found {lines}"], ReadWith(lines));
+        Assert.Empty(ReadWith(said));
 
         IEnumerable<string> ReadWith(int count)
         {

@@ -24,7 +24,7 @@ sealed class HeroTour : CampLesson
     public static bool IsOwned => Save.GetCharacterProgress(Won).isUnlocked;
 
     internal override TaughtLesson Record => TaughtLesson.Heroes;
-    protected override int FewestMessages => 3;
+    protected override int? MessageCount => 3;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

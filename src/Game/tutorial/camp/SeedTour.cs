@@ -7,7 +7,7 @@ using Engine;
 sealed class SeedTour : CampLesson
 {
     internal override TaughtLesson Record => TaughtLesson.Astra;
-    protected override int FewestMessages => 5;
+    protected override int? MessageCount => 5;
 
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {

@@ -22,9 +22,9 @@ public class TutorialStepData : ContentRecord, IChecked
 
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
-    public TutorialMilestoneType nextMilestoneType;
 
-    /// <summary>Lights that show the way of which the hero speaks.</summary>
+    /// <summary>What the player reads at the end that he shall do next, and the lights that lead there.</summary>
+    public TutorialMilestoneType nextMilestoneType;
     public TutorialFloorTriggerType light;
 
     /// <summary>Null for a lesson that begins on a cell of a floor, or by a call.</summary>
@@ -49,8 +49,8 @@ public class TutorialStepData : ContentRecord, IChecked
     protected static LessonScreen Screen => Lessons.Screen;
     protected static SaveLoadDataManager Save => SaveLoadDataManager.Instance;
 
-    /// <summary>How many messages it says at least. With fewer it would fail halfway.</summary>
-    protected virtual int FewestMessages => 1;
+    /// <summary>How many messages it says, if its class knows that; null for any number.</summary>
+    protected virtual int? MessageCount => null;
 
     /// <summary>
     /// False where the hero is at the wrong place for it, or hasn't seen yet what it speaks of. Most lessons belong to
@@ -82,7 +82,7 @@ public class TutorialStepData : ContentRecord, IChecked
     public virtual bool WaitsForBlow => true;
 
     /// <summary>What the player shall do next.</summary>
-    public virtual TutorialMilestoneType Goal => nextMilestoneType;
+    public virtual (TutorialMilestoneType Milestone, TutorialFloorTriggerType Light) Goal => (nextMilestoneType, light);
 
     /// <summary>
     /// What happens. The step ends with <see cref="TutorialManager.EndTutorialSequence"/>, and whatever follows that
@@ -91,18 +91,16 @@ public class TutorialStepData : ContentRecord, IChecked
     /// </summary>
     /// <param name="hold">Time, view and keys are borrowed through it, and come back whatever ends the lesson.</param>
     /// <param name="speaker">The hero, or whoever else speaks.</param>
-    public virtual IEnumerator Teach(LessonHold hold, SceneObject? speaker)
-    {
-        Lessons.Lights.Show(light);
-        return Lessons.Remarks.Co_Teach(hold, this, speaker);
-    }
+    public virtual IEnumerator Teach(LessonHold hold, SceneObject? speaker) =>
+        Lessons.Remarks.Co_Teach(hold, this, speaker);
 
     public virtual void Check(ContentCheck check)
     {
         if ($"{stepType}" != Name)
             check.Mistake($"expected a word of {nameof(TutorialStepType)}, found \"{Name}\"");
-        if (messages.Length < FewestMessages)
-            check.Mistake($"messages: this lesson needs {FewestMessages}, found {messages.Length}", "messages");
+        // It would fail halfway, or leave out the last ones.
+        if (messages.Length == 0 || messages.Length != (MessageCount ?? messages.Length))
+            check.Mistake($"messages: this lesson says {MessageCount ?? 1}, found {messages.Length}", "messages");
         if (begins is not null && check.AllBefore(this).FirstOrDefault(one => one.begins == begins) is { } other)
             check.Mistake($"begins: {other} begins then, so this lesson never would", "begins");
         if (opensGateOf is not null && begins is null)

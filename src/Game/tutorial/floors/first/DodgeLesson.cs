@@ -15,6 +15,8 @@ sealed class DodgeLesson : TutorialStepData
     /// <summary>An enemy is about to strike.</summary>
     public override bool WaitsForBlow => false;
 
+    protected override int? MessageCount => 1;
+
     public override IEnumerator Teach(LessonHold hold, SceneObject? speaker)
     {
         Lessons.State.HasDodged = false;
