@@ -8,8 +8,8 @@ abstract class CampLesson : TutorialStepData
     public override void Check(ContentCheck check)
     {
         base.Check(check);
-        if (begins is not null)
-            check.Mistake("begins: only lessons on the floors that teach do so by themselves", "begins");
+        if (begins is not null || afterLesson is not null)
+            check.Mistake("begins, afterLesson: HomecomingLessons says when a lesson of the camp has its turn");
     }
 
     /// <summary>Finds the person who speaks. If that person isn't there, the other one says the line.</summary>
