@@ -3,14 +3,15 @@ using Xunit;
 public sealed class LessonContentTests
 {
     /// <summary>
-    /// With too few lines a lesson would fail halfway, or never begin and keep its gate shut. Further ones nobody reads.
+    /// With too few lines a lesson would fail halfway, or never begin and keep its gate shut. Nobody would read further
+    /// ones.
     /// </summary>
     [Theory]
     [InlineData("AfterFloorClear", null, 0, 1)]
     [InlineData("AstraContentUnlock", "SeedTour", 4, 5)]
     [InlineData("HeroPickUp", "HeroTour", 2, 3)]
     [InlineData("BreakObstacle", "BoxLesson", 2, 1)]
-    public void A_lesson_with_another_number_of_lines_than_it_says_is_refused(string step, string? kind, int lines, int said)
+    public void A_lesson_with_too_few_or_too_many_lines_is_refused(string step, string? kind, int lines, int said)
     {
         Assert.Equal([$"messages: this lesson says {said}, found {lines}"], ReadWith(lines));
         Assert.Empty(ReadWith(said));
@@ -37,6 +38,10 @@ public sealed class LessonContentTests
     [InlineData(
         """{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["a"] } }""",
         "opensGateOf: without \"begins\" the gate might stay shut for ever"
+    )]
+    [InlineData(
+        """{ "Bless": { "begins": { "withRoom": "Tutorial2", "withBlessing": 1 }, "messages": ["a"] } }""",
+        "a lesson begins at one moment: expected a single field"
     )]
     [InlineData(
         """{ "Floor9Clear": { "messages": ["a"] } }""",

@@ -1,8 +1,8 @@
 /// <summary>
-/// A moment on the floors that teach at which a lesson begins by itself. Exactly one field says which. Whoever notices
-/// that it has come calls <see cref="TutorialManager.TryBegin"/>.
+/// A moment on the floors that teach at which a lesson begins by itself. One field says which. Whoever notices that it
+/// has come calls <see cref="TutorialManager.TryBegin"/>.
 /// </summary>
-public sealed record LessonMoment
+public sealed record LessonMoment : IChecked
 {
     /// <summary>The hero comes to that floor, or its fight is won.</summary>
     public RoomType? withRoom,
@@ -17,4 +17,11 @@ public sealed record LessonMoment
     public int? withBlessing,
         overBoard,
         afterBlessing;
+
+    public void Check(ContentCheck check)
+    {
+        object?[] all = [withRoom, afterRoom, onSignal, withBlessing, overBoard, afterBlessing];
+        if (all.Count(static one => one is not null) != 1)
+            check.Mistake("a lesson begins at one moment: expected a single field");
+    }
 }

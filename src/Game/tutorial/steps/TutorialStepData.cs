@@ -41,7 +41,7 @@ public class TutorialStepData : ContentRecord, IChecked
     /// </summary>
     public bool onlyOnce;
 
-    /// <summary>Its entry is called after it.</summary>
+    /// <summary>The word after which its entry is called.</summary>
     public TutorialStepType stepType => Enum.TryParse(Name, out TutorialStepType step) ? step : TutorialStepType.None;
 
     protected static TutorialManager Lessons => TutorialManager.Instance;
@@ -67,7 +67,10 @@ public class TutorialStepData : ContentRecord, IChecked
     /// </summary>
     internal virtual TaughtLesson? Record => null;
 
-    /// <summary>Whether the save counts it as taught; null when the save keeps nothing of it.</summary>
+    /// <summary>
+    /// Whether the save counts it as taught; null when the save keeps nothing of it. Only lessons that are noted by
+    /// something else than their own end say it themselves.
+    /// </summary>
     public virtual bool? IsSaved => Record is { } record ? TutorialManager.IsTaught(record.Flag(Save.Server)) : null;
 
     /// <summary>
