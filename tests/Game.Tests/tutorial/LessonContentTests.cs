@@ -28,23 +28,23 @@ public sealed class LessonContentTests
     [InlineData(
         """
             {
-              "AfterPickaxe": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["a"] },
-              "Bless": { "begins": { "withBlessing": 1 }, "messages": ["b"] },
-              "Bless2": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["c"] }
+              "AfterPickaxe": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["line"] },
+              "Bless": { "begins": { "withBlessing": 1 }, "messages": ["line"] },
+              "Bless2": { "begins": { "onSignal": "PickaxeUsed" }, "messages": ["line"] }
             }
             """,
         "begins: AfterPickaxe begins then, so this lesson never would"
     )]
     [InlineData(
-        """{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["a"] } }""",
+        """{ "Floor3Clear": { "opensGateOf": "Tutorial3", "messages": ["line"] } }""",
         "opensGateOf: without \"begins\" the gate might stay shut for ever"
     )]
     [InlineData(
-        """{ "Bless": { "begins": { "withRoom": "Tutorial2", "withBlessing": 1 }, "messages": ["a"] } }""",
+        """{ "Bless": { "begins": { "withRoom": "Tutorial2", "withBlessing": 1 }, "messages": ["line"] } }""",
         "a lesson begins at one moment: expected a single field"
     )]
     [InlineData(
-        """{ "Floor9Clear": { "messages": ["a"] } }""",
+        """{ "Floor9Clear": { "messages": ["line"] } }""",
         "expected a word of TutorialStepType, found \"Floor9Clear\""
     )]
     public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
@@ -53,6 +53,10 @@ public sealed class LessonContentTests
     static IEnumerable<string> Read(string lessons)
     {
         using var folder = new PlantedContent(typeof(TutorialStepData).Assembly);
-        return folder.With("lessons/some.json", lessons).Read().Mistakes.Select(static mistake => mistake.Text);
+        return folder
+            .With("texts/some.json", """{ "line": { "ko": "줄", "en": "A line" } }""")
+            .With("lessons/some.json", lessons)
+            .Read()
+            .Mistakes.Select(static mistake => mistake.Text);
     }
 }

@@ -104,7 +104,11 @@ public sealed class LessonTests : IDisposable
                 typeof(TutorialManager)
                     .GetField("_steps", BindingFlags.Instance | BindingFlags.NonPublic)
                     .GetValue(Lessons);
-        steps[Step] = new FaultyLesson(Step, fails) { messages = ["lesson.lift"], opensGateOf = opens };
+        steps[Step] = new FaultyLesson(Step, fails)
+        {
+            messages = [_driver.Content.Get<TextRecord>("lesson.lift")],
+            opensGateOf = opens,
+        };
         Assert.True(Lessons.StartTutorialSequence(Step, Hero));
         _driver.Run(0.5f);
         Assert.Equal(

@@ -8,11 +8,10 @@ using Engine;
 [Folder("lessons", Many = true)]
 public class TutorialStepData : ContentRecord, IChecked
 {
-    /// <summary>The keys of its texts, in order.</summary>
-    public string[] messages = [];
+    public TextRecord[] messages = [];
 
     /// <summary>Replace the first messages if the hero has won his last run.</summary>
-    public string[] toWinner = [];
+    public TextRecord[] toWinner = [];
 
     /// <summary>
     /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
@@ -113,7 +112,7 @@ public class TutorialStepData : ContentRecord, IChecked
     }
 
     public string MessageOf(int message) =>
-        message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner[message] : messages[message];
+        (message < toWinner.Length && GameManager.Instance.Waking.HasWon ? toWinner : messages)[message].Name;
 
     public MessageKind KindOf(int message) =>
         message < messageKinds.Length ? messageKinds[message] : MessageKind.SpeechBubble;

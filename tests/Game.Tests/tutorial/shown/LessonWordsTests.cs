@@ -8,7 +8,7 @@ public sealed class LessonWordsTests
     public void A_line_without_its_speaker_is_shown_as_a_message()
     {
         using GameDriver driver = GameDriver.Start("ground");
-        TutorialStepData step = new() { messages = ["lesson.camp"] };
+        TutorialStepData step = new() { messages = [driver.Content.Get<TextRecord>("lesson.camp")] };
         TutorialManager lessons = driver.Find<TutorialManager>();
         Routine said = lessons.Run(lessons.Words.Co_ShowAndWait(step, 0, null));
         driver.Run(0.5f);
