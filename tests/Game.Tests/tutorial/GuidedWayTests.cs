@@ -2,43 +2,12 @@ using Engine;
 using OutGame.Boot;
 using Xunit;
 
-/// <summary>From the second floor to his fifth run, by somebody who does only what he is shown.</summary>
+/// <summary>From his first words to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
     /// <summary>The lessons that begin by themselves when the hero comes home.</summary>
     static readonly TutorialStepType[] _tours =
     [
-        TutorialStepType.CampWakeUp,
-        TutorialStepType.HeroPickUp,
-        TutorialStepType.AstraContentUnlock,
-    ];
-
-    static readonly TutorialStepType[] _inDungeon =
-    [
-        TutorialStepType.WakeUp2,
-        TutorialStepType.Alter,
-        TutorialStepType.Bless,
-        TutorialStepType.Pickaxe,
-        TutorialStepType.AfterPickaxe,
-        TutorialStepType.Bless2,
-        TutorialStepType.AfterBless2,
-        TutorialStepType.Floor2Arrival,
-        TutorialStepType.Floor3Arrival,
-        TutorialStepType.AlterActive,
-        TutorialStepType.UnlockCurseSlot,
-        TutorialStepType.Floor3Clear,
-        TutorialStepType.BingoComplete,
-        TutorialStepType.Floor4Clear,
-        TutorialStepType.Floor5Arrival,
-        TutorialStepType.Floor6Arrival,
-    ];
-    static readonly TutorialStepType[] _inCamp =
-    [
-        TutorialStepType.CampArrival,
-        TutorialStepType.CampBonfireInteract,
-        TutorialStepType.GameOver,
-        TutorialStepType.KarmaShop,
-        TutorialStepType.KarmaShopReturn,
         TutorialStepType.CampWakeUp,
         TutorialStepType.HeroPickUp,
         TutorialStepType.AstraContentUnlock,
@@ -235,6 +204,10 @@ public sealed class GuidedWayTests
         Assert.Equal(hero.MaxHp, hero.CurrentHp);
     }
 
+    /// <summary>
+    /// He has each lesson, in the order of their files, with the camp at the end. One that he never comes to begins for
+    /// nobody.
+    /// </summary>
     [Fact]
     public void Whoever_does_what_he_is_shown_learns_it_all()
     {
@@ -242,8 +215,6 @@ public sealed class GuidedWayTests
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-        play.MoveToNextFloor();
-        driver.StepUntil(() => play is { onTransition: false, CurrentRoom.roomData.floor: 1 }, 10);
         var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
@@ -254,9 +225,9 @@ public sealed class GuidedWayTests
         Assert.Equal("CampWakeUp", Fall(driver, newcomer));
         Assert.Equal("HeroPickUp", Fall(driver, newcomer));
         Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
-        TutorialStepType[] seen = [.. newcomer.Seen.Select(seen => seen.Step)];
-        Assert.Equal(_inDungeon, seen.Take(_inDungeon.Length));
-        Assert.Equal(_inCamp, seen.SkipWhile(step => step != TutorialStepType.CampArrival));
+        TutorialStepType[] all = [.. driver.Content.All<TutorialStepData>().Select(static lesson => lesson.stepType)];
+        int first = Array.IndexOf(all, TutorialStepType.WakeUp);
+        Assert.Equal([.. all[first..], .. all[..first]], newcomer.Seen.Select(static seen => seen.Step));
         Assert.Equal(
             (true, true, true, true),
             (
