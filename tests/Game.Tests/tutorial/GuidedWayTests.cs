@@ -5,14 +5,6 @@ using Xunit;
 /// <summary>From his first words to his fifth run, by somebody who does only what he is shown.</summary>
 public sealed class GuidedWayTests
 {
-    /// <summary>The lessons that begin by themselves when the hero comes home.</summary>
-    static readonly TutorialStepType[] _tours =
-    [
-        TutorialStepType.CampWakeUp,
-        TutorialStepType.HeroPickUp,
-        TutorialStepType.AstraContentUnlock,
-    ];
-
     /// <summary>The second floor has an altar before its wall and one behind it.</summary>
     [Fact]
     public void Whoever_takes_the_second_altar_first_is_led_back_and_learns_as_much()
@@ -313,7 +305,7 @@ public sealed class GuidedWayTests
             () =>
             {
                 TutorialStepType step = driver.Find<TutorialManager>().CurrentStep;
-                if (_tours.Contains(step))
+                if (HomecomingLessons.IsTour(step))
                     opened.Add($"{step}");
                 if (UIManager.Instance.CurrentOpenPopup is DailyGiftPopup or DailyGiftDudiPopup or NoticePopupUI)
                     opened.Add("news");
