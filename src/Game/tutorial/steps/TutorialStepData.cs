@@ -14,8 +14,8 @@ public class TutorialStepData : ContentRecord, IChecked
     public TextRecord[] toWinner = [];
 
     /// <summary>
-    /// One kind for each message; those that are missing are speech bubbles. A lesson without a class of its own has
-    /// nothing else.
+    /// One kind for each message; those that are missing are speech bubbles. Needed only where the same speaker says
+    /// both: without a speaker, each line is a message.
     /// </summary>
     public MessageKind[] messageKinds = [];
 
