@@ -82,6 +82,25 @@ public sealed class LessonContentTests
     public void A_lesson_that_could_never_begin_is_refused(string lessons, string mistake) =>
         Assert.Equal([mistake], Read(lessons));
 
+    /// <summary>Or nobody would see them. Only two need none.</summary>
+    [Fact]
+    public void Lights_that_lessons_switch_on_have_their_places()
+    {
+        using GameDriver driver = GameDriver.Start("ground");
+        IEnumerable<TutorialFloorTriggerType?> marked = driver
+            .Content.All<RoomLegend>()
+            .SelectMany(static legend => legend.tiles.Values)
+            .SelectMany(static tiles => tiles)
+            .Select(static tile => tile.Get<TutorialEffectTrigger>()?.triggerType);
+        Assert.Equal(
+            [TutorialFloorTriggerType.Guide_AfterAlter, TutorialFloorTriggerType.Guide_AfterAlter2],
+            driver
+                .Content.All<TutorialStepData>()
+                .Select(static lesson => lesson.light)
+                .Where(light => light != TutorialFloorTriggerType.None && !marked.Contains(light))
+        );
+    }
+
     static IEnumerable<string> Read(string lessons)
     {
         using var folder = new PlantedContent(typeof(TutorialStepData).Assembly);
