@@ -207,6 +207,7 @@ public sealed class GuidedWayTests
         driver.Ask(static _ => new DailyGiftPreloadItem().RunAsync());
         GameManager play = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        TutorialStepType[] all = [.. driver.Content.All<TutorialStepData>().Select(static lesson => lesson.stepType)];
         var newcomer = new Newcomer(driver, new(1));
         newcomer.Until(() => play.CurrentState == GameManager.GameState.Camp, 200);
         Assert.Equal([BlessTag.Power, BlessTag.Power, BlessTag.Power], newcomer.Line);
@@ -214,10 +215,12 @@ public sealed class GuidedWayTests
         // Hazel, and then one new thing each time.
         Assert.Equal("", Fall(driver, newcomer));
         Assert.True(save.Server.deathTutorialDone);
-        Assert.Equal("CampWakeUp", Fall(driver, newcomer));
-        Assert.Equal("HeroPickUp", Fall(driver, newcomer));
-        Assert.Equal("AstraContentUnlock", Fall(driver, newcomer, clearedFloors: 3));
-        TutorialStepType[] all = [.. driver.Content.All<TutorialStepData>().Select(static lesson => lesson.stepType)];
+        foreach (TutorialStepType tour in all.Where(HomecomingLessons.IsTour))
+        {
+            // What he had at first is enough for five runs.
+            UserCurrencyManager.Instance.Refills.TryFillForAd(RunEntry.Price);
+            Assert.Equal($"{tour}", Fall(driver, newcomer, clearedFloors: 3));
+        }
         int first = Array.IndexOf(all, TutorialStepType.WakeUp);
         Assert.Equal([.. all[first..], .. all[..first]], newcomer.Seen.Select(static seen => seen.Step));
         Assert.Equal(
