@@ -22,7 +22,10 @@ public class TutorialStepData : ContentRecord, IChecked
     /// <summary>Where the bubbles hang, so that they don't hide what they speak of.</summary>
     public BubblePlace place;
 
-    /// <summary>What the player reads at the end that he shall do next, and the lights that lead there.</summary>
+    /// <summary>
+    /// What the player reads at the end that he shall do next, and the lights that lead there. They lie on the cells
+    /// that a <see cref="TutorialEffectTrigger"/> marks.
+    /// </summary>
     public TutorialMilestoneType nextMilestoneType;
     public TutorialFloorTriggerType light;
 
