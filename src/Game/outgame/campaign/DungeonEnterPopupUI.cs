@@ -100,18 +100,17 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         boostButton.Clicked += OpenBoost;
     }
 
-    protected override void Disabled()
+    protected override void Dismissed()
     {
-        // When all popups are closed at once, OnClose isn't called.
-        if (!IsOpen && _onConfirmEnter is not null)
-            Leave();
-        base.Disabled();
-    }
-
-    protected override void OnClose()
-    {
-        Leave();
-        base.OnClose();
+        _membershipSyncRoutine?.Stop();
+        if (!_confirmedEnter)
+        {
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+            PopupCanvasManager.ShowCampHud();
+        }
+        _confirmedEnter = false;
+        _onConfirmEnter = null;
+        PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
     }
 
     /// <summary>The hero walks up to the wall, and the panel rises in front of it.</summary>
@@ -127,19 +126,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         if (_goesIn)
             yield return walk.Co_GoIn();
         yield return base.PlayCloseAnimation();
-    }
-
-    void Leave()
-    {
-        _membershipSyncRoutine?.Stop();
-        if (!_confirmedEnter)
-        {
-            Entry.ClearNormalStageSelection(saveImmediately: true);
-            PopupCanvasManager.ShowCampHud();
-        }
-        _confirmedEnter = false;
-        _onConfirmEnter = null;
-        PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
     }
 
     void Begin(Action<int> onConfirmEnter)

@@ -56,17 +56,15 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         base.Enabled();
         ItemManager.Instance.OnItemCountChanged += CountShards;
-        // The visit has ended because all screens were hidden for a while, so this one begins a new visit.
-        if (_visit is { IsCurrent: false } before)
-            Begin(before.Stone);
     }
 
     protected override void Disabled()
     {
         ItemManager.Instance.OnItemCountChanged -= CountShards;
-        _visit?.End();
         base.Disabled();
     }
+
+    protected override void Dismissed() => _visit?.End();
 
     void Begin(StoneInstance mainStone)
     {

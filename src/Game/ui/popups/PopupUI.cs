@@ -79,8 +79,7 @@ public partial class PopupUI : Component
     public virtual void Open() => UIManager.Instance.OpenPopup(this);
 
     /// <summary>
-    /// Fills the popup and opens it. If it still closes, that ends before: it may forget in <see cref="Disabled"/> what
-    /// it was filled with, and would open empty otherwise.
+    /// Fills the popup and opens it. If it still closes, that ends before, or its end would undo the filling.
     /// </summary>
     protected void OpenWith(Action fill)
     {
@@ -124,8 +123,13 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
-    /// Called before the popup begins to close, but not on every way out: see <see cref="PopupStage"/>.
+    /// Called once after each <see cref="OnOpen"/>, when the popup doesn't count as open any more: whoever has closed
+    /// it, also if it goes with its scene. It may still be seen as it closes. What the popup was filled with is
+    /// forgotten here. <see cref="Disabled"/> would also forget it when only a parent is switched off for a while.
     /// </summary>
+    protected virtual void Dismissed() { }
+
+    /// <summary>Called only by <see cref="Close"/>, and before that. Most want <see cref="Dismissed"/>.</summary>
     protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
@@ -166,6 +170,8 @@ public partial class PopupUI : Component
         if (IsOpen)
             UIManager.Settle();
     }
+
+    protected override void Destroyed() => TellDismissed();
 
     void ShowWhole()
     {

@@ -212,7 +212,12 @@ public sealed class UIManager : Singleton<UIManager>
         }
     }
 
-    Routine BeginClosing(PopupUI popup) => popup.Closing = Run(Co_Close(popup));
+    Routine BeginClosing(PopupUI popup)
+    {
+        Routine closing = popup.Closing = Run(Co_Close(popup));
+        popup.TellDismissed();
+        return closing;
+    }
 
     IEnumerator Co_Close(PopupUI popup)
     {
@@ -269,5 +274,6 @@ public sealed class UIManager : Singleton<UIManager>
             popup.ForceBootOff();
         // Now, or what the end of the closing clears would be gone from the next opening.
         popup.Closing?.Stop();
+        popup.TellDismissed();
     }
 }

@@ -50,6 +50,7 @@ sealed class TestPopup : PopupUI
 {
     public required List<string> Told { get; init; }
     public Action? Filled { get; set; }
+    public Action? Left { get; set; }
     public bool FailsToClose { get; set; }
 
     protected override void AutoWireReferences()
@@ -89,6 +90,12 @@ sealed class TestPopup : PopupUI
     }
 
     protected override void OnClose() => Told.Add("OnClose");
+
+    protected override void Dismissed()
+    {
+        Told.Add("dismissed");
+        Left?.Invoke();
+    }
 
     protected override void Enabled()
     {

@@ -27,6 +27,61 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
+    public void However_a_popup_goes_it_is_dismissed_once()
+    {
+        (string Name, Action<TestPopup> Way)[] ways =
+        [
+            ("Close", static popup => popup.Close()),
+            ("CloseSpecificPopup", Stack.CloseSpecificPopup),
+            ("CloseCurrentPopup", _ => Stack.CloseCurrentPopup()),
+            ("CloseAllPopups", _ => Stack.CloseAllPopups()),
+            ("ForceCloseAll", _ => Stack.ForceCloseAll()),
+            ("DropPopup", Stack.DropPopup),
+            ("with its scene", static popup => popup.Object.Destroy()),
+        ];
+        foreach ((string name, Action<TestPopup> way) in ways)
+        foreach (float seconds in (ReadOnlySpan<float>)[0, 0.5f])
+        {
+            TestPopup popup = _table.Add(name);
+            popup.Open();
+            _table.Run(seconds);
+            _table.Canvas.IsOn = false;
+            _table.Canvas.IsOn = true;
+            Assert.Equal(0, Dismissals());
+            way(popup);
+            Assert.True(Dismissals() == 1, $"{name} after {seconds} s: at once");
+            _table.Run(0.5f);
+            Stack.ForceCloseAll();
+            Assert.True(Dismissals() == 1, $"{name} after {seconds} s: later");
+            _table.Told.Clear();
+        }
+
+        int Dismissals() => _table.Told.Count(static told => told == "dismissed");
+    }
+
+    [Fact]
+    public void A_popup_that_is_opened_again_by_its_own_end_stays()
+    {
+        TestPopup popup = _table.Add("A");
+        bool isAgain = false;
+        popup.Left = () =>
+        {
+            if (!isAgain)
+                popup.Open();
+            isAgain = true;
+        };
+        foreach (Action way in (ReadOnlySpan<Action>)[popup.Close, Stack.ForceCloseAll])
+        {
+            isAgain = false;
+            popup.Open();
+            _table.Run(0.5f);
+            way();
+            _table.Run(0.5f);
+            Assert.True(popup is { IsOpen: true, Object: { IsActive: true, LocalScale.X: 1 } } && PlayWaits);
+        }
+    }
+
+    [Fact]
     public void An_answered_question_hears_that_it_closes_before_its_answer_is_told()
     {
         SceneObject thing = SceneObject.Detached("Question");

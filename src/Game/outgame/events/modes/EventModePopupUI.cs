@@ -15,11 +15,7 @@ public sealed class EventModePopupUI : PopupUI
         controller.OnPopupOpened();
     }
 
-    protected override void OnClose()
-    {
-        base.OnClose();
-        controller.OnPopupClosed();
-    }
+    protected override void Dismissed() => controller.OnPopupClosed();
 
     protected override IEnumerator PlayOpenAnimation()
     {

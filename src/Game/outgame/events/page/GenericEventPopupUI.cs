@@ -109,11 +109,10 @@ public sealed partial class GenericEventPopupUI : PopupUI
             Refresh(force: false).Watch("asking for an event");
     }
 
-    protected override void OnClose()
+    protected override void Dismissed()
     {
         _lifetime.Cancel();
         _busy = false;
-        base.OnClose();
     }
 
     protected override void Update()

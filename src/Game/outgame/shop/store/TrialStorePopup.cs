@@ -39,18 +39,7 @@ public sealed class TrialStorePopup : PopupUI
         loseAnswer.Authored += () => Choose(TrialAnswer.LoseAnswer);
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        Answer(TrialAnswer.Cancel);
-    }
-
-    /// <summary>The scene may end before the popup has opened, and then it was never disabled.</summary>
-    protected override void Destroyed()
-    {
-        Answer(TrialAnswer.Cancel);
-        base.Destroyed();
-    }
+    protected override void Dismissed() => Answer(TrialAnswer.Cancel);
 
     Task<TrialAnswer> Open(StoreProduct sold)
     {

@@ -78,15 +78,6 @@ public sealed class DimensionSummonPopupUI : PopupUI
             PickupCatalystConfidence.RefreshFromAuthoritativeReadAsync().Watch("counting catalyst stones");
     }
 
-    public override IEnumerator CloseSequence()
-    {
-        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
-            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
-        _viewedBy = null;
-        Drawing.Stop();
-        return base.CloseSequence();
-    }
-
     public void RefreshUI()
     {
         if (CurrentBanner is not { } banner)
@@ -189,6 +180,14 @@ public sealed class DimensionSummonPopupUI : PopupUI
         UserCurrencyManager.Instance.OnStarGemChanged -= ShowPurse;
         ItemManager.Instance.OnItemCountChanged -= ShowPurse;
         base.Disabled();
+    }
+
+    protected override void Dismissed()
+    {
+        if (LimitedPackageCampService.IsValidStepUpUsageBanner(CurrentBanner))
+            LimitedPackageCampService.NotifyStepUpUsageDetailClosed(_viewedBy);
+        _viewedBy = null;
+        Drawing.Stop();
     }
 
     protected override void Update()
