@@ -166,14 +166,6 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
 
     public override IEnumerator OpenSequence()
     {
-        fall.Clear();
-        _isDealCalled = false;
-        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
-        Taking.Forget();
-        ShowFooter(0);
-        choiceController.TurnCardsOver(FirstTurnSeconds);
-        choiceController.PlaySkipCardOpenPresentation(this);
-        Ring();
         yield return base.OpenSequence();
         yield return _enabling;
     }
@@ -210,6 +202,18 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
     {
         ShowFooter(0);
         yield return fall.Play(choiceController);
+    }
+
+    protected override void Shown()
+    {
+        fall.Clear();
+        _isDealCalled = false;
+        _shown = new(SeenSeconds, ShownSince.FightRestSeconds);
+        Taking.Forget();
+        ShowFooter(0);
+        choiceController.TurnCardsOver(FirstTurnSeconds);
+        choiceController.PlaySkipCardOpenPresentation(this);
+        Ring();
     }
 
     protected override void Created()

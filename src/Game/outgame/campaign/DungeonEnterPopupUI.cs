@@ -83,12 +83,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
             base.Close();
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        RefreshWithMemberships();
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -98,6 +92,14 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         stake.more.Clicked += () => Raise(1);
         enterButton.Clicked += Enter;
         boostButton.Clicked += OpenBoost;
+    }
+
+    /// <summary>The hero walks up to the wall, and the panel rises in front of it.</summary>
+    protected override void Shown()
+    {
+        _goesIn = false;
+        walk.Come(scaleInDuration, contentFadeInDuration);
+        RefreshWithMemberships();
     }
 
     protected override void Dismissed()
@@ -111,14 +113,6 @@ public sealed partial class DungeonEnterPopupUI : PopupUI
         _confirmedEnter = false;
         _onConfirmEnter = null;
         PopupCanvasManager.Instance.MarkDungeonEnterPopupClosed();
-    }
-
-    /// <summary>The hero walks up to the wall, and the panel rises in front of it.</summary>
-    protected override IEnumerator PlayOpenAnimation()
-    {
-        _goesIn = false;
-        walk.Come(scaleInDuration, contentFadeInDuration);
-        yield return base.PlayOpenAnimation();
     }
 
     protected override IEnumerator PlayCloseAnimation()

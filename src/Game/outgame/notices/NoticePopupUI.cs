@@ -85,12 +85,11 @@ public sealed class NoticePopupUI : PopupUI
         Fill().Watch("filling the notice board");
     }
 
-    public override IEnumerator OpenSequence()
+    protected override void Shown()
     {
         foreach (NoticePaper paper in papers)
             paper.Object.LocalScale = default;
         Run(Co_Arrive());
-        yield return base.OpenSequence();
     }
 
     async Task Fill()

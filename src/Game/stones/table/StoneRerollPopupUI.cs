@@ -1,4 +1,3 @@
-using System.Collections;
 using Audio.SFX;
 using Engine;
 
@@ -35,13 +34,6 @@ public sealed class StoneRerollPopupUI : PopupUI
         OpenWith(() => Begin(mainStone));
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        yield return base.OpenSequence();
-        if (_visit is { } visit)
-            Resume(visit).Watch("taking up a roll");
-    }
-
     protected override void Created()
     {
         base.Created();
@@ -62,6 +54,12 @@ public sealed class StoneRerollPopupUI : PopupUI
     {
         ItemManager.Instance.OnItemCountChanged -= CountShards;
         base.Disabled();
+    }
+
+    protected override void Shown()
+    {
+        if (_visit is { } visit)
+            Resume(visit).Watch("taking up a roll");
     }
 
     protected override void Dismissed() => _visit?.End();

@@ -56,6 +56,7 @@ public partial class PopupUI
             closeButton.Clicked += PressClose;
         }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
+        Shown();
         yield return PlayOpenAnimation();
         yield return Co_Unlock(showing, openedAt);
     }

@@ -123,6 +123,12 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
+    /// Called once for each opening, when the popup is active and begins to appear. What moves on it starts here, and
+    /// so does what it asks the server.
+    /// </summary>
+    protected virtual void Shown() { }
+
+    /// <summary>
     /// Called once after each <see cref="OnOpen"/>, when the popup doesn't count as open any more: whoever has closed
     /// it, also if it goes with its scene. It may still be seen as it closes. What the popup was filled with is
     /// forgotten here. <see cref="Disabled"/> would also forget it when only a parent is switched off for a while.

@@ -59,12 +59,6 @@ sealed class TestPopup : PopupUI
         base.AutoWireReferences();
     }
 
-    public override IEnumerator OpenSequence()
-    {
-        Told.Add("sequence");
-        yield return base.OpenSequence();
-    }
-
     public override IEnumerator CloseSequence()
     {
         IEnumerator closing = base.CloseSequence();
@@ -90,6 +84,8 @@ sealed class TestPopup : PopupUI
     }
 
     protected override void OnClose() => Told.Add("OnClose");
+
+    protected override void Shown() => Told.Add("shown");
 
     protected override void Dismissed()
     {

@@ -15,7 +15,7 @@ public sealed class UIManagerTests : IDisposable
     {
         TestPopup popup = _table.Add("A");
         popup.Open();
-        Assert.Equal(["initialize", "fill", "active", "sequence"], _table.Told);
+        Assert.Equal(["initialize", "fill", "active", "shown"], _table.Told);
         Assert.True(popup.IsOpen && PlayWaits && Stack.IsTransitioning && popup.canvasGroup.isLocked);
         Assert.Equal(0, popup.Object.LocalScale.X);
         _table.Run(0.27f);
@@ -155,7 +155,7 @@ public sealed class UIManagerTests : IDisposable
         _table.Run(0.1f);
         _table.Told.Clear();
         popup.Open();
-        Assert.Equal(["gone", "fill", "active", "sequence"], _table.Told);
+        Assert.Equal(["gone", "fill", "active", "shown"], _table.Told);
         _table.Run(0.5f);
         Assert.True(
             popup is { IsOpen: true, Object: { IsActive: true, LocalScale.X: 1 }, canvasGroup.isLocked: false }
