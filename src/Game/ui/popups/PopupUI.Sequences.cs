@@ -50,13 +50,10 @@ public partial class PopupUI
         canvasGroup.letsThrough = !TakesTaps;
         canvasGroup.isLocked = true;
         canvasGroup.alpha = 1;
-        if (closeButton is not null)
-        {
-            closeButton.ClearClicked();
-            closeButton.Clicked += PressClose;
-        }
         SetDimVisible(true, animate: dimTargetAlpha > 0);
         Shown();
+        if (showing != _showing)
+            yield break;
         yield return PlayOpenAnimation();
         yield return Co_Unlock(showing, openedAt);
     }
@@ -92,7 +89,6 @@ public partial class PopupUI
         yield return PlayCloseAnimation();
         if (showing != _showing)
             yield break;
-        closeButton?.ClearClicked();
         Stage = PopupStage.Closed;
         canvasGroup.letsThrough = true;
         Object.IsOn = false;

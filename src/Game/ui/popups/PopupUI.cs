@@ -63,6 +63,7 @@ public partial class PopupUI : Component
             return;
         _initialized = true;
         AutoWireReferences();
+        closeButton?.Clicked += PressClose;
         _contentGroup = contentRoot.Object.Get<Group>();
         // All that moves on the popup goes on while the game is paused.
         Object.UsesRealTime = true;

@@ -50,6 +50,7 @@ sealed class TestPopup : PopupUI
 {
     public required List<string> Told { get; init; }
     public Action? Filled { get; set; }
+    public Action? Appeared { get; set; }
     public Action? Left { get; set; }
     public bool FailsToClose { get; set; }
 
@@ -85,7 +86,11 @@ sealed class TestPopup : PopupUI
 
     protected override void OnClose() => Told.Add("OnClose");
 
-    protected override void Shown() => Told.Add("shown");
+    protected override void Shown()
+    {
+        Told.Add("shown");
+        Appeared?.Invoke();
+    }
 
     protected override void Dismissed()
     {

@@ -199,13 +199,17 @@ public sealed class UIManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_popup_that_closes_itself_while_it_is_filled_is_never_seen()
+    public void A_popup_that_closes_itself_while_it_opens_is_gone()
     {
-        TestPopup popup = _table.Add("A");
-        popup.Filled = popup.Close;
-        popup.Open();
+        TestPopup filled = _table.Add("A"),
+            shown = _table.Add("B");
+        filled.Filled = filled.Close;
+        filled.Open();
+        Assert.False(filled.IsOpen || filled.Object.IsActive || PlayWaits);
+        shown.Appeared = shown.Close;
+        shown.Open();
         _table.Run(0.3f);
-        Assert.False(popup.IsOpen || popup.Object.IsActive || PlayWaits);
+        Assert.False(shown.IsOpen || shown.Object.IsActive || PlayWaits);
     }
 
     [Fact]
