@@ -247,12 +247,16 @@ public sealed class KarmaSelectUI : PopupUI, ISteered
         Game.Of<Input>().PointerDown += Answer;
     }
 
-    /// <summary>Ends the choice also when another screen or the end of the scene has closed the popup.</summary>
     protected override void Disabled()
     {
         base.Disabled();
         Game.Of<Input>().PointerDown -= Answer;
-        if (Stage == PopupStage.Closed && !_isClosing)
+    }
+
+    /// <summary>Ends the choice also when something else has put the popup away at once.</summary>
+    protected override void Dismissed()
+    {
+        if (!_isClosing)
             Complete();
     }
 

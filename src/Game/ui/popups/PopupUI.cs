@@ -5,6 +5,11 @@ using Engine;
 /// Base of every popup and full screen. It opens and closes with an animation, darkens what lies behind it, and closes
 /// by its close button. <see cref="global::UIManager"/> keeps the stack of open popups.
 /// </summary>
+/// <remarks>
+/// Each opening calls three hooks: <see cref="OnOpen"/> fills the popup, <see cref="Shown"/> starts what moves on it,
+/// and <see cref="Dismissed"/> ends what belongs to this opening, however the popup goes. What it listens to begins in
+/// <see cref="Enabled"/> and ends in <see cref="Disabled"/>, as in all components.
+/// </remarks>
 public partial class PopupUI : Component
 {
     public PopupBehavior behavior = PopupBehavior.Modal;
@@ -124,15 +129,14 @@ public partial class PopupUI : Component
     protected virtual void OnOpen() { }
 
     /// <summary>
-    /// Called once for each opening, when the popup is active and begins to appear. What moves on it starts here, and
-    /// so does what it asks the server.
+    /// Called once for each opening, when the popup is active and begins to appear. It doesn't hear the player yet.
     /// </summary>
     protected virtual void Shown() { }
 
     /// <summary>
     /// Called once after each <see cref="OnOpen"/>, when the popup doesn't count as open any more: whoever has closed
-    /// it, also if it goes with its scene. It may still be seen as it closes. What the popup was filled with is
-    /// forgotten here. <see cref="Disabled"/> would also forget it when only a parent is switched off for a while.
+    /// it, also if it goes with its scene. It may still be seen as it closes. <see cref="Disabled"/> comes only then,
+    /// but also when a parent is switched off for a while.
     /// </summary>
     protected virtual void Dismissed() { }
 

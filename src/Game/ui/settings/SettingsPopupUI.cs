@@ -68,11 +68,7 @@ public sealed class SettingsPopupUI : PopupUI
         DevTopicUnlockController.NotifySettingsOpened();
     }
 
-    protected override void Disabled()
-    {
-        base.Disabled();
-        DevTopicUnlockController.NotifySettingsClosed();
-    }
+    protected override void Dismissed() => DevTopicUnlockController.NotifySettingsClosed();
 
     void ShowValues()
     {
