@@ -94,7 +94,7 @@ public partial class PopupUI : Component
         Open();
     }
 
-    /// <summary>For a popup that can't be filled by <see cref="OpenWith"/>, as when it may then stay closed.</summary>
+    /// <summary>For a popup that is filled by one call and opened by another. See <see cref="OpenWith"/>.</summary>
     protected void EndClosing()
     {
         if (Stage == PopupStage.Closing)

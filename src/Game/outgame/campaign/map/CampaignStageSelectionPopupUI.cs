@@ -72,22 +72,20 @@ public sealed partial class CampaignStageSelectionPopupUI : PopupUI
     {
         if (IsOpen)
             return true;
-        EndClosing();
-        stake.Reset();
-        sweeping.Reset();
-        _onConfirmEnter = onConfirmEnter;
-        _confirmedEnter = false;
-        _startingUntil = null;
         if (!TryBegin())
         {
             Log.Warning("[CampaignStageSelectionPopupUI] no chapter of the campaign is open.");
-            _onConfirmEnter = null;
             return false;
         }
-        list.Hide();
-        ShowWay();
-        Refresh(way: 0);
-        Open();
+        OpenWith(() =>
+        {
+            stake.Reset();
+            sweeping.Reset();
+            _onConfirmEnter = onConfirmEnter;
+            list.Hide();
+            ShowWay();
+            Refresh(way: 0);
+        });
         StageEntryReports.TellOpened(Choice);
         return true;
     }
