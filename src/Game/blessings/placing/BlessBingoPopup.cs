@@ -192,7 +192,8 @@ public sealed class BlessBingoPopup : PopupUI
     }
 
     protected override void Shown() =>
-        Game.Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part)))
+        Game
+            .Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part)))
             .With(Ease.OutCubic);
 
     protected override void Disabled()

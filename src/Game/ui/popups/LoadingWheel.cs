@@ -2,8 +2,9 @@ using System.Collections;
 using Engine;
 
 /// <summary>
-/// The wheel in front of all popups. <see cref="SlowWait"/> shows it while something waits, and <see cref="ShowDuring"/>
-/// while a routine runs. It is seen while any of them needs it, but the end of the last routine hides it in any case.
+/// The wheel in front of all popups. <see cref="SlowWait"/> shows it while something waits, and
+/// <see cref="ShowDuring"/> while a routine runs. It is seen while any of them needs it, but the end of the last
+/// routine hides it in any case.
 /// </summary>
 public sealed class LoadingWheel : Component
 {

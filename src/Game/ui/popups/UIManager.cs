@@ -88,7 +88,10 @@ public sealed class UIManager : Singleton<UIManager>
             Run(Co_CloseAll([.. _stack]));
     }
 
-    /// <summary>Closes all popups at once, without their animations. Calls <see cref="OnLastPopupClosed"/> even if there was none.</summary>
+    /// <summary>
+    /// Closes all popups at once, without their animations. Calls <see cref="OnLastPopupClosed"/> even if there was
+    /// none.
+    /// </summary>
     public void ForceCloseAll()
     {
         _transitions++;

@@ -65,8 +65,9 @@ public sealed class SettingsPopupUI : PopupUI
         ShowWayBack();
         if (!PushNotificationConsent.IsDeliveryEnabled && !PushNotificationConsent.HasUserOptedOut)
             FindConsent().Watch("asking whether notices are wanted");
-        DevTopicUnlockController.NotifySettingsOpened();
     }
+
+    protected override void Shown() => DevTopicUnlockController.NotifySettingsOpened();
 
     protected override void Dismissed() => DevTopicUnlockController.NotifySettingsClosed();
 
