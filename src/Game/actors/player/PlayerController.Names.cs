@@ -53,11 +53,24 @@ public sealed partial class PlayerController
     public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) =>
         Allowed = new(onlyAllowDir, onlyAllowAction);
 
+    /// <summary>
+    /// Holds the hero where he is until the same owner lets him go, or a room starts. Several may do that at once.
+    /// </summary>
+    public void Hold(object owner)
+    {
+        Locks.Hold(owner);
+        FlushInputsAndActions();
+    }
+
+    public void Release(object owner) => Locks.Release(owner);
+
+    /// <summary>For those who know of no other owner: see <see cref="Hold"/>.</summary>
     public void SetExternalInputLock(bool locked)
     {
-        Locks.IsHeldByOthers = locked;
         if (locked)
-            FlushInputsAndActions();
+            Hold(this);
+        else
+            Release(this);
     }
 
     public void LockInputForDeath()
