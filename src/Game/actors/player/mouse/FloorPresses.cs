@@ -84,12 +84,7 @@ public sealed class FloorPresses : Component
             hero.thisController.Use(cell);
             return;
         }
-        Direction way =
-            isOnHero ? hero.thisController.Ahead
-            // He charges where he is by then.
-            : hero.thisController.Intents.Goal is { IsFree: true } next && click.Foe?.Now?.ThisGrid is { } foe
-                ? PlayerController.WayTo(next, foe)
-            : PlayerController.ConvertInputToDirection(click.ChargeAim);
+        Direction way = isOnHero ? hero.thisController.Ahead : click.ChargeWay(from: hero.thisController.Intents.Goal);
         _press = new(way, click);
         _charge.Begin(place);
         virtualController.Begin(_press);

@@ -42,7 +42,7 @@ sealed class MouseCharge(ClickReader reader)
         else if (hasMoved && hero.thisController.HeldPress.IsTap(press))
             // The player has gone on to something else, maybe to a button before the room.
             press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, camera, hero, cell))
-                ?? new(cell);
+                ?? new ClickedCell(cell);
 
         // A charge that would hit somebody now counts for more, unless the player has moved the mouse out of the red.
         // Two steps away a mouse that rests may be on the face of a foe.

@@ -174,7 +174,7 @@ sealed class HeldPress(PlayerController steering)
             BreakOff();
         Hero.HideChargeBar(true);
         if (press.Click is { } click)
-            steering.Errands.Follow(click, press.Glance);
+            click.Follow(steering.Errands, press.Glance);
         else
             TryDecide(ActionType.Tap, press);
     }

@@ -15,6 +15,8 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
     /// <summary>The foe whom he follows; null for none.</summary>
     protected virtual Enemy? Quarry => null;
 
+    protected PlayerController Steering => steering;
+
     protected Player Hero => steering.Hero;
 
     /// <summary>Call it in each step. False once he has nothing more to do.</summary>
@@ -89,22 +91,6 @@ abstract class Errand(PlayerController steering, Grid goal, Glance click)
         if (next.GridEntity is Wall { CurrentDurability: > 1 } wall)
             steering.Errands.Replace(this, new WallErrand(steering, next, wall, click));
         return true;
-    }
-
-    /// <summary>
-    /// Strikes the air where a foe has just been, as a key does. But nobody who has to get away is held up by that.
-    /// False once that is done.
-    /// </summary>
-    protected bool StrikeAir(Grid cell)
-    {
-        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
-            return false;
-        if (!Hero.IsActionEnable())
-            return true;
-        Direction way = PlayerController.WayTo(cell, Goal);
-        if (steering.Errands.TryGo(way))
-            steering.Taps.Strike(way);
-        return false;
     }
 
     /// <summary>

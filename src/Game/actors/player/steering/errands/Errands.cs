@@ -36,17 +36,6 @@ sealed class Errands(PlayerController steering)
             Current = by;
     }
 
-    /// <summary>Does what the player has clicked on.</summary>
-    public void Follow(ClickMeaning click, Glance glance)
-    {
-        if (click.IsTooLate)
-            StrikeAir(click.Goal, glance);
-        else if (click.Foe is { } foe)
-            Hunt(foe, glance, click.Goal);
-        else
-            Use(click.Goal, glance);
-    }
-
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
@@ -57,7 +46,8 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed.
+    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if he
+    /// has gone, the hero strikes the air.
     /// </summary>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
     public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
@@ -121,14 +111,7 @@ sealed class Errands(PlayerController steering)
     public void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    /// <summary>One blow too many. Further away it leads nowhere.</summary>
-    void StrikeAir(Grid goal, Glance click)
-    {
-        if (MaySend)
-            Send(goal, click, Hero.ThisGrid?.StepsTo(goal) == 1 ? new AirErrand(steering, goal, click) : null);
-    }
-
-    void Send(Grid goal, Glance click, Errand? errand)
+    void Send(Grid goal, Glance click, Errand errand)
     {
         steering.Intents.TakeBack();
         Barrier.ForgetUnlessBefore(goal);

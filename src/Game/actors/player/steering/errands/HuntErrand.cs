@@ -33,4 +33,20 @@ sealed class HuntErrand(PlayerController steering, Grid goal, Ref<Enemy> foe, Gl
         TryTap(cell, Goal, isMeant: true);
         return false;
     }
+
+    /// <summary>
+    /// Strikes the air where a foe has just been, as a key does. But nobody who has to get away is held up by that.
+    /// False once that is done.
+    /// </summary>
+    bool StrikeAir(Grid cell)
+    {
+        if (Goal.StepsTo(cell) != 1 || Red.Endangers(cell))
+            return false;
+        if (!Hero.IsActionEnable())
+            return true;
+        Direction way = PlayerController.WayTo(cell, Goal);
+        if (Steering.Errands.TryGo(way))
+            Steering.Taps.Strike(way);
+        return false;
+    }
 }
