@@ -131,9 +131,9 @@ public sealed class FloorPresses : Component
 
     void Abort()
     {
-        if (_press is null)
+        if (_press is not { } press)
             return;
         _press = null;
-        virtualController.AbortDirectionalInput();
+        virtualController.Abort(press);
     }
 }
