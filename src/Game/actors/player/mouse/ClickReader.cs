@@ -36,8 +36,7 @@ sealed class ClickReader
 
     /// <summary>What the click means; null where there is no floor.</summary>
     /// <param name="place">On the canvas.</param>
-    /// <param name="own">The cell on which the hero stands.</param>
-    public ClickMeaning? Read(Vector2 place, Camera camera, Player hero, Grid own)
+    public ClickMeaning? Read(Vector2 place, RoomView view)
     {
         if (Vector2.Distance(place, _place) >= Trembles)
         {
@@ -48,12 +47,12 @@ sealed class ClickReader
         // An impatient hand clicks twice, and means one step.
         if (
             _last is ({ IsBlow: false } step, var at)
-            && hero.MoveSystem.IsMoving
+            && view.Hero.MoveSystem.IsMoving
             && SeenFoes.MayBeLeft
             && at >= Glance.Now.SeenAt
         )
             return step;
-        ClickMeaning? meaning = ClickMeaning.Of(AsSeen(place, camera, hero, own));
+        ClickMeaning? meaning = ClickMeaning.Of(AsSeen(place, view));
         _last = meaning is { } found ? (found, Clock.RealTime) : null;
         return meaning;
     }
@@ -63,21 +62,20 @@ sealed class ClickReader
     /// land on him when the player decided, there is none.
     /// </summary>
     /// <param name="place">On the canvas.</param>
-    /// <param name="own">The cell on which the hero stands.</param>
-    public Grid? FindRefuge(Vector2 place, Camera camera, Player hero, Grid own) =>
-        Glance.Now.MayHaveSeenRed(own) ? ClickedRefuge.At(AsSeen(place, camera, hero, own)) : null;
+    public Grid? FindRefuge(Vector2 place, RoomView view) =>
+        Glance.Now.MayHaveSeenRed(view.Own) ? ClickedRefuge.At(AsSeen(place, view)) : null;
 
     /// <summary>
     /// The click at the place that the player saw when deciding to click. That only matters while there are foes: then
     /// the view moves in fits and starts, whereas on a calm walk it glides, and the hand goes with it.
     /// </summary>
-    RoomClick AsSeen(Vector2 place, Camera camera, Player hero, Grid own)
+    RoomClick AsSeen(Vector2 place, RoomView view)
     {
-        Vector2 now = camera.ToWorld(place);
-        RoomClick click = new(now, now, hero, own, _last?.Meaning);
-        if (!SeenFoes.MayBeLeft || !_views.TryPeek(out (double At, Vector2 Place) view))
+        Vector2 now = view.Camera.ToWorld(place);
+        RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning);
+        if (!SeenFoes.MayBeLeft || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
-        RoomClick seen = click with { Seen = now + view.Place - camera.Object.Position };
+        RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };
         // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.
         return IsOnHeroAlone(seen) ? click : seen;
     }

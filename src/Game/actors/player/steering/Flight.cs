@@ -23,11 +23,24 @@ sealed class Flight(Player hero)
     /// him where he is.
     /// </summary>
     /// <param name="tap">The press that isn't over yet; null for none, or if it is held to charge.</param>
-    public Grid? FindRefuge(Press? tap) =>
-        hero.ThisGrid is not { } cell || !Red.Endangers(cell) || hero.IsHeldFast ? null
-        : tap?.GoalFrom(cell) is { } goal && Refuge.Towards(goal, cell, tap.Glance) is { } pressed ? pressed
-        : _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent
-        : null;
+    public Grid? FindRefuge(Press? tap)
+    {
+        if (hero is not { ThisGrid: { } cell, IsHeldFast: false } || !Red.Endangers(cell))
+            return null;
+        if (RefugeOf(tap) is { } refuge)
+            return refuge;
+        return _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent)
+            ? sent
+            : null;
+    }
+
+    /// <summary>
+    /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
+    /// </summary>
+    public Grid? RefugeOf(Press? tap) =>
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && tap?.GoalFrom(cell) is { } goal
+            ? Refuge.Towards(goal, cell, tap.Glance)
+            : null;
 
     /// <summary>Call it when taps lead the hero to that cell. A blow takes no flight back.</summary>
     public void NoteTap(Grid goal, Glance glance)

@@ -116,11 +116,10 @@ sealed class HeldPress(PlayerController steering)
     public void LeaveStruckCell()
     {
         if (
-            Hero is not { ThisGrid: { } cell, IsHeldFast: false }
+            Hero.ThisGrid is not { } cell
             || !Red.IsHitting(cell)
             || Tap is not { } press
-            || press.GoalFrom(cell) is not { } goal
-            || Refuge.Towards(goal, cell, press.Glance) is not { } refuge
+            || steering.Flight.RefugeOf(press) is not { } refuge
         )
             return;
         press.CanBeTap = false;
@@ -173,6 +172,7 @@ sealed class HeldPress(PlayerController steering)
         if (Skill.IsHeld)
             BreakOff();
         Hero.HideChargeBar(true);
+        // A click names the place that the player wants, so it is kept however early it comes.
         if (press.Click is { } click)
             click.Follow(steering.Errands, press.Glance);
         else
