@@ -54,23 +54,23 @@ public sealed partial class PlayerController
         Allowed = new(onlyAllowDir, onlyAllowAction);
 
     /// <summary>
-    /// Holds the hero where he is until the same owner lets him go, or a room starts. Several may do that at once.
+    /// Keeps the player from steering until the same owner lets him, or a room starts. Several may do that at once.
     /// </summary>
-    public void Hold(object owner)
+    public void Lock(object owner)
     {
-        Locks.Hold(owner);
+        Locks.Lock(owner);
         FlushInputsAndActions();
     }
 
-    public void Release(object owner) => Locks.Release(owner);
+    public void Unlock(object owner) => Locks.Unlock(owner);
 
-    /// <summary>For those who know of no other owner: see <see cref="Hold"/>.</summary>
+    /// <summary>For those who know of no other owner: see <see cref="Lock"/>.</summary>
     public void SetExternalInputLock(bool locked)
     {
         if (locked)
-            Hold(this);
+            Lock(this);
         else
-            Release(this);
+            Unlock(this);
     }
 
     public void LockInputForDeath()

@@ -30,6 +30,9 @@ public sealed partial class PlayerController : Component
     /// <summary>Where the hero looks, or the only way that a lesson allows.</summary>
     public Direction Ahead => Allowed.Way is { } only and not Direction.Common ? only : Hero.Direction;
 
+    /// <summary>False once the room has no living foe any more. Then nobody means to strike or to charge.</summary>
+    internal static bool MayFight => GameManager.Instance.CurrentRoom is not { HasLivingEnemies: false };
+
     internal Player Hero => field ??= Object.Need<Player>();
     internal HeldKeys Keys => field ??= new(this);
     internal HeldPress HeldPress => field ??= new(this);

@@ -90,7 +90,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             conditions.AddEffect(vineBindCondition, this, _vines, 0);
         else
             conditions.AddEffect(StatusType.Root, 0, this, _vines);
-        hero.thisController.Hold(this);
+        hero.thisController.Lock(this);
         steered.Begun += Press;
         try
         {
@@ -113,7 +113,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
             Release(conditions);
             if (hero is { IsAlive: true, thisController: var controller })
             {
-                controller.Release(this);
+                controller.Unlock(this);
                 controller.FlushInputsAndActions();
             }
         }

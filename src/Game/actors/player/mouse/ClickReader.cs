@@ -48,7 +48,7 @@ sealed class ClickReader
         if (
             _last is ({ IsBlow: false } step, var at)
             && view.Hero.MoveSystem.IsMoving
-            && SeenFoes.MayBeLeft
+            && PlayerController.MayFight
             && at >= Glance.Now.SeenAt
         )
             return step;
@@ -73,7 +73,7 @@ sealed class ClickReader
     {
         Vector2 now = view.Camera.ToWorld(place);
         RoomClick click = new(now, now, view.Hero, view.Own, _last?.Meaning);
-        if (!SeenFoes.MayBeLeft || !_views.TryPeek(out (double At, Vector2 Place) before))
+        if (!PlayerController.MayFight || !_views.TryPeek(out (double At, Vector2 Place) before))
             return click;
         RoomClick seen = click with { Seen = now + before.Place - view.Camera.Object.Position };
         // A player who clicks beside the hero wants him to step there, even if the hero was seen there a moment ago.

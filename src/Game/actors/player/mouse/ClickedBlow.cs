@@ -56,7 +56,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         // A mouse that rests means the cell that was struck, though it may be on the face of who stood there.
         Grid? cell = click.Last is ClickedBlow { Goal: var struck } && click.IsBeside(struck) ? struck : click.Cell;
         return Glance.Now.FindClickedFoe(
-            one => !HasSuccessor(one) && (one.Cell == cell || (one.HasFallen ? FellThere(one) : LeftHeroThere(one))),
+            one => !HasSuccessor(one) && (one.Cell == cell || FellThere(one) || LeftHero(one)),
             isMouseResting: click.Last is not null
         );
 
@@ -64,11 +64,12 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
         static bool HasSuccessor(GoneFoe one) => one.Cell.GridEntity is Enemy other && other != one.Foe.Now;
 
         // A foe is taller than his cell, so the click may have been on one who stood below it.
-        bool FellThere(GoneFoe one) => SeenFoes.Covers(one.Look, click.Seen);
+        bool FellThere(GoneFoe one) => one.HasFallen && SeenFoes.Covers(one.Look, click.Seen);
 
-        // He is still under the mouse, but the player clicks where he was, and hasn't gone with him.
-        bool LeftHeroThere(GoneFoe one) =>
-            one.Foe.Now == seen
+        // He has gone from the hero's side and is still under the mouse, which hasn't gone with him.
+        bool LeftHero(GoneFoe one) =>
+            !one.HasFallen
+            && one.Foe.Now == seen
             && click.IsBeside(one.Cell)
             && !(seen?.ThisGrid == click.Cell && Glance.Now.MayHaveFollowed(one));
     }
@@ -85,5 +86,5 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
     /// on one who stood beside the hero.
     /// </summary>
     static bool MayBeStep(Grid gap, RoomClick click) =>
-        Glance.Now.MayFlee(click.Own) || !SeenFoes.MayBeLeft && (click.Last is null || !click.IsBeside(gap));
+        Glance.Now.MayFlee(click.Own) || !PlayerController.MayFight && (click.Last is null || !click.IsBeside(gap));
 }

@@ -50,10 +50,10 @@ sealed class Flight(Player hero)
     }
 
     /// <summary>Call it when the player has clicked on that cell, however far away it is.</summary>
-    public void NoteClick(Grid goal, Glance click)
+    public void NoteClick(Grid goal, Glance glance)
     {
-        if (hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, click) is { } refuge)
-            _sentTo = (refuge, click.PressedAt);
+        if (hero.ThisGrid is { } cell && Refuge.Towards(goal, cell, glance) is { } refuge)
+            _sentTo = (refuge, glance.PressedAt);
     }
 
     /// <summary>Call it in each step: foes wait for a moment after a flight.</summary>
@@ -91,7 +91,7 @@ sealed class Flight(Player hero)
     /// null if it stands for itself.
     /// </summary>
     /// <param name="end">The cell to which those lead that wait; null if the hero can't get there.</param>
-    public BufferedIntent[]? GoOn(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
+    public BufferedIntent[]? StepsAfter(IReadOnlyList<BufferedIntent> waiting, Grid? end, BufferedIntent tap)
     {
         if (
             tap is not { IsTap: true, IsChosen: false }

@@ -85,11 +85,11 @@ sealed class HeldPress(PlayerController steering)
             return true;
         bool isFull = Skill.CanBeReleased || Hero.IsHoldChannelActive,
             // Where no foe is left nobody means to charge, and a click shows where it leads.
-            mayBeSlower = press.Click is not null && !SeenFoes.MayBeLeft && !isFull;
+            mayBeSlower = press.Click is not null && !MayFight && !isFull;
         if (press.Lasts(SlowTapSeconds) && !mayBeSlower)
             return false;
         // Nobody would charge in a room without foes, or when something is about to land on the hero.
-        if (!SeenFoes.MayBeLeft || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+        if (!MayFight || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
             return true;
         // A click shows where it leads, so only a charge that is of use already counts for more.
         return press.Click is null ? !press.IsLong && !Skill.IsHeld : !isFull;

@@ -9,8 +9,8 @@ sealed class InputLocks(PlayerController steering)
     /// <summary>The room whose end may stop the hero; null for none.</summary>
     RoomController? _room;
 
-    /// <summary>The other parts of the game that hold him now. The start of a room sets him free.</summary>
-    readonly HashSet<object> _holders = [];
+    /// <summary>The other parts of the game that have locked him. The start of a room sets him free.</summary>
+    readonly HashSet<object> _lockedBy = [];
 
     bool _isBetweenRooms;
 
@@ -19,7 +19,7 @@ sealed class InputLocks(PlayerController steering)
 
     public bool AreShut =>
         _isBetweenRooms
-        || _holders.Count > 0
+        || _lockedBy.Count > 0
         || IsDead
         || steering.Clock.Scale == 0
         || GameManager.Instance.InGamePlayPauseCheck()
@@ -56,12 +56,12 @@ sealed class InputLocks(PlayerController steering)
     public void Open()
     {
         _isBetweenRooms = false;
-        _holders.Clear();
+        _lockedBy.Clear();
     }
 
-    public void Hold(object owner) => _holders.Add(owner);
+    public void Lock(object owner) => _lockedBy.Add(owner);
 
-    public void Release(object owner) => _holders.Remove(owner);
+    public void Unlock(object owner) => _lockedBy.Remove(owner);
 
     void RoomStarted(Room room)
     {

@@ -36,7 +36,7 @@ sealed class Intents(PlayerController steering)
 
     public void Decide(BufferedIntent intent)
     {
-        if (steering.Flight.GoOn(_waiting, Goal, intent) is { } steps)
+        if (steering.Flight.StepsAfter(_waiting, Goal, intent) is { } steps)
             _waiting.AddRange(steps);
         else if (!LeadOut || steering.Flight.IsStepOut(intent))
         {

@@ -1,7 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Steers the hero by touch, as keys do. One direction counts at a time, and a swipe presses the same keys as a thumb.
+/// Steers the hero by whatever presses the screen, as keys do: the pad, swipes, and the mouse on the floor. One press
+/// counts at a time.
 /// </summary>
 public sealed class VirtualController : Component
 {

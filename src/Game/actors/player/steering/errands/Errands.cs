@@ -39,10 +39,10 @@ sealed class Errands(PlayerController steering)
     /// <summary>
     /// Sends the hero to that cell, or to use what stands there. On his own cell he stays where he is.
     /// </summary>
-    public void Use(Grid goal, Glance click)
+    public void Use(Grid goal, Glance glance)
     {
         if (MaySend)
-            Go(goal, click);
+            Go(goal, glance);
     }
 
     /// <summary>
@@ -50,10 +50,10 @@ sealed class Errands(PlayerController steering)
     /// has gone, the hero strikes the air.
     /// </summary>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
-    public void Hunt(Ref<Enemy> foe, Glance click, Grid? stood = null)
+    public void Hunt(Ref<Enemy> foe, Glance glance, Grid? stood = null)
     {
         if (MaySend && (stood ?? foe.Now?.ThisGrid) is { } goal)
-            Send(goal, click, new HuntErrand(steering, goal, foe, click));
+            Send(goal, glance, new HuntErrand(steering, goal, foe, glance));
     }
 
     /// <summary>
@@ -81,19 +81,19 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>A step beside the hero is decided at once, as by a key. All else is an errand.</summary>
-    public void Go(Grid goal, Glance click)
+    public void Go(Grid goal, Glance glance)
     {
         if (Hero.ThisGrid is not { } cell || !goal.IsFree || goal.StepsTo(cell) != 1)
         {
-            Send(goal, click, new UseErrand(steering, goal, click));
+            Send(goal, glance, new UseErrand(steering, goal, glance));
             return;
         }
         End();
         Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, click);
+        steering.Flight.NoteClick(goal, glance);
         Direction way = PlayerController.WayTo(cell, goal);
         if (TryGo(way))
-            Decide(way, click);
+            Decide(way, glance);
     }
 
     /// <summary>False if a lesson forbids that way. The one that allows it hears of it.</summary>
@@ -111,11 +111,11 @@ sealed class Errands(PlayerController steering)
     public void Decide(Direction way, Glance glance) =>
         steering.Intents.Decide(new(PlayerController.ActionType.Tap, way, glance, IsChosen: true));
 
-    void Send(Grid goal, Glance click, Errand errand)
+    void Send(Grid goal, Glance glance, Errand errand)
     {
         steering.Intents.TakeBack();
         Barrier.ForgetUnlessBefore(goal);
-        steering.Flight.NoteClick(goal, click);
+        steering.Flight.NoteClick(goal, glance);
         Current = errand;
     }
 }
