@@ -19,6 +19,12 @@ public static class InputBufferSettings
         }
     }
 
+    /// <summary>Whether what the player decides now counts once the hero is free.</summary>
+    public static bool Keeps(Player hero) =>
+        hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+            ? CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, Threshold)
+            : Threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
+
     public static bool CanBufferDuringAction(float elapsed, float duration, float threshold)
     {
         if (threshold <= 0)

@@ -83,16 +83,16 @@ sealed class HeldPress(PlayerController steering)
         // Whoever hasn't learnt to charge yet only presses the key for longer.
         if (!MayHold)
             return true;
-        bool isFull = Skill.CanBeReleased || Hero.IsHoldChannelActive,
-            // Where no foe is left nobody means to charge, and a click shows where it leads.
-            mayBeSlower = press.Click is not null && !MayFight && !isFull;
-        if (press.Lasts(SlowTapSeconds) && !mayBeSlower)
-            return false;
-        // Nobody would charge in a room without foes, or when something is about to land on the hero.
-        if (!MayFight || Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
-            return true;
+        bool isShort = !press.Lasts(SlowTapSeconds),
+            hasCharged = Skill.CanBeReleased || Hero.IsHoldChannelActive;
+        // Nobody means to charge there, and a click shows where it leads.
+        if (!MayFight)
+            return isShort || press.Click is not null && !hasCharged;
+        // Nobody would begin to charge when something is about to land on the hero.
+        if (Hero.ThisGrid is { } cell && press.Glance.MayHaveSeenRed(cell))
+            return isShort;
         // A click shows where it leads, so only a charge that is of use already counts for more.
-        return press.Click is null ? !press.IsLong && !Skill.IsHeld : !isFull;
+        return press.Click is null ? !press.IsLong && !Skill.IsHeld : isShort && !hasCharged;
     }
 
     /// <summary>
@@ -212,10 +212,7 @@ sealed class HeldPress(PlayerController steering)
     /// <summary>False when it comes too early in a step or blow, and is dropped.</summary>
     bool TryDecide(ActionType type, Press press)
     {
-        float threshold = InputBufferSettings.Threshold;
-        bool isKept = Hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
-            ? InputBufferSettings.CanBufferDuringAction(Hero.TimeInCurrentAction, Hero.CurrentActionDuration, threshold)
-            : threshold == 0 || Hero.CurrentState == CharacterState.Casting || Hero.IsActionEnable();
+        bool isKept = InputBufferSettings.Keeps(Hero);
         if (isKept)
             steering.Intents.Decide(new(type, press.Way, press.Glance));
         return isKept;
