@@ -13,7 +13,7 @@ abstract record ClickMeaning(Grid Goal, Vector2 Aim)
 
     /// <summary>The first kind that fits: a step out of danger comes first. Null where there is no floor.</summary>
     public static ClickMeaning? Of(RoomClick click) =>
-        ClickedRefuge.Find(click) ?? ClickedBlow.Find(click) ?? (ClickMeaning?)ClickedCell.Find(click);
+        ClickedRefuge.Find(click) ?? ClickedBlow.Find(click) ?? ClickedCell.Find(click);
 
     /// <summary>Sends the hero. Called when the press has ended as a click.</summary>
     /// <param name="glance">What the player had seen when he pressed.</param>

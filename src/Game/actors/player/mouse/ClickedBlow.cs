@@ -12,7 +12,7 @@ sealed record ClickedBlow(Grid Goal, Vector2 Aim, Ref<Enemy> Foe) : ClickMeaning
     public override bool IsBlow => true;
 
     /// <summary>Null if the click means no foe.</summary>
-    public static ClickedBlow? Find(RoomClick click)
+    public static ClickMeaning? Find(RoomClick click)
     {
         if (StruckAgain(click) is { } same)
             return At(same, click);

@@ -16,16 +16,16 @@ sealed record ClickedCell(Grid Goal, Vector2 Aim = default) : ClickMeaning(Goal,
     /// The wall that is struck again, the thing that is seen there, or the floor. Scenery that was clicked on gives its
     /// dull knock right away, since the hero may be too far off to hit it.
     /// </summary>
-    public static ClickedCell? Find(RoomClick click)
+    public static ClickMeaning? Find(RoomClick click)
     {
         if (WallInReach(click) is { } wall)
-            return new(wall, click.AimAt(wall));
+            return new ClickedCell(wall, click.AimAt(wall));
         Grid? thing = SeenThings.At(click.Seen);
         if (IsFloorBehind(thing, click))
             thing = null;
         if (thing is null)
             SeenThings.SceneryAt(click.Seen)?.Knock();
-        return (thing ?? GroundAt(click)) is { } goal ? new(goal, click.AimAtMouse) : null;
+        return (thing ?? GroundAt(click)) is { } goal ? new ClickedCell(goal, click.AimAtMouse) : null;
     }
 
     public override void Follow(Errands errands, Glance glance)

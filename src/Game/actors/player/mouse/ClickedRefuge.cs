@@ -5,13 +5,13 @@
 static class ClickedRefuge
 {
     /// <summary>Null if the click is no flight.</summary>
-    public static ClickedCell? Find(RoomClick click)
+    public static ClickMeaning? Find(RoomClick click)
     {
         if (!Red.Endangers(click.Own) || IsAtFace(click) || At(click) is not { } refuge)
             return null;
         // A short click leads past a foe who is seen there, but a press that is held charges at that foe.
         Grid? charged = click.IsBeside(refuge) ? null : SeenFoes.At(click.Seen)?.ThisGrid;
-        return new(refuge, click.AimAt(charged ?? refuge));
+        return new ClickedCell(refuge, click.AimAt(charged ?? refuge));
     }
 
     /// <summary>The clicked cell if it saves the hero; else null.</summary>
