@@ -18,21 +18,17 @@ sealed class Flight(Player hero)
 
     Clock Clock => hero.Clock;
 
+    /// <summary>The safe cell to which the player has sent the hero a moment ago; null for none.</summary>
+    Grid? RecentRefuge =>
+        _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent) ? sent : null;
+
     /// <summary>
     /// The safe cell to which the player has just sent the hero out of the red; null for none, or if something holds
     /// him where he is.
     /// </summary>
     /// <param name="tap">The press that isn't over yet; null for none, or if it is held to charge.</param>
-    public Grid? FindRefuge(Press? tap)
-    {
-        if (hero is not { ThisGrid: { } cell, IsHeldFast: false } || !Red.Endangers(cell))
-            return null;
-        if (RefugeOf(tap) is { } refuge)
-            return refuge;
-        return _sentTo is var (sent, at) && !Clock.IsRealOver(at + WaitingSeconds) && !Red.Endangers(sent)
-            ? sent
-            : null;
-    }
+    public Grid? FindRefuge(Press? tap) =>
+        hero is { ThisGrid: { } cell, IsHeldFast: false } && Red.Endangers(cell) ? RefugeOf(tap) ?? RecentRefuge : null;
 
     /// <summary>
     /// The safe cell to which that press leads the hero if it ends now; null for none, or if something holds him.
