@@ -44,14 +44,16 @@ sealed class MouseCharge(ClickReader reader)
             press.Click = (Game.Current.Screens.Covers(place) ? null : reader.Read(place, view))
                 ?? new ClickedCell(view.Own);
 
-        // A charge that would hit somebody now counts for more, unless the player has moved the mouse out of the red.
-        // Two steps away a mouse that rests may be on the face of a foe.
-        bool IsMeant(Grid refuge) =>
-            hasMoved && refuge != press.Click?.Goal
-            || refuge.StepsTo(view.Own) == 1
-                && !(
-                    view.Hero is { ReachesFoe: true } hero
-                    && (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease())
-                );
+        bool IsMeant(Grid refuge)
+        {
+            Player hero = view.Hero;
+            bool isNewGoal = hasMoved && refuge != press.Click?.Goal,
+                // Two steps away a mouse that rests may be on the face of a foe.
+                isBeside = refuge.StepsTo(view.Own) == 1,
+                // A charge that would hit somebody now counts for more.
+                wouldHit =
+                    (hero.IsHoldChannelActive || hero.thisController.IsChargeSkillReadyToRelease()) && hero.ReachesFoe;
+            return isNewGoal || isBeside && !wouldHit;
+        }
     }
 }
