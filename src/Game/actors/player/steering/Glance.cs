@@ -8,7 +8,9 @@ using Engine;
 /// Out of the red comes first. How sure a flight must be depends on what a mistake would cost, so there are several
 /// questions:
 /// <list type="bullet">
-/// <item><see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.</item>
+/// <item>
+/// <see cref="Red.Endangers"/>, whatever he saw: where the hero goes by himself, or only a blow is at stake.
+/// </item>
 /// <item><see cref="MayFlee"/>: whether a press leads out of the red, and isn't meant for a foe.</item>
 /// <item><see cref="MayHaveSeenRed"/>: whether a long press was a slow step, and not a charge.</item>
 /// <item><see cref="SawRed"/>: whether he meant a step into the red. He would be hit, so this must be sure.</item>

@@ -46,8 +46,8 @@ sealed class Errands(PlayerController steering)
     }
 
     /// <summary>
-    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if he
-    /// has gone, the hero strikes the air.
+    /// Sends the hero to strike a foe once, as soon as he stands beside it. One who was beside him isn't followed: if
+    /// it has gone, he strikes the air.
     /// </summary>
     /// <param name="stood">The cell on which the foe was struck at then; null for where it is now.</param>
     public void Hunt(Ref<Enemy> foe, Glance glance, Grid? stood = null)
