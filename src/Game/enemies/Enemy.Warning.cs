@@ -128,10 +128,7 @@ public partial class Enemy
         if (module is null)
             return null;
         SceneObject target = (aiMachine.blackBoard.nearEenmyCharacter ?? this).Object;
-        return
-            FromBlow(() => module.FindTargets(new(Object, target, DirUtil.DirectionToVector3(Direction))))
-                is { Type: TargettingType.Position } found
-            ? found
-            : null;
+        var aim = new TargetingContext(Object, target, DirUtil.DirectionToVector3(Direction));
+        return FindFromBlow(module, aim) is { Type: TargettingType.Position } found ? found : null;
     }
 }
