@@ -155,7 +155,8 @@ public abstract partial class Character
     }
 
     /// <summary>
-    /// Finds what it would during the blow, which may come from another cell than the one on which the character stands.
+    /// Finds what it would find during the blow, which may come from another cell than the one on which the character
+    /// stands.
     /// </summary>
     protected TargetingResult? FindFromBlow(BaseTargetingModule module, TargetingContext aim)
     {
